@@ -14,7 +14,7 @@ it.each([
   ['error:', undefined],
   ['error: not found', undefined],
   ['1.0.0', undefined],
-])('reads the answer "%s" as the error %s', (answer, code) =>
+])('parses the answer "%s" as the error code %s', (answer, code) =>
   expect(parseIpcError(answer)).toBe(code),
 );
 
@@ -31,15 +31,15 @@ it.each([
     '{"url":"https://a.example/?access_token=***"}',
   ],
   ['https://a.example/?monkey=1&tokens=2', 'https://a.example/?monkey=1&tokens=2'],
-])('blanks the secrets of %s', (text, expected) => {
+])('removes the secrets from %s', (text, expected) => {
   expect(secretsRedactor('key')(text)).toBe(expected);
 });
 
-it('forwards the console of the page and never fails it', () => {
+it("forwards the page's console output, even values that can't be copied", () => {
   const sent: unknown[][] = [];
   // Like the bridge, it throws on values that can't be copied.
   const log = (...data: unknown[]) => void sent.push(structuredClone(data));
-  const own = vi.spyOn(console, 'log').mockImplementation(() => undefined);
+  const originalLog = vi.spyOn(console, 'log').mockImplementation(() => undefined);
   const console_ = { ...console };
   vi.stubGlobal('console', console_);
   vi.stubGlobal('window', {
@@ -56,5 +56,5 @@ it('forwards the console of the page and never fails it', () => {
     ['tag', 1, [2], null, '{"a":1}', 'TypeError: broken', '[object Object]'],
     ['[null]', '{}'],
   ]);
-  expect(own).toHaveBeenCalledTimes(2);
+  expect(originalLog).toHaveBeenCalledTimes(2);
 });

@@ -62,7 +62,7 @@ export type PlatformNotificationOptions = {
   actions?: { title: string }[];
 };
 
-/** A downloaded release that waits to be installed. */
+/** A release that is downloaded and can be installed. */
 export type NewReleaseData = {
   releaseName: string;
   releaseNotes: string;
@@ -73,15 +73,12 @@ export type NewReleaseData = {
 export const consoleLevels = ['info', 'log', 'warn', 'error'] as const;
 export type ConsoleLevel = (typeof consoleLevels)[number];
 
-/**
- * The interface of the host for the page, as `window.platform`. It is absent in an ordinary
- * browser.
- */
+/** The interface of the host for the page, as `window.platform`. Missing in an ordinary browser. */
 export type PlatformBridge = {
   type: 'Desktop';
   updater: {
     getVersion(): Promise<string>;
-    /** Requests the release that was downloaded before the page has subscribed. */
+    /** Makes the host repeat `onNewRelease`, in case the page subscribed after the download. */
     requestUpdate(): void;
     /** Quits and installs the downloaded release. */
     updatePlatform(): void;
@@ -95,11 +92,11 @@ export type PlatformBridge = {
     close(id: string): void;
   };
   console: Record<ConsoleLevel, (...data: unknown[]) => void>;
-  /** Reports "app" when the user is admitted, and "webphone" when the softphone is registered. */
+  /** Call this with "app" when the page opens, and with "webphone" when the softphone is registered. */
   init(kind: 'app' | 'webphone'): void;
   /** Shows and focuses the window. */
   focus(): void;
-  /** Opens a route that only the web console serves in the external browser. */
+  /** Opens the route in the external browser, because only the web console has it. */
   navigationDeclined(routePath: string): void;
   reload(): void;
   onNumberTransferred(callback: (number: string) => void): void;

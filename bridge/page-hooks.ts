@@ -5,8 +5,8 @@ type HookedPage = Window & { platform: PlatformBridge } & Partial<
   >;
 
 /**
- * Runs in the page's main world, where it can replace the console and the focus. It is passed there
- * as text, so it can't use anything from outside itself.
+ * Runs in the page's own JavaScript context, where it can replace the console and `window.focus`. The
+ * function is transferred as text, so it can't use imports or variables from outside.
  */
 export function installPageHooks(): void {
   const page = window as unknown as HookedPage;
@@ -36,10 +36,10 @@ export function installPageHooks(): void {
   };
 
   for (const level of levels) {
-    const own = console[level].bind(console);
-    page[`__${level}`] = own;
+    const originalMethod = console[level].bind(console);
+    page[`__${level}`] = originalMethod;
     console[level] = (...data: unknown[]) => {
-      own(...data);
+      originalMethod(...data);
       send(level, data);
     };
   }

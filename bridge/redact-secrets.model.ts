@@ -3,12 +3,9 @@ const start = String.raw`(?<=[?&#;]|%3F|%26|%23)`;
 const names = String.raw`[\w.~-]*(?:token|signature)|sig`;
 const value = String.raw`(?:(?!%26|%23)[^&#\s"'<>])+`;
 
-/**
- * Creates a function that removes the secrets from a text. It is used for everything that is
- * logged.
- */
+/** Creates a function that removes tokens and signatures from a text before the text is logged. */
 export function secretsRedactor(authQueryParam: string): (text: string) => string {
-  const own = authQueryParam.replace(/\W/g, String.raw`\$&`);
-  const parameter = new RegExp(`${start}(${names}|${own})(=|%3D)${value}`, 'gi');
+  const escapedQueryParam = authQueryParam.replace(/\W/g, String.raw`\$&`);
+  const parameter = new RegExp(`${start}(${names}|${escapedQueryParam})(=|%3D)${value}`, 'gi');
   return (text) => text.replace(parameter, '$1$2***');
 }

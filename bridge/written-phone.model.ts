@@ -1,24 +1,24 @@
 /** In Italy, the first zero of a local number is also dialled from abroad. */
 const ITALY = '39';
-/** In front of a whole number, these are dialled in place of the "+". */
+/** The prefixes for international calls. In front of a complete number, they mean the same as "+". */
 const exitCode = /^(011|00)(?=\d{10,15}$)/;
 
 /**
- * Returns whether a "+" stands before the first digit. Copied numbers may have brackets or
- * invisible characters around it.
+ * Returns whether there is a "+" before the first digit. In copied numbers, there may also be brackets or
+ * invisible characters.
  */
 export const hasLeadingPlus = (text: string): boolean => /^\D*\+/.test(text);
 
-/** Removes a "(0)" behind a country code, which is dialled only within the country. */
+/** Removes a "(0)" after a country code, because this zero is only dialled within the country. */
 export function dropTrunkZero(text: string): string {
-  if (!text.includes('(0)')) return text; // nearly always
+  if (!text.includes('(0)')) return text; // Skips the slow expression below for most numbers.
   const withZero = /^(\D*(?:\+|00|011)\D*(\d{1,3})\D*)\(0\)/;
-  return text.replace(withZero, (found, number: string, code: string) =>
-    code === ITALY ? found : number,
+  return text.replace(withZero, (match, numberBeforeZero: string, countryCode: string) =>
+    countryCode === ITALY ? match : numberBeforeZero,
   );
 }
 
-/** Removes all from the first letter behind the number on, such as "ext. 12". */
+/** Removes the first letter after the number and everything behind it, such as "ext. 12". */
 export const dropTextBehindNumber = (text: string): string =>
   text.replace(/(\d\P{L}*)\p{L}.*/su, '$1');
 

@@ -17,7 +17,7 @@ beforeEach(() => {
 
 const profile = { userGuid: 'ann', timezone_id: 'Asia/Kolkata' } as ConfigDocument['profile'];
 
-it("shows times in the zone of the user's profile, and follows its changes", () => {
+it("uses the time zone of the user's profile, also after the user has changed it", () => {
   TestBed.createComponent(AppComponent);
   const zones = ['', 'Asia/Kolkata', 'Australia/Sydney', 'Mars/Base'].map((timezone_id) => {
     TestBed.inject(ConfigStore).update({ profile: { ...profile, timezone_id } });
@@ -28,7 +28,7 @@ it("shows times in the zone of the user's profile, and follows its changes", () 
   expect(Settings.defaultLocale).toBe('en-US');
 });
 
-it('shows an error of the service once', async () => {
+it('shows an error of the service only once', async () => {
   const token = { value: 'token', expDate: new Date(Date.now() + 60_000) };
   localStorage.setItem('access-token', JSON.stringify(token));
   const fixture = TestBed.createComponent(AppComponent);

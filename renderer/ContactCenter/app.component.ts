@@ -19,15 +19,15 @@ import { HubspotChatController } from '@core/support-chat/hubspot-chat.controlle
 import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listener';
 import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
 import { HeaderComponent } from '@pages/shell/header.component';
-import { keepCompositionKeys } from '@ui-kit/directives/composition-keys';
+import { blockCompositionKeys } from '@ui-kit/directives/composition-keys';
 import { focusNextPane } from '@ui-kit/directives/panes';
-import { focusGround, passFocusOn } from '@ui-kit/directives/pass-focus-on';
+import { focusElement, passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalComponent } from '@ui-kit/modal/modal.component';
 import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notifications-container.component';
 import { CallRedirectionListener } from '@webphone/sync/call-redirection.listener';
 
-/** The frame of every page, and the start of what listens behind all of them. */
+/** The header, toasts and dialogs around every page. Also starts the background listeners. */
 @Component({
   selector: 'app-root',
   imports: [
@@ -59,7 +59,7 @@ export class AppComponent {
     ),
   );
   protected readonly isOnboardingPageShowing = computed(() => isOnboardingUrl(this.url() ?? ''));
-  /** The workbench of the component kit opens without a login. */
+  /** False on the demo page of the UI components, which also opens without a login. */
   protected readonly isSignedIn = this.configStateQuery.selectSignal((config) =>
     Boolean(config.getValue().profile),
   );
@@ -73,10 +73,10 @@ export class AppComponent {
         takeUntilDestroyed(),
       )
       .subscribe((timezone) => {
-        // With no zone of their own users get that of their computer.
+        // If the profile has no valid time zone, uses the one of the computer.
         Settings.defaultZone = IANAZone.isValidZone(timezone) ? timezone : 'system';
       });
-    keepCompositionKeys().pipe(takeUntilDestroyed()).subscribe();
+    blockCompositionKeys().pipe(takeUntilDestroyed()).subscribe();
     inject(CallRedirectionListener).init();
     this.bulkInviteResultListener.init();
     void this.startListeners();
@@ -87,24 +87,25 @@ export class AppComponent {
     focusNextPane();
   }
 
-  /** The keyboard goes on in the page that was opened, unless that puts the focus somewhere itself. */
-  protected enterPage(): void {
-    if (this.url() === undefined) return; // the application starts at its top
-    const enter = () => {
+  /** Moves the keyboard focus to the new page, unless the page or a dialog has already set the focus. */
+  protected focusNewPage(): void {
+    const isFirstPage = this.url() === undefined;
+    if (isFirstPage) return; // The focus stays at the top, so that Tab first reaches the header.
+    const focusMain = () => {
       const main = this.main().nativeElement;
       const { activeElement } = document;
-      const isElsewhere = !!activeElement?.closest('main *, .cdk-overlay-container');
-      if (!isElsewhere) focusGround(main);
+      const isFocusSet = !!activeElement?.closest('main *, .cdk-overlay-container');
+      if (!isFocusSet) focusElement(main);
     };
-    afterNextRender(() => setTimeout(enter), { injector: this.injector });
+    afterNextRender(() => setTimeout(focusMain), { injector: this.injector });
   }
 
   private async startListeners(): Promise<void> {
-    // Without a configuration the root guard sends the user away.
+    // If the configuration can't be loaded, the root guard sends the user to the login.
     const config = await firstValueFrom(this.configStateQuery.$config).catch(() => null);
     if (!config) return;
     this.accessUpdatesListener.init();
-    // Chat and guides are for users who work on their own account.
+    // A manager who works in the name of a tenant gets neither the support chat nor the guides.
     if (config.managerInfo) return;
     const starts = [this.hubspotChatController.init(), this.inlineManualController.init()];
     for (const start of await Promise.allSettled(starts)) {

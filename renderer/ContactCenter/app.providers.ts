@@ -22,7 +22,7 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   provideRouter(
     routes,
     withHashLocation(),
-    // "Back" goes on from the page that the user has not left.
+    // Restores the browser's history if the user cancels "Back", for example because of unsaved changes.
     withRouterConfig({ canceledNavigationResolution: 'computed' }),
     withNavigationErrorHandler((error) => inject(NavigationErrorService).report(error)),
   ),
@@ -33,8 +33,8 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   dataProviders,
   mockProviders,
   webphoneProviders,
-  // A style sheet that goes makes the browser prepare the rules of all others anew.
+  // Removing a style sheet is slow, because the browser then processes all other style sheets again.
   { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
-  // Popovers lie above everything, the toasts and the dialog included.
+  // Native popovers would cover everything, even the toasts and dialogs.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },
 ];

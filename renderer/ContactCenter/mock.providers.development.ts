@@ -7,7 +7,7 @@ import { createUserMocks } from '@data/users/mocks/users-mock-api.service';
 
 const { powerDialer, reports, users } = rendererEnvironment;
 
-/** What the environment switches on takes the place of the service. */
+/** Replaces services with mock data, if the environment enables it. */
 export const mockProviders: Provider[] = [
   createCampaignMocks(powerDialer),
   createReportMocks(reports),

@@ -1,4 +1,4 @@
 import type { Provider } from '@angular/core';
 
-/** The development build replaces this file with the one that provides invented data. */
+/** Development builds replace this file with `mock.providers.development.ts`. */
 export const mockProviders: Provider[] = [];

@@ -25,5 +25,5 @@ const config: WindowConfig = {
   features: {},
 };
 
-/** Every test of the page starts with them: it has no `app.config` of its own. */
+/** All tests of the page use these providers, because they don't load `app.config`. */
 export default [{ provide: WINDOW_CONFIG, useValue: config }] satisfies Provider[];

@@ -16,7 +16,6 @@ export type BrowserRecord = { title: string; partitionName: string };
 /** A window whose page is part of the application. */
 export type PageRecord = BrowserRecord & PageFiles & { pageEntry: string };
 
-/** The location of the host. Tests use another one. */
 export type HostLocation = { hostFolder: string; executable: string; production: boolean };
 
 export const getOrigin = (scheme: string, host: string): string => `${scheme}://${host}`;

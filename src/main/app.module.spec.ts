@@ -11,14 +11,14 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('shows the loading window until the page is up', async () => {
+it('shows the loading window until the page is ready', async () => {
   const { main, loading, receive } = await startHost();
   expect([loading()?.isVisible(), main()?.isVisible()]).toEqual([true, false]);
   await receive('init:app');
   expect([loading(), main()?.isVisible()]).toEqual([undefined, true]);
 });
 
-it('logs out to the login window, and in again to a new page', async () => {
+it('opens the login window after a log-out, and a new page after the next login', async () => {
   const { main, login, loading, receive, navigate, settle } = await startHost();
   await receive('init:app');
   const oldPage = main();
@@ -40,7 +40,7 @@ it('logs out to the login window, and in again to a new page', async () => {
   expect([login(), loading()?.isVisible()]).toEqual([undefined, true]);
 });
 
-it('takes the main window away from a page that never finishes its unload', async () => {
+it('destroys the main window if its page never finishes unloading', async () => {
   const { main, receive, navigate, settle } = await startHost();
   await receive('init:app');
   const oldPage = main();
@@ -50,7 +50,7 @@ it('takes the main window away from a page that never finishes its unload', asyn
   expect(main()).toBeUndefined();
 });
 
-it('tries again by itself while the login page cannot load', async () => {
+it("retries automatically while the login page can't be loaded", async () => {
   const { main, login, loading, navigate, settle } = await startHost();
   await navigate(main(), panelUrl);
   login()?.webContents.emit('did-fail-load', {}, -102, 'ERR_CONNECTION_REFUSED', panelUrl, true);
@@ -62,7 +62,7 @@ it('tries again by itself while the login page cannot load', async () => {
   expect(loading()?.timesShown).toBe(1);
 });
 
-it("does not take a proxy's error page for the login", async () => {
+it("doesn't show a proxy's error page as the login page", async () => {
   const { main, login, loading, navigate, settle } = await startHost();
   await navigate(main(), panelUrl);
   const contents = login()?.webContents;
@@ -79,7 +79,7 @@ it("does not take a proxy's error page for the login", async () => {
   expect([login()?.isVisible(), loading()]).toEqual([true, undefined]);
 });
 
-it('waits for a foreign login that its network puts first, and opens that once', async () => {
+it("opens a network's own login page once in the browser, and retries until that login is done", async () => {
   const { electron, main, login, loading, navigate, settle } = await startHost();
   const hotel = (room: number) => `http://hotel.example/welcome?room=${room}`;
   for (const room of [1, 2]) {
@@ -102,7 +102,7 @@ it('waits for a foreign login that its network puts first, and opens that once',
   expect(login()?.isVisible()).toBe(true);
 });
 
-it('gives up a login page that is never answered, and shows that it waits', async () => {
+it('retries the login page after a minute without an answer, and shows the loading window', async () => {
   const { main, login, loading, receive, navigate, settle } = await startHost();
   await receive('init:app');
   await navigate(main(), loginUrl);
@@ -117,7 +117,7 @@ it('gives up a login page that is never answered, and shows that it waits', asyn
   expect(login()).toBe(second);
 });
 
-it('quits at the very moment of a next try', async () => {
+it('can quit at the same moment as a retry starts', async () => {
   const { electron, main, login, navigate, settle } = await startHost();
   await navigate(main(), panelUrl);
   login()?.webContents.emit('did-fail-load', {}, -102, 'ERR_CONNECTION_REFUSED', panelUrl, true);
@@ -128,7 +128,7 @@ it('quits at the very moment of a next try', async () => {
   expect([main(), login(), electron.app.exits]).toEqual([undefined, undefined, ['quit']]);
 });
 
-it('shows nothing after a hidden start until the user asks for it', async () => {
+it('shows no window after a hidden start until the user opens the application', async () => {
   const { electron, main, login, loading, navigate, receive } = await startHost('--hidden');
   await navigate(main(), panelUrl);
   login()?.webContents.emit('did-finish-load');
@@ -142,7 +142,7 @@ it('shows nothing after a hidden start until the user asks for it', async () => 
   expect([login(), main()?.isVisible()]).toEqual([undefined, true]);
 });
 
-it('keeps running when the user stays with a call, and quits when they leave it', async () => {
+it('only quits during a call if the user agrees to end the call', async () => {
   const { electron, main, receive, settle } = await startHost();
   await receive('init:app');
   const window = main();
@@ -160,7 +160,7 @@ it('keeps running when the user stays with a call, and quits when they leave it'
   expect(electron.app.exits).toEqual(['quit']);
 });
 
-it('leaves frames alone, opens each outside link once, and keeps the page', async () => {
+it('opens external links once in another program, and ignores navigations of frames', async () => {
   const { electron, main, receive, settle } = await startHost();
   await receive('init:app');
   const contents = main()?.webContents;
@@ -192,7 +192,7 @@ it.each([
   expect(addresses.map(isGranted)).toEqual(granted);
 });
 
-it('hands a linked number to the softphone that is ready, and to no other page', async () => {
+it('sends the number of a link to the page only when its softphone is ready', async () => {
   const { electron, main, receive } = await startHost('tel:+1 (555) 000-0011');
   const numbers = () =>
     main()?.webContents.sent.filter(([channel]) => channel === 'webphone:number');
@@ -215,7 +215,7 @@ it('hands a linked number to the softphone that is ready, and to no other page',
   expect(numbers()).toHaveLength(2);
 });
 
-it('answers the page itself, not what has taken its place', async () => {
+it('ignores messages from a different page in the main window', async () => {
   const { main, receive } = await startHost();
   const window = main();
   if (window) window.webContents.mainFrame.url = 'https://elsewhere.example/';

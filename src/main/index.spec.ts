@@ -3,9 +3,9 @@ import log from 'electron-log/node';
 import { afterEach, expect, it, vi } from 'vitest';
 
 log.transports.console.level = false; // The host writes its console output into the log file.
-// Each test loads the host again.
-const patience = 20_000;
-vi.setConfig({ testTimeout: patience });
+// Each test loads the host again, which can be slow.
+const timeout = 20_000;
+vi.setConfig({ testTimeout: timeout });
 afterEach(() => vi.restoreAllMocks());
 
 /** Loads the host like the operating system. It continues once the platform is ready. */
@@ -25,11 +25,11 @@ async function becomeReady({ app, BrowserWindow }: Electron) {
     const window = BrowserWindow.of('persist:brevane');
     if (!window) throw new Error('There is no main window yet');
     return window;
-  }, patience);
+  }, timeout);
 }
 const release = [{}, '', '1.1.0', new Date(0), ''];
 
-it('dials the link that has started it on macOS', async () => {
+it('dials the number of the link that has started the application on macOS', async () => {
   const electron = await load('darwin');
   electron.app.emit('open-url', { preventDefault: () => undefined }, 'tel:+15550000011');
   const window = await becomeReady(electron);
@@ -38,7 +38,7 @@ it('dials the link that has started it on macOS', async () => {
   expect(electron.app.schemes).toEqual(['tel', 'callto', 'brevane']);
 });
 
-it('opens its windows again on macOS when the dock is clicked after all were closed', async () => {
+it('opens a new window on macOS when the user clicks the dock icon and no window is left', async () => {
   const electron = await load('darwin');
   await becomeReady(electron);
   for (const window of electron.BrowserWindow.getAllWindows()) window.destroy();
@@ -47,23 +47,23 @@ it('opens its windows again on macOS when the dock is clicked after all were clo
   await becomeReady(electron);
 });
 
-it('leaves a second start to the first', async () => {
+it('quits if the application is already running', async () => {
   const electron = await load('linux');
   electron.app.isFirstInstance = false;
   electron.app.ready.resolve();
-  await vi.waitFor(() => expect(electron.app.exits).toEqual(['quit']), patience);
+  await vi.waitFor(() => expect(electron.app.exits).toEqual(['quit']), timeout);
   expect(electron.BrowserWindow.getAllWindows()).toEqual([]);
 });
 
-it('opens nothing without the configuration of its page', async () => {
+it("exits without opening a window if the page's configuration can't be read", async () => {
   const electron = await load('linux');
   vi.spyOn(electron.net, 'fetch').mockRejectedValue(new Error('net::ERR_FILE_NOT_FOUND'));
   electron.app.ready.resolve();
-  await vi.waitFor(() => expect(electron.app.exits).toEqual([78]), patience);
+  await vi.waitFor(() => expect(electron.app.exits).toEqual([78]), timeout);
   expect(electron.BrowserWindow.getAllWindows()).toEqual([]);
 });
 
-it('announces a downloaded release to the page on Windows, which has it installed', async () => {
+it('reports a downloaded release to the page on Windows, and installs it on request', async () => {
   const electron = await load('win32');
   const { autoUpdater, ipcMain, shell, app } = electron;
   shell.shortcut = { target: 'Brevane.exe' };
@@ -86,7 +86,7 @@ it('announces a downloaded release to the page on Windows, which has it installe
   expect(window.isDestroyed()).toBe(true);
 });
 
-it('offers a release once on macOS, and closes for its installation', async () => {
+it('offers each release only once on macOS, and closes the windows to install it', async () => {
   const electron = await load('darwin');
   const { autoUpdater, dialog } = electron;
   const window = await becomeReady(electron);

@@ -7,8 +7,8 @@ import { basename, join } from 'node:path';
 /** Replaces the module `electron` in tests. It only records the calls. */
 const folder = mkdtempSync(join(tmpdir(), 'brevane-host-'));
 
-/** Emits an event. Returns true if a listener has prevented its default. */
-export function isRefused(emitter: EventEmitter, name: string, details: object = {}): boolean {
+/** Emits an event, and returns true if a listener has called its `preventDefault`. */
+export function emitCancelable(emitter: EventEmitter, name: string, details: object = {}): boolean {
   const event = {
     ...details,
     defaultPrevented: false,
@@ -71,7 +71,7 @@ export class WebContents extends EventEmitter {
   reload = () => this.navigate('did-start-navigation', this.mainFrame.url);
 
   navigate(name: string, url: string, isMainFrame = true): boolean {
-    return isRefused(this, name, { url, isMainFrame, isSameDocument: false });
+    return emitCancelable(this, name, { url, isMainFrame, isSameDocument: false });
   }
 }
 
@@ -149,9 +149,9 @@ export class BrowserWindow extends EventEmitter {
   hide = () => void (this.isShown = false);
 
   async close(): Promise<void> {
-    if (isRefused(this, 'close')) return;
+    if (emitCancelable(this, 'close')) return;
     const { holdsUnload } = this.webContents;
-    if (holdsUnload && !isRefused(this.webContents, 'will-prevent-unload')) return;
+    if (holdsUnload && !emitCancelable(this.webContents, 'will-prevent-unload')) return;
     await this.webContents.unload();
     this.destroy();
   }
@@ -240,10 +240,7 @@ class AutoUpdater extends EventEmitter {
 }
 export const autoUpdater = new AutoUpdater();
 
-/**
- * Finds the page's files by their names, because the sources have other paths than the built
- * application.
- */
+/** The host requests files of the built application. The tests read the files with the same names here. */
 const pageFolder = join(import.meta.dirname, '../../renderer/ContactCenter');
 export const net = {
   fetch: async (file: string) => new Response(await readFile(join(pageFolder, basename(file)))),

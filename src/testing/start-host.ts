@@ -43,9 +43,9 @@ export async function startHost(...args: string[]): Promise<Host> {
       return answer;
     },
     navigate: async (window, address) => {
-      const isRefused = window?.webContents.navigate('will-navigate', address) ?? false;
+      const isCancelled = window?.webContents.navigate('will-navigate', address) ?? false;
       await settle();
-      return isRefused;
+      return isCancelled;
     },
     settle,
   };

@@ -55,7 +55,7 @@ import {
 } from './users-groups/users-groups-api.service';
 import { HttpUsersApiService, UsersApiService } from './users/users-api.service';
 
-/** The data layer's requests to the cloud service, over HTTP. */
+/** Provides the API services of the data layer, which send requests to the cloud service. */
 export const dataProviders: Provider[] = [
   { provide: ActiveStatusesApiService, useClass: HttpActiveStatusesApiService },
   { provide: BusinessNumbersApiService, useClass: HttpBusinessNumbersApiService },

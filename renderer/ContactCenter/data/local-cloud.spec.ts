@@ -18,8 +18,8 @@ import { UserDetailsService } from './user-details/user-details.service';
 import { UsersQuery } from './users/users.query';
 import { UsersService } from './users/users.service';
 
-// The local cloud refuses requests that the service would not understand. Journeys through the pages
-// meet it too; these are for what no page does yet.
+// Checks requests that no journey covers yet. The local cloud refuses requests that the real
+// service would not understand.
 
 declare module 'vitest/browser' {
   interface BrowserCommands {
@@ -65,25 +65,29 @@ beforeEach(async () => {
   TestBed.inject(AuthService).setLoaded();
 });
 
-it('saves a campaign, and follows it until it runs', { timeout: 30_000 }, async () => {
-  const query = TestBed.inject(CampaignsQuery);
-  const service = TestBed.inject(CampaignsService);
-  const campaigns = await firstValueFrom(query.withLoading(query.selectAll()));
-  const campaign = campaigns.find(({ state }) => state === 'Ready');
-  if (!campaign) throw new Error('No campaign is ready');
-  const { id } = campaign;
-  await service.update(id, (stored) => ({ ...stored, name: 'Autumn calls' }));
-  await service.setState(id, 'Run');
-  expect(query.getEntity(id)).toMatchObject({ name: 'Autumn calls', state: 'Preparing' });
-  await vi.waitFor(() => expect(query.getEntity(id)?.state).toBe('Running'), { timeout: 20_000 });
-  expect(query.getValue().error).toBeNull();
-});
+it(
+  'saves and starts a campaign, and polls it until it is running',
+  { timeout: 30_000 },
+  async () => {
+    const query = TestBed.inject(CampaignsQuery);
+    const service = TestBed.inject(CampaignsService);
+    const campaigns = await firstValueFrom(query.withLoading(query.selectAll()));
+    const campaign = campaigns.find(({ state }) => state === 'Ready');
+    if (!campaign) throw new Error('No campaign is ready');
+    const { id } = campaign;
+    await service.update(id, (stored) => ({ ...stored, name: 'Autumn calls' }));
+    await service.setState(id, 'Run');
+    expect(query.getEntity(id)).toMatchObject({ name: 'Autumn calls', state: 'Preparing' });
+    await vi.waitFor(() => expect(query.getEntity(id)?.state).toBe('Running'), { timeout: 20_000 });
+    expect(query.getValue().error).toBeNull();
+  },
+);
 
-it('makes a list of people from a file, and takes it back', async () => {
+it('creates a record list from a file, and undoes the import', async () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const query = TestBed.inject(RecordListsQuery);
   const controller = TestBed.inject(RecordListsController);
-  const before = await firstValueFrom(query.withLoading.selectRecordLists());
+  const initialLists = await firstValueFrom(query.withLoading.selectRecordLists());
   const file = new File(['First Name,Phone,Notes\nAnn,5125550100,"a;b"\nBob,12,'], 'people.csv');
   const columns = await firstValueFrom(controller.parseRecords(file));
   const matches = columns.flatMap(({ clientColumnIndex, mapToColumnCode: columnCode }) =>
@@ -96,16 +100,16 @@ it('makes a list of people from a file, and takes it back', async () => {
   expect(await blob.text()).toContain('Ann,,,a;b,+15125550100');
 
   expect(await controller.undoImportRecords(result.xTag ?? '')).toBe(true);
-  expect(query.getAll()).toEqual(before);
+  expect(query.getAll()).toEqual(initialLists);
 });
 
-it('gives a member another name, other numbers and a new role', async () => {
+it('changes the name, the business numbers and the role of a member', async () => {
   const users = TestBed.inject(UsersQuery);
   const details = TestBed.inject(UserDetailsQuery);
   const members = await firstValueFrom(users.selectByRole('TenantAgent'));
   const guid = members[0]?.userGuid ?? '';
-  const before = await firstValueFrom(details.selectWithLoading(guid));
-  const number = before.access_settings?.calls[0]?.number ?? '';
+  const initialDetails = await firstValueFrom(details.selectWithLoading(guid));
+  const number = initialDetails.access_settings?.calls[0]?.number ?? '';
   await TestBed.inject(UserDetailsService).putDetails(guid, () => ({
     avatar_base64: null,
     profile: { first_name: 'Anna' },

@@ -2,7 +2,7 @@ import { InjectionToken } from '@angular/core';
 import type { InvalidScopeError } from './scope-map.model';
 
 export type AccessControlConfig = {
-  /** The user's rights as one text; empty until they are known. */
+  /** The user's rights, such as "reports.view user:agent.edit". Empty until they are loaded. */
   scope: string;
   parsingErrorHandler?: (error: InvalidScopeError) => void;
 };
@@ -12,7 +12,7 @@ export const ACCESS_CONTROL_CONFIG = new InjectionToken<AccessControlConfig>(
   {
     factory: () => ({
       scope: '',
-      // An unreadable text leaves the user without any right, and only this log entry explains it.
+      // A user whose rights can't be parsed has none at all. Only this log entry explains why.
       parsingErrorHandler: (error) => console.error('[AccessControlService.parse]:', error.message),
     }),
   },

@@ -11,26 +11,27 @@ function createService(scope: string) {
   return TestBed.inject(AccessControlService);
 }
 
-it('tells of new rights, and only of new ones', () => {
+it('calls the update handlers only when the rights have changed', () => {
   const accessControl = createService('reports.view statuses.view');
   const mayEdit = computed(() => accessControl.isAllowed('edit', 'statuses'));
-  const [followed, ended] = [vi.fn(), vi.fn()];
-  accessControl.registerUpdateHandler(followed);
-  accessControl.unregisterUpdateHandler(accessControl.registerUpdateHandler(ended));
+  const [handler, unregisteredHandler] = [vi.fn(), vi.fn()];
+  accessControl.registerUpdateHandler(handler);
+  const handle = accessControl.registerUpdateHandler(unregisteredHandler);
+  accessControl.unregisterUpdateHandler(handle);
   expect(mayEdit()).toBe(false);
 
   accessControl.updateScope('reports.view\nstatuses.view');
-  expect(followed).not.toHaveBeenCalled();
+  expect(handler).not.toHaveBeenCalled();
   accessControl.updateScope('statuses.view reports.view');
   accessControl.updateScope('statuses.full telecom:bn+15550100000.edit');
 
-  expect(followed).toHaveBeenCalledTimes(2);
-  expect(ended).not.toHaveBeenCalled();
+  expect(handler).toHaveBeenCalledTimes(2);
+  expect(unregisteredHandler).not.toHaveBeenCalled();
   expect(mayEdit()).toBe(true);
   expect(accessControl.isNumberAllowed('+15550100000', 'edit')).toBe(true);
 });
 
-it('withdraws every right when an item is unreadable, until valid rights come', () => {
+it('grants no right at all while one item of the rights is invalid', () => {
   const accessControl = createService('reports.view reports.exports.full');
   expect(accessControl.isAllowed('view', 'reports')).toBe(false);
   expect(parsingErrorHandler.mock.lastCall?.[0].message).toBe(

@@ -11,12 +11,11 @@ import {
 
 const handlesCount = 1_000_001;
 
-/** Checks what the user may see and do. */
 @Service()
 export class AccessControlService {
   private readonly config = inject(ACCESS_CONTROL_CONFIG);
   private readonly updateHandlers = new Map<number, () => void>();
-  /** A signal, so that templates and computed values that ask for a right follow its changes. */
+  /** A signal, so that templates and computed values update when the rights change. */
   private readonly scopeMap = signal(this.parse());
 
   isAllowed(action: string, scope: string): boolean {
@@ -54,7 +53,7 @@ export class AccessControlService {
     try {
       return parseScope(this.config.scope);
     } catch (error) {
-      // If one item is unreadable, the others can't be trusted either.
+      // If one item is invalid, the other items can't be trusted either.
       if (!(error instanceof InvalidScopeError)) throw error;
       this.config.parsingErrorHandler?.(error);
       return new Map();

@@ -14,10 +14,10 @@ it.each([
   ['create', 'user:agent', true],
   ['view', 'user:agent', false],
   ['full', 'journal:calls:bn+15550100000', false],
-])('answers whether "%s" is granted on %s: %s', (action, scope, granted) =>
+])('finds whether "%s" is granted on "%s": %s', (action, scope, granted) =>
   expect(hasRight(scopeMap, action, scope)).toBe(granted),
 );
 
-it.each(['reports', 'reports.exports.full', '.view', 'reports.'])('refuses the item %s', (item) =>
+it.each(['reports', 'reports.exports.full', '.view', 'reports.'])('rejects the item "%s"', (item) =>
   expect(() => parseScope(`statuses.full ${item}`)).toThrow(`Invalid scope source: ${item}`),
 );

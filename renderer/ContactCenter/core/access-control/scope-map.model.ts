@@ -16,8 +16,8 @@ export class InvalidScopeError extends Error {
 export function parseScope(source: string): ScopeMap {
   const scopeMap = new Map<string, Set<string>>();
   for (const item of source.split(/\s+/).filter(Boolean)) {
-    const [scope, action, ...others] = item.split('.');
-    if (!scope || !action || others.length) throw new InvalidScopeError(item);
+    const [scope, action, ...extraParts] = item.split('.');
+    if (!scope || !action || extraParts.length) throw new InvalidScopeError(item);
     const actions = scopeMap.get(scope);
     if (actions) actions.add(action);
     else scopeMap.set(scope, new Set([action]));
@@ -25,7 +25,7 @@ export function parseScope(source: string): ScopeMap {
   return scopeMap;
 }
 
-/** A right on a scope also covers the scopes below it, and "full" stands for every action. */
+/** A right on a scope also applies to the scopes below it. The action "full" includes all others. */
 export function hasRight(scopeMap: ScopeMap, action: string, scope: string): boolean {
   const actions = scopeMap.get(scope);
   if (actions?.has(action) || actions?.has('full')) return true;
@@ -33,6 +33,6 @@ export function hasRight(scopeMap: ScopeMap, action: string, scope: string): boo
   return parentEnd >= 0 && hasRight(scopeMap, action, scope.slice(0, parentEnd));
 }
 
-/** Compares two scope texts. The order of the items matters, the white space between them doesn't. */
+/** Ignores differences in white space, but not in the order of the items. */
 export const isSameScope = (a: string, b: string): boolean =>
   a === b || a.split(/\s+/).join(' ') === b.split(/\s+/).join(' ');

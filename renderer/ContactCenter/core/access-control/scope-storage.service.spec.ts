@@ -3,10 +3,10 @@ import { ACCESS_CONTROL_CONFIG } from './access-control.config';
 import { SCOPES_STORAGE_KEY, ScopeStorage } from './scope-storage.service';
 
 it.each([
-  ['nothing', null, false],
-  ['the same rights', 'reports.view', false],
-  ['other rights', 'reports.full', true],
-])('asks for a new login after %s: %s', (_, stored, expected) => {
+  ['had no rights', null, false],
+  ['had the same rights', 'reports.view', false],
+  ['had other rights', 'reports.full', true],
+])('if the user %s at the last start, asks for a new login: %s', (_, stored, expected) => {
   localStorage.removeItem(SCOPES_STORAGE_KEY);
   if (stored) localStorage.setItem(SCOPES_STORAGE_KEY, stored);
   const useValue = { scope: 'reports.view' };

@@ -5,7 +5,7 @@ import { isSameScope } from './scope-map.model';
 
 export const SCOPES_STORAGE_KEY = 'veranta_scopes';
 
-/** Remembers the rights from one start to the next. */
+/** Stores the rights, so that the next start of the page can find out whether they have changed. */
 @Service()
 export class ScopeStorage {
   /** Emits whether the rights have changed since the last start. */

@@ -8,7 +8,7 @@ import { ConfigStateService } from '../config/config-state.service';
 import { LocationService } from '../platform/location.service';
 import { WINDOW, WINDOW_CONFIG } from '../platform/window';
 import { WindowUnloadController } from '../platform/window-unload.controller';
-import { ReadAgainService } from '../realtime/read-again.service';
+import { ReloadTriggerService } from '../realtime/reload-trigger.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
 import { LoginRedirectService } from '../routing/login-redirect.service';
 import { ToastNotificationsService } from '../toasts/toast-notifications.service';
@@ -16,7 +16,7 @@ import { AuthStateApiService } from './auth-state-api.service';
 
 export const ACCESS_UPDATED_KEY = 'access_updated';
 
-/** Applies changes of the user's rights while the page runs, and reports the end of the session. */
+/** Applies changes of the user's rights while the page is open, and reacts to the end of the session. */
 @Service()
 export class AccessUpdatesListener {
   private readonly apiService = inject(AuthStateApiService);
@@ -26,7 +26,7 @@ export class AccessUpdatesListener {
   private readonly configStateService = inject(ConfigStateService);
   private readonly locationService = inject(LocationService);
   private readonly loginRedirectService = inject(LoginRedirectService);
-  private readonly readAgainService = inject(ReadAgainService);
+  private readonly reloadTriggerService = inject(ReloadTriggerService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly toast = inject(ToastNotificationsService);
   private readonly window = inject(WINDOW);
@@ -50,7 +50,7 @@ export class AccessUpdatesListener {
       const { need_reload } = await this.apiService.getState();
       if (!need_reload) return;
     } catch {
-      return; // The API service has logged the error, and the page keeps its rights.
+      return; // The API service has already logged the error, and the user keeps the current rights.
     }
     this.authService.flushAccessToken();
     this.locationService.reload();
@@ -63,15 +63,15 @@ export class AccessUpdatesListener {
       .subscribe(({ AuthEvent }) => {
         if (!AuthEvent) return;
         const { Scopes } = AuthEvent.Data;
-        this.authService.flushAccessToken(); // The next token carries the new rights.
+        this.authService.flushAccessToken(); // Only a new access token includes the new rights.
         this.accessControlService.updateScope(Scopes);
-        this.readAgainService.announceAccessUpdate();
+        this.reloadTriggerService.announceAccessUpdate();
         this.window.localStorage.setItem(ACCESS_UPDATED_KEY, Scopes);
       });
   }
 
   private listenToMissedUpdates(): void {
-    this.readAgainService
+    this.reloadTriggerService
       .on('break')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.configStateService.reload());
@@ -91,7 +91,7 @@ export class AccessUpdatesListener {
       });
   }
 
-  /** Doesn't leave the page by itself, because a call may be in progress. */
+  /** Offers a login in a toast. Redirecting the user right away could end a call in progress. */
   private listenToSessionEnd(): void {
     const { sessionEnded$, sessionGoesOn$ } = this.authService;
     const toast$ = new Observable<never>((subscriber) => {
@@ -111,7 +111,10 @@ export class AccessUpdatesListener {
       .subscribe();
   }
 
-  /** Finds out early whose the new tokens are, because a log-out of this page hardly waits for that. */
+  /**
+   * After a login in another window, finds out immediately whose tokens are stored now. A log-out needs
+   * to know this, and can't wait long for the answer.
+   */
   private listenToOtherLogins(): void {
     fromEvent<StorageEvent>(this.window, 'storage')
       .pipe(
@@ -122,8 +125,8 @@ export class AccessUpdatesListener {
   }
 
   /**
-   * A log-out ends all windows of the user. Otherwise, calls would go on ringing there for whoever
-   * comes next.
+   * Closes this page when its user logs out in another window. Otherwise, the user's calls would still
+   * ring here for the next person at the computer.
    */
   private listenToOtherLogouts(): void {
     this.loginRedirectService.otherLogouts$
@@ -131,13 +134,13 @@ export class AccessUpdatesListener {
       .subscribe((userGuid) => {
         const isOwn = userGuid === this.configStateQuery.getValue().profile?.userGuid;
         if (!isOwn && this.authService.hasTokens()) return;
-        // Without the route, because somebody else may log in next.
-        const start = this.window.location.pathname;
-        const stay = this.windowUnloadController.leaveWhenFinished(() =>
-          this.locationService.goTo(start),
+        // The address without the route, because a different user may log in next.
+        const startAddress = this.window.location.pathname;
+        const cancelLeaving = this.windowUnloadController.leaveWhenFinished(() =>
+          this.locationService.goTo(startAddress),
         );
-        // The user may have stayed with unfinished work, and logged in again in another window.
-        this.authService.sessionGoesOn$.pipe(take(1)).subscribe(stay);
+        // If the user has stayed on the page and logs in again in another window, the page can stay open.
+        this.authService.sessionGoesOn$.pipe(take(1)).subscribe(cancelLeaving);
       });
   }
 }

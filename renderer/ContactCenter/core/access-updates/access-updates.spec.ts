@@ -11,7 +11,7 @@ import type {
   ContactOperationMessage,
   MissedEvents,
 } from '../realtime/realtime-events.service';
-import { ReadAgainService, type ReadAgainReason } from '../realtime/read-again.service';
+import { ReloadTriggerService, type ReloadReason } from '../realtime/reload-trigger.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
 import { ToastAutoDeleteService } from '../toasts/toast-auto-delete.service';
 import { ToastNotificationsService } from '../toasts/toast-notifications.service';
@@ -61,7 +61,7 @@ const start = async (needReload = false) => {
   await new Promise((resolve) => setTimeout(resolve));
 };
 
-it('starts over when the rights have changed before the page listened', async () => {
+it('reloads the page if the rights have changed while it was closed', async () => {
   await start();
   expect(reload).not.toHaveBeenCalled();
   TestBed.resetTestingModule();
@@ -69,21 +69,21 @@ it('starts over when the rights have changed before the page listened', async ()
   expect([flushAccessToken, reload].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
-it('lets new rights take effect at once', async () => {
+it('applies new rights immediately', async () => {
   await start();
-  const reasons: ReadAgainReason[] = [];
-  const readAgain$ = TestBed.inject(ReadAgainService).on('access', 'rights');
-  const subscription = readAgain$.subscribe((reason) => reasons.push(reason));
+  const reasons: ReloadReason[] = [];
+  const reload$ = TestBed.inject(ReloadTriggerService).on('access', 'rights');
+  const subscription = reload$.subscribe((reason) => reasons.push(reason));
   accessUpdates$.next({ AuthEvent: { Data: { Scopes: 'reports.view' } } });
   expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
   expect(flushAccessToken).toHaveBeenCalled();
-  // Without other rights, there may still be other business numbers.
+  // The user's business numbers may have changed even if the rights are the same.
   accessUpdates$.next({ AuthEvent: { Data: { Scopes: 'reports.view' } } });
   expect(reasons).toEqual(['access', 'access']);
   subscription.unsubscribe();
 });
 
-it('asks for the rights again after a break in which they may have changed', async () => {
+it('reloads the rights after a lost connection, because they may have changed', async () => {
   await start();
   missedEvents$.next('start');
   expect([flushAccessToken, reloadConfig].map((call) => call.mock.calls.length)).toEqual([0, 0]);
@@ -91,7 +91,7 @@ it('asks for the rights again after a break in which they may have changed', asy
   expect([flushAccessToken, reloadConfig].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
-it('logs out a user who was deleted, and nobody else', async () => {
+it('goes to the login when the user was deleted, but not when another user was', async () => {
   await start();
   contactUpdates$.next({ ContactOperationEvent: { deletedUserGuids: ['bob'] } });
   contactUpdates$.next({ ContactOperationEvent: {} });
@@ -103,18 +103,19 @@ it('logs out a user who was deleted, and nobody else', async () => {
   );
 });
 
-it('offers another login after each request for which the session has ended, one at a time', async () => {
+it('shows a single toast that offers a login while requests fail because the session has ended', async () => {
   await start();
   const getToasts = () => TestBed.inject(ToastNotificationsStore).getAll();
   const message = 'Your session has ended. Log in again to continue.';
   sessionEnded$.next();
   sessionEnded$.next();
-  TestBed.inject(ToastNotificationsService).openDefaultError(); // by whoever has sent the request
+  // The component that sent the request also reports the failure.
+  TestBed.inject(ToastNotificationsService).openDefaultError();
   expect(getToasts()).toMatchObject([{ message }]);
   getToasts()[0]?.options?.action?.handler();
   expect(reload).toHaveBeenCalled();
 
-  // The user stays, for example because of a call.
+  // The user dismisses the toast and stays, for example because of a call.
   const [{ id } = { id: '' }] = getToasts();
   TestBed.inject(ToastAutoDeleteService).hide(id, { useActionHandler: true });
   expect(getToasts()).toEqual([]);
@@ -125,26 +126,27 @@ it('offers another login after each request for which the session has ended, one
 });
 
 it.each([
-  ['the user logs out', 'ann', true, 1],
-  ['somebody logs out who had taken over the browser', 'bob', false, 1],
-  ['somebody logs out beside whom a session goes on', 'bob', true, 0],
-])('when %s in another window, starts anew as often as needed', async (_, user, isOpen, times) => {
+  ['leaves the page when its user logs out', 'ann', true, 1],
+  ['leaves the page when another user logs out and no tokens are left', 'bob', false, 1],
+  ['stays when another user logs out, but there are still tokens', 'bob', true, 0],
+])('%s in another window', async (_, user, hasTokensLeft, times) => {
   await start();
-  hasTokens.mockReturnValue(isOpen);
+  hasTokens.mockReturnValue(hasTokensLeft);
   const change = { key: 'logged_out', newValue: JSON.stringify(user) };
   window.dispatchEvent(new StorageEvent('storage', change));
   window.dispatchEvent(new StorageEvent('storage', { key: 'logged_out', newValue: null }));
   expect(goTo).toHaveBeenCalledTimes(times);
 });
 
-it('stays with unfinished work if its user has logged in again in another window', async () => {
+it('keeps the page once its user has logged in again in another window', async () => {
   await start();
   const unloadController = TestBed.inject(WindowUnloadController);
   for (const times of [2, 1]) {
     goTo.mockClear();
     unloadController.updateBeforeUnloadValue('role', true);
     const change = { key: 'logged_out', newValue: '"ann"' };
-    window.dispatchEvent(new StorageEvent('storage', change)); // The browser asks, and the user stays.
+    // The browser asks whether to leave the unfinished work, and the user stays.
+    window.dispatchEvent(new StorageEvent('storage', change));
     if (times === 1) sessionGoesOn$.next();
     unloadController.updateBeforeUnloadValue('role', false);
     expect(goTo).toHaveBeenCalledTimes(times);

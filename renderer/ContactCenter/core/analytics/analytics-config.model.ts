@@ -23,16 +23,16 @@ export type AnalyticsConfig = {
 };
 
 /**
- * People with these roles work in the tenant's name. Their events would distort the figures about
- * the tenant's users.
+ * Managers with these roles don't belong to the tenant. Their events would distort the statistics
+ * about the tenant's users.
  */
-const outsideRoles = ['SuperAdmin', 'ResellerAdmin', 'ResellerUser'];
+const externalManagerRoles = ['SuperAdmin', 'ResellerAdmin', 'ResellerUser'];
 
 export function toAnalytics(
   { analytics, managerInfo, profile }: ConfigDocument,
   { mixpanel, navigator }: { mixpanel?: Mixpanel; navigator: { userAgent: string } },
 ): AnalyticsConfig {
-  const disabled = outsideRoles.includes(managerInfo?.managerRole ?? '');
+  const disabled = externalManagerRoles.includes(managerInfo?.managerRole ?? '');
   const apiToken = analytics?.mixpanelToken;
   if (!apiToken || !mixpanel) return { disabled, providers: [] };
   const extraFields = { 'User-Agent': navigator.userAgent };

@@ -13,9 +13,7 @@ declare global {
 
 const mixpanelScript = 'https://cdn.mxpnl.com/libs/mixpanel-2-latest.min.js';
 
-/**
- * Resolves once the configuration is loaded, because that names the tenant's project and the user.
- */
+/** Resolves when the configuration document is loaded, which contains the Mixpanel token and the user. */
 export const ANALYTICS_CONFIG = new InjectionToken<Promise<AnalyticsConfig>>('analytics.config', {
   factory: async () => {
     const window = inject(WINDOW);
@@ -23,7 +21,7 @@ export const ANALYTICS_CONFIG = new InjectionToken<Promise<AnalyticsConfig>>('an
     const configDocument = await firstValueFrom(inject(ConfigStateQuery).$config);
     const { disabled } = toAnalytics(configDocument, window);
     if (!disabled && configDocument.analytics?.mixpanelToken) {
-      // The library only starts if it finds the object that its usual snippet creates.
+      // Mixpanel's official snippet creates this object. Without it, the library doesn't start.
       Object.assign(window, { mixpanel: { _i: [], __SV: 1.2 } });
       await loadScript(document, mixpanelScript);
     }

@@ -27,7 +27,7 @@ export const AnalyticsTabName = {
   SWS: 'SWS',
 } as const;
 
-/** The reasons why the agent workplace could not show a call, sent with "AWS_Error". */
+/** Why the agent workplace couldn't show a call. Sent with the event "AWS_Error". */
 export const LocateCallReason = {
   NotAmong100LatestRequests: 'NotAmong100LatestRequests',
   NotAmongLast7DaysRecents: 'NotAmongLast7DaysRecents',
@@ -51,7 +51,7 @@ const userEvents = {
 type SupervisionEvent = (typeof supervisionEvents)[keyof typeof supervisionEvents];
 type UserEvent = (typeof userEvents)[keyof typeof userEvents];
 
-/** Event names that are composed when they are sent. An unknown user action has no event name. */
+/** Event names that are put together from several parts. Empty for user actions without an event. */
 export type ComposedEventName =
   | `Page_View_${string}`
   | `Tab_View_${string}`
@@ -70,7 +70,7 @@ export const superviseModeToEvent = (mode: string): SupervisionEvent | undefined
 export const userActionToEvent = (action: string, suffix: string): `${UserEvent}_${string}` | '' =>
   has(userEvents, action) && suffix ? `${userEvents[action]}_${suffix}` : '';
 
-/** All events that screens report, except for page views and the composed names. */
+/** The names of all other events. */
 export type AnalyticsEventName =
   // Agent workplace, thread and recordings
   | 'AWS_Error'

@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 
-/** The screen that the user is on. Screens set it when they open; shared components send it with their events. */
+/** The name of the current screen, which shared components add to their events. Each screen sets it. */
 @Service()
 export class AnalyticsScreen {
   value = '';

@@ -26,7 +26,7 @@ const start = (changes: Partial<ConfigDocument> = {}) => {
   return TestBed.inject(AnalyticsService);
 };
 
-it('sends events and page views for the user, with what the caller adds above all', async () => {
+it("sends events and page views. The caller's properties override the general ones", async () => {
   const service = start();
   service.sendPageView('Reports');
   service.sendPageView('AWS', 'Recent');
@@ -41,16 +41,16 @@ it('sends events and page views for the user, with what the caller adds above al
 });
 
 it.each([
-  ['not a reseller who works in its name', 'ResellerUser', 0],
-  ['but an administrator of its own', 'TenantAdmin', 1],
-])('counts for a tenant %s', async (_, managerRole, starts) => {
+  ["doesn't track a reseller who manages the tenant", 'ResellerUser', 0],
+  ['tracks an administrator of the tenant', 'TenantAdmin', 1],
+])('%s', async (_, managerRole, starts) => {
   vi.spyOn(console, 'warn').mockReturnValue();
   start({ managerInfo: { ...managerInfo, managerRole } }).sendPageView('AWS');
   await new Promise((resolve) => setTimeout(resolve));
   expect(mixpanel.init).toHaveBeenCalledTimes(starts);
 });
 
-it('asks for no outside script where the tenant has no analytics', async () => {
+it("doesn't load the Mixpanel library for a tenant without analytics", async () => {
   const useValue = { $config: of({ ...document, analytics: undefined }) };
   TestBed.configureTestingModule({ providers: [{ provide: ConfigStateQuery, useValue }] });
   expect(await TestBed.inject(ANALYTICS_CONFIG)).toEqual({ disabled: false, providers: [] });

@@ -9,16 +9,16 @@ export type AnalyticsProvider = {
 };
 
 function createProviders({ disabled, providers }: AnalyticsConfig): AnalyticsProvider[] {
-  const wanted = disabled ? [] : providers;
-  if (wanted.length === 0) console.warn('analytics: no initial providers');
-  return wanted.map(({ config }) => new MixpanelProvider(config));
+  const enabledProviders = disabled ? [] : providers;
+  if (enabledProviders.length === 0) console.warn('analytics: no initial providers');
+  return enabledProviders.map(({ config }) => new MixpanelProvider(config));
 }
 
-/** Sends events to the product analytics. They are held back until its configuration is known. */
+/** Sends events to Mixpanel. Events from before its configuration is loaded are sent afterwards. */
 @Service()
 export class AnalyticsService {
   private readonly providers = inject(ANALYTICS_CONFIG).then(createProviders, (error: unknown) => {
-    // The page works without analytics, so the error ends here.
+    // The page works without analytics, so the user doesn't need to know about the error.
     console.warn('[AnalyticsService]:', error);
     return [];
   });

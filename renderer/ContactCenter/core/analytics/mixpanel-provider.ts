@@ -3,7 +3,7 @@ import type { AnalyticsProvider } from './analytics.service';
 
 export class MixpanelProvider implements AnalyticsProvider {
   private readonly extraFields: EventProperties;
-  /** The loaded library replaces the object that started it, so it has to be read again. */
+  /** The object that Mixpanel passes to `loaded`. The one on which we call `init` can't send events. */
   private readonly library: Promise<Mixpanel>;
 
   constructor({ apiToken, mixpanelRef, userId, extraFields }: MixpanelConfig) {
@@ -18,7 +18,7 @@ export class MixpanelProvider implements AnalyticsProvider {
   }
 
   sendEvent(name: string, screen: string, properties?: EventProperties): void {
-    const all = { Screen: screen, ...this.extraFields, ...properties };
-    void this.library.then((library) => library.track(name, all));
+    const allProperties = { Screen: screen, ...this.extraFields, ...properties };
+    void this.library.then((library) => library.track(name, allProperties));
   }
 }

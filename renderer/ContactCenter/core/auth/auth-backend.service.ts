@@ -9,7 +9,7 @@ import { SessionEndedError } from './session-ended.model';
 export type AccessTokenResponse = {
   access_token: string;
   refresh_token: string;
-  /** Seconds. */
+  /** In seconds. */
   expires_in: number;
 };
 
@@ -27,7 +27,7 @@ export class WebTokenUrlMissingError extends SessionEndedError {
   }
 }
 
-/** Requests tokens. Equal requests share one response while they are in progress. */
+/** Requests tokens. Identical requests that are in flight at the same time share one response. */
 @Service()
 export class AuthBackendService {
   private readonly httpClient = inject(HttpClient);

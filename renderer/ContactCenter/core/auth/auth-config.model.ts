@@ -4,20 +4,20 @@ export type AuthConfig = {
   AccessTokenUrl: string;
   AccessTokenName: string;
   RefreshTokenName: string;
-  /** If it is absent, the storage key of the web token is derived from the tenant. */
+  /** The storage key of the web token. By default, it is derived from the tenant. */
   WebTokenName?: string;
   RefreshTokenExpirationDays: number;
-  /** The tenant and the user are set once the configuration is loaded. */
+  /** The fields of the tenant and the user are only set when the configuration is loaded. */
   TenantIdx?: number;
   TenantId?: string;
   UserId?: string;
   UserGuid?: string;
-  /**
-   * The endpoint for web tokens. The page itself has none, because its token comes with its
-   * address.
-   */
+  /** Where to request web tokens. Not set in this page, which gets its web token in the address. */
   WebTokenUrl?: string;
-  /** Keeps the tokens in memory, apart from those of the user's own session. */
+  /**
+   * Whether a manager works in another user's name. Then the tokens stay in memory, so that they don't
+   * replace the manager's own tokens.
+   */
   IsManageMode?: boolean;
 };
 

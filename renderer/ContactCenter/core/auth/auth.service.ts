@@ -9,7 +9,7 @@ import { SessionEndedError } from './session-ended.model';
 import { TokensService } from './tokens.service';
 import { isUnauthorized } from './unauthorized.model';
 
-/** Gives the page access to the tokens of the signed-in user. */
+/** Provides the access tokens for requests, and reports when the user has to log in again. */
 @Service()
 export class AuthService {
   private readonly config = inject(AUTH_CONFIG);
@@ -18,35 +18,35 @@ export class AuthService {
   private readonly addressRead = Promise.withResolvers<void>();
   private readonly _sessionEnded$ = new Subject<void>();
   private readonly _sessionGoesOn$ = new Subject<void>();
-  /** Whether a login is the page user's own, by what `readLogin` returns for it. */
+  /** Whether a login, as returned by `readLogin`, belongs to the page's user or to another one. */
   private readonly loginOwners = new Map<string | null, 'own' | 'other'>();
 
   /**
-   * Resolves when the web token has been read from the page's address and somebody is logged in.
-   * Requests for tokens wait for it.
+   * Resolves when the web token from the page's address is stored and a user is logged in. Before that,
+   * requests would fail because there is no token.
    */
   readonly loaded = this.addressRead.promise;
   /**
-   * Emits for each request that only another login can help, because no token is left or because
-   * somebody else has logged in.
+   * Emits whenever a request fails because the user has to log in again. Either no token is left, or
+   * another user has logged in.
    */
   readonly sessionEnded$ = this._sessionEnded$.asObservable();
-  /** Emits for each request that gets a token. */
+  /** Emits whenever a request gets a token, which means that the session hasn't ended. */
   readonly sessionGoesOn$ = this._sessionGoesOn$.asObservable();
 
   setLoaded(): void {
     this.addressRead.resolve();
   }
 
-  /** Returns false if only a login can help. */
+  /** Returns false if the user has to log in. */
   hasTokens(): boolean {
     return this.tokensService.hasTokens();
   }
 
   /** Ignores fields without a value. */
   updateConfig(part: Partial<AuthConfig>): void {
-    const given = Object.entries(part).filter(([, value]) => value !== undefined);
-    Object.assign(this.config, Object.fromEntries(given));
+    const definedFields = Object.entries(part).filter(([, value]) => value !== undefined);
+    Object.assign(this.config, Object.fromEntries(definedFields));
   }
 
   /** Starts a new session and deletes the tokens of the last one. */
@@ -67,26 +67,25 @@ export class AuthService {
     }
   }
 
-  /** Returns headers for requests that don't use the page's HTTP client. */
+  /** Returns the headers for a request that Angular's HTTP client doesn't send. */
   async getHeaders(
     headers = new HttpHeaders({ 'Content-Type': 'application/json' }),
   ): Promise<HttpHeaders> {
     return headers.set('Authorization', `Bearer ${await this.getAccessToken()}`);
   }
 
-  /** Finds out whose the stored tokens are if they have changed since the last request. */
+  /** After a login in another window, finds out whose tokens are stored now. */
   async recognizeLogin(): Promise<void> {
     if (this.getLoginOwner() === 'own') return;
-    // `isTakenOver` tells the result. Without one, the tokens count as those of the page's user.
+    // Callers get the result from `isTakenOver`, which returns false if this request fails.
     await this.getOwnToken().catch(() => undefined);
   }
 
-  /** Returns true if the stored tokens are known to be those of somebody else. */
+  /** Returns true if the stored tokens belong to another user. */
   isTakenOver(): boolean {
     return this.getLoginOwner() === 'other';
   }
 
-  /** Deletes all tokens of the session. */
   forgetTokens(): void {
     this.tokensService.forgetTokens();
   }
@@ -95,33 +94,35 @@ export class AuthService {
     this.tokensService.flushAccessToken(token);
   }
 
-  /** Returns undefined if the present login has not been identified yet. */
+  /** Returns undefined if it isn't known yet who has logged in. */
   private getLoginOwner(): 'own' | 'other' | undefined {
     return this.loginOwners.get(this.tokensService.readLogin());
   }
 
   /**
-   * All windows of a browser share the stored tokens. After a login in another one, they may be
-   * those of somebody else.
+   * Returns a token of the page's user. All windows of a browser share the stored tokens, so a login in
+   * another window may have replaced them with those of another user.
    */
   private async getOwnToken(): Promise<string> {
     const login = this.tokensService.readLogin();
     if (this.loginOwners.get(login) === 'other')
       throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
-    const present = this.tokensService.readLogin();
-    // What was sent just before a log-out, like the last work of the closing page, still goes out.
-    if (present !== login && present !== null) return this.getOwnToken();
+    const currentLogin = this.tokensService.readLogin();
+    // After a log-out, there is no current login. Requests from just before it, such as saving a draft, are
+    // still sent with the old token.
+    const hasNewLogin = currentLogin !== null && currentLogin !== login;
+    if (hasNewLogin) return this.getOwnToken();
     if (this.loginOwners.get(login) === 'own') return token;
-    await this.identify(login, token);
+    await this.identifyLoginOwner(login, token);
     return this.getOwnToken();
   }
 
   @singleFlight()
-  private async identify(login: string | null, token: string): Promise<void> {
+  private async identifyLoginOwner(login: string | null, token: string): Promise<void> {
     const { UserGuid } = this.config;
     try {
-      // The first login is the one with which the page loads its user.
+      // `UserGuid` is missing until the page has loaded its user, who is the owner of the first login.
       const isOwn = !UserGuid || (await this.configApiService.getTokenOwner(token)) === UserGuid;
       this.loginOwners.set(login, isOwn ? 'own' : 'other');
     } catch (error) {

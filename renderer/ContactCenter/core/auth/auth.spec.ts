@@ -47,7 +47,7 @@ const load = () => {
   const context = new HttpContext().set(REQUIRES_AUTH, true);
   return firstValueFrom(TestBed.inject(HttpClient).get(url, { context }));
 };
-/** The next request to the address, once the tokens have been looked for. */
+/** Returns the next request to the address. Before a request is sent, its token is read. */
 const next = async (address = url): Promise<TestRequest> => {
   await new Promise((resolve) => setTimeout(resolve));
   return backend.expectOne(address);
@@ -58,7 +58,7 @@ const grant = (request: TestRequest, name: string) =>
   request.flush({ access_token: name, refresh_token: `${name}-refresh`, expires_in: 1800 });
 const bearer = ({ request }: TestRequest) => request.headers.get('Authorization');
 
-it('refreshes an expired token once for many requests, with the refresh token encoded', async () => {
+it('refreshes an expired token only once for many requests, and encodes the refresh token', async () => {
   store('access-token', 'old', new Date());
   store('refresh-token', 'a+b/c=&d');
   const loads = Promise.all(Array.from({ length: 10 }, load));
@@ -72,7 +72,7 @@ it('refreshes an expired token once for many requests, with the refresh token en
   await loads;
 });
 
-it('falls back to the web token when the refresh token is refused', async () => {
+it('uses the web token when the refresh token is refused', async () => {
   store('refresh-token', 'refused');
   store('web-token', 'web');
   const loading = load();
@@ -88,13 +88,13 @@ it('falls back to the web token when the refresh token is refused', async () => 
 });
 
 it.each([
-  ['no token of any kind', () => {}, "WebTokenUrl isn't found"],
+  ['there is no token', () => {}, "WebTokenUrl isn't found"],
   [
-    'an entry that is no JSON',
+    'the stored token is not valid JSON',
     () => localStorage.setItem('web-token', 'oops'),
     "WebTokenUrl isn't found",
   ],
-])('fails with %s', async (_, prepare, message) => {
+])('reports the end of the session when %s', async (_, prepare, message) => {
   vi.spyOn(console, 'warn').mockReturnValue();
   prepare();
   const ended = vi.fn();
@@ -103,7 +103,7 @@ it.each([
   expect(ended).toHaveBeenCalled();
 });
 
-it('gives up the token chain at other errors and keeps the tokens', async () => {
+it('keeps the tokens when a refresh fails for another reason than a refused token', async () => {
   store('refresh-token', 'good');
   const ended = vi.fn();
   TestBed.inject(AuthService).sessionEnded$.subscribe(ended);
@@ -114,7 +114,7 @@ it('gives up the token chain at other errors and keeps the tokens', async () => 
   expect(ended).not.toHaveBeenCalled();
 });
 
-it('repeats a refused request once, with a new token', async () => {
+it('retries a refused request once, with a new token', async () => {
   store('access-token', 'refused');
   store('refresh-token', 'refresh');
   const loading = load();
@@ -127,7 +127,7 @@ it('repeats a refused request once, with a new token', async () => {
   expect(logged).toEqual(['[AuthInterceptor]: Auth error']);
 });
 
-it('keeps a token that has come while the old one was being refused', async () => {
+it('keeps a token that was stored while a request with the old token was in flight', async () => {
   store('access-token', 'old');
   const loading = load();
   const first = await next();
@@ -139,7 +139,7 @@ it('keeps a token that has come while the old one was being refused', async () =
   await loading;
 });
 
-it('neither repeats a forbidden request nor touches one that needs no token', async () => {
+it("doesn't retry a forbidden request, and adds no token to requests that need none", async () => {
   store('access-token', 'good');
   const loading = load();
   refuse(await next(), 403);
@@ -152,7 +152,7 @@ it('neither repeats a forbidden request nor touches one that needs no token', as
   open.flush(null);
 });
 
-it('still sends what was asked just before a log-out, and nothing after it', async () => {
+it('still sends a request from just before a log-out, but none from after it', async () => {
   store('web-token', 'web');
   store('access-token', 'old');
   const first = load();
@@ -167,7 +167,7 @@ it('still sends what was asked just before a log-out, and nothing after it', asy
   await expect(load()).rejects.toThrow();
 });
 
-it('forgets the tokens of the last login when a new web token comes', async () => {
+it('deletes the old tokens when it receives a new web token', async () => {
   store('access-token', 'old');
   store('refresh-token', 'old');
   TestBed.inject(AuthService).updateWebToken('new');
@@ -179,7 +179,7 @@ it('forgets the tokens of the last login when a new web token comes', async () =
   await loading;
 });
 
-describe('when somebody has logged in in another window', () => {
+describe('after a login in another window', () => {
   const configUrl = 'https://backend.test/config';
   const logInElsewhere = (name: string) => {
     localStorage.removeItem('access-token');
@@ -190,7 +190,7 @@ describe('when somebody has logged in in another window', () => {
     expect(bearer(request)).toBe('Bearer new');
     request.flush({ authInfo: {}, profile: { userGuid }, accessControl: {} });
   };
-  /** A page that Marcus works in. */
+  // Opens the page as Marcus.
   beforeEach(async () => {
     store('web-token', 'marcus');
     store('access-token', 'old');
@@ -200,7 +200,7 @@ describe('when somebody has logged in in another window', () => {
     TestBed.inject(AuthService).updateConfig({ UserGuid: 'marcus' });
   });
 
-  it('goes on if it was the same user, and asks that only once', async () => {
+  it('keeps sending requests if the user is the same, and checks that only once', async () => {
     logInElsewhere('marcus again');
     const loads = Promise.all([load(), load()]);
     grant(await next(tokenUrl), 'new');
@@ -215,7 +215,7 @@ describe('when somebody has logged in in another window', () => {
     await later;
   });
 
-  it('sends nothing in the name of somebody else, until its user is back', async () => {
+  it("sends no request with another user's token until its own user logs in again", async () => {
     const ended = vi.fn();
     TestBed.inject(AuthService).sessionEnded$.subscribe(ended);
     logInElsewhere('nora');
@@ -234,7 +234,7 @@ describe('when somebody has logged in in another window', () => {
     await later;
   });
 
-  it('finds out whose session it is without another request of the page', async () => {
+  it('can find out who has logged in before the page sends its next request', async () => {
     const service = TestBed.inject(AuthService);
     await service.recognizeLogin();
     expect(service.isTakenOver()).toBe(false);
@@ -246,7 +246,7 @@ describe('when somebody has logged in in another window', () => {
     expect(service.isTakenOver()).toBe(true);
   });
 
-  it('neither stores nor uses the tokens that it was still fetching', async () => {
+  it('neither stores nor uses tokens that it requested before that login', async () => {
     store('access-token', 'old', new Date());
     store('refresh-token', 'refresh');
     const loading = load();
@@ -261,7 +261,7 @@ describe('when somebody has logged in in another window', () => {
     await expect(loading).rejects.toThrow('Somebody else has logged in');
   });
 
-  it('asks again if nobody could tell who it was', async () => {
+  it('checks the user again with a new token if the first one is refused', async () => {
     logInElsewhere('marcus again');
     const loading = load();
     grant(await next(tokenUrl), 'refused');

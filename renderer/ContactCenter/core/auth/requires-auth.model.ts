@@ -1,4 +1,4 @@
 import { HttpContextToken } from '@angular/common/http';
 
-/** Requests that set it carry the access token. */
+/** Set this in the context of a request to send it with the access token. */
 export const REQUIRES_AUTH = new HttpContextToken(() => false);

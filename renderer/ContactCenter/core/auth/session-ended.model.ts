@@ -1,2 +1,2 @@
-/** Only another login helps. A toast that stays tells the user so, and no other one has to. */
+/** Thrown when the user has to log in again. A toast already says so, so callers don't show an error. */
 export class SessionEndedError extends Error {}

@@ -9,13 +9,13 @@ export type TokenStore = {
   get(kind: TokenKind): string | null;
   set(kind: TokenKind, record: TokenRecord): void;
   delete(kind: TokenKind): void;
-  check(kind: TokenKind): boolean;
+  has(kind: TokenKind): boolean;
   deleteAll(): void;
-  /** Returns what every login changes, also one in another window. */
+  /** Returns a text that identifies the login. It changes when a user logs in, also in another window. */
   readLogin(): string | null;
 };
 
-/** Keeps the tokens in the local storage. Expired tokens are ignored, but not deleted. */
+/** Stores the tokens in the local storage. Expired tokens are ignored, but not deleted. */
 @Service()
 export class TokenStorage implements TokenStore {
   private readonly localStorage = inject(WINDOW).localStorage;
@@ -28,7 +28,7 @@ export class TokenStorage implements TokenStore {
       const { value, expDate } = JSON.parse(text);
       return new Date(expDate) > new Date() ? value : null;
     } catch {
-      // The parser's message could contain the token, so it is not logged.
+      // Doesn't log the parser's message, because it could contain the token.
       console.warn(`[TokenStorage.get]: The ${kind} token is not readable`);
       return null;
     }
@@ -42,7 +42,7 @@ export class TokenStorage implements TokenStore {
     this.localStorage.removeItem(this.keyOf(kind));
   }
 
-  check(kind: TokenKind): boolean {
+  has(kind: TokenKind): boolean {
     return this.get(kind) !== null;
   }
 
@@ -52,7 +52,7 @@ export class TokenStorage implements TokenStore {
     this.delete('web');
   }
 
-  /** The stored text is compared as it is, because this happens before each request. */
+  /** Returns the web token's entry without parsing it, because this runs before every request. */
   readLogin(): string | null {
     return this.localStorage.getItem(this.keyOf('web'));
   }
@@ -65,7 +65,7 @@ export class TokenStorage implements TokenStore {
   }
 }
 
-/** Keeps the tokens in memory, for a manager who also has a session of their own. */
+/** Keeps the tokens in memory, so that they don't replace a manager's own tokens in the local storage. */
 @Service()
 export class MemoryTokenStorage implements TokenStore {
   private readonly tokens = new Map<TokenKind, string>();
@@ -82,7 +82,7 @@ export class MemoryTokenStorage implements TokenStore {
     this.tokens.delete(kind);
   }
 
-  check(kind: TokenKind): boolean {
+  has(kind: TokenKind): boolean {
     return this.tokens.has(kind);
   }
 
@@ -90,7 +90,7 @@ export class MemoryTokenStorage implements TokenStore {
     this.tokens.clear();
   }
 
-  /** No other window can reach these tokens. */
+  /** Always null, because a login in another window can't change these tokens. */
   readLogin(): null {
     return null;
   }

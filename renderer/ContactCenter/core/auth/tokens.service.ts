@@ -9,21 +9,21 @@ import { AUTH_CONFIG } from './auth-config';
 import { MemoryTokenStorage, TokenStorage, type TokenKind, type TokenStore } from './token-storage';
 
 const lastAttempt = 3;
-/** A web token that came with the address does not say how long it is valid. */
+/** Used for a web token from the page's address, which comes without an expiration time. */
 const webTokenLifetimeInMin = 60;
 
 const inSeconds = (seconds: number): Date => new Date(Date.now() + seconds * 1000);
 
 function inDays(days: number): Date {
   const date = new Date();
-  date.setDate(date.getDate() + days); // setDate keeps the time of day when the clocks change
+  date.setDate(date.getDate() + days); // Keeps the time of day when daylight saving time begins or ends.
   return date;
 }
 
 const isTokenRefused = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [400, 401, 403].includes(error.status);
 
-/** Returns valid tokens: the stored one, a refreshed one, or a new one for the web token. */
+/** Returns the stored access token. If it has expired, gets a new one with the refresh or web token. */
 @Service()
 export class TokensService {
   private readonly config = inject(AUTH_CONFIG);
@@ -35,7 +35,7 @@ export class TokensService {
   hasTokens(): boolean {
     return (
       Boolean(this.config.WebTokenUrl) ||
-      (['access', 'refresh', 'web'] as const).some((kind) => this.tokenStore.check(kind))
+      (['access', 'refresh', 'web'] as const).some((kind) => this.tokenStore.has(kind))
     );
   }
 
@@ -44,8 +44,8 @@ export class TokensService {
   }
 
   async getAccessToken(attempt = 0): Promise<string> {
-    const stored = this.tokenStore.get('access');
-    if (stored) return stored;
+    const storedToken = this.tokenStore.get('access');
+    if (storedToken) return storedToken;
     const { refreshToken, accessToken } = await this.getRefreshToken();
     if (accessToken) return accessToken;
     const login = this.readLogin();
@@ -53,15 +53,15 @@ export class TokensService {
       const response = await this.backendService.refreshAccessToken(refreshToken);
       return this.updateAuthTokens(response, login);
     } catch (error) {
-      this.forgetRefused('refresh', refreshToken, error, attempt);
+      this.deleteRefusedToken('refresh', refreshToken, error, attempt);
       return this.getAccessToken(attempt + 1);
     }
   }
 
   /** Returns the stored refresh token, or exchanges the web token for new tokens. */
   async getRefreshToken(attempt = 0): Promise<{ refreshToken: string; accessToken?: string }> {
-    const stored = this.tokenStore.get('refresh');
-    if (stored) return { refreshToken: stored };
+    const storedToken = this.tokenStore.get('refresh');
+    if (storedToken) return { refreshToken: storedToken };
     const webToken = await this.getWebToken();
     const login = this.readLogin();
     try {
@@ -71,14 +71,14 @@ export class TokensService {
         accessToken: this.updateAuthTokens(response, login),
       };
     } catch (error) {
-      this.forgetRefused('web', webToken, error, attempt);
+      this.deleteRefusedToken('web', webToken, error, attempt);
       return this.getRefreshToken(attempt + 1);
     }
   }
 
   async getWebToken(): Promise<string> {
-    const stored = this.tokenStore.get('web');
-    if (stored) return stored;
+    const storedToken = this.tokenStore.get('web');
+    if (storedToken) return storedToken;
     const response = await this.backendService.loadWebToken();
     this.config.TenantId = response.tenantId;
     this.config.TenantIdx = response.tenantIdx;
@@ -95,8 +95,8 @@ export class TokensService {
   }
 
   /**
-   * Returns the new access token. If somebody has logged in since the request, the tokens are not
-   * stored.
+   * Stores the tokens and returns the new access token. After a login in another window, doesn't store
+   * them, because they would replace the tokens of that login.
    */
   updateAuthTokens(response: AccessTokenResponse, login: string | null): string {
     const { access_token, refresh_token, expires_in } = response;
@@ -111,22 +111,27 @@ export class TokensService {
     this.tokenStore.deleteAll();
   }
 
-  /** Deletes the access token. If a token is given, a newer one is kept. */
+  /** Deletes the access token. If `token` is passed and a newer one is stored, keeps the newer one. */
   flushAccessToken(token?: string): void {
-    this.forget('access', token);
+    this.deleteToken('access', token);
   }
 
   flushRefreshToken(): void {
-    this.forget('refresh');
+    this.deleteToken('refresh');
   }
 
-  /** Deletes a refused token so that another one is tried. Rethrows all other errors. */
-  private forgetRefused(kind: TokenKind, token: string, error: unknown, attempt: number): void {
+  /** Deletes a refused token, so that the next attempt uses another one. Rethrows all other errors. */
+  private deleteRefusedToken(
+    kind: TokenKind,
+    token: string,
+    error: unknown,
+    attempt: number,
+  ): void {
     if (attempt === lastAttempt || !isTokenRefused(error)) throw error;
-    this.forget(kind, token);
+    this.deleteToken(kind, token);
   }
 
-  private forget(kind: TokenKind, token = this.tokenStore.get(kind)): void {
+  private deleteToken(kind: TokenKind, token = this.tokenStore.get(kind)): void {
     if (this.tokenStore.get(kind) === token) this.tokenStore.delete(kind);
   }
 }

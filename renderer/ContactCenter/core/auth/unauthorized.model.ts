@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
 
-/** Returns whether a request was refused because of its token, so that a new one may help. */
+/** Returns whether the backend refused the request's token. A retry with a new token may succeed. */
 export const isUnauthorized = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 401;

@@ -5,8 +5,8 @@ import { REQUIRES_AUTH } from '../auth/requires-auth.model';
 import { WINDOW_CONFIG } from '../platform/window';
 import { isConfigDocument, type ConfigDocument } from './config-document.model';
 
-/** The page can't start without the configuration, so a missing response must count as an error. */
-const longestWaitMs = 30_000;
+/** Without a timeout, a lost response would leave the page in its loading state forever. */
+const responseTimeoutMs = 30_000;
 
 @Service()
 export class ConfigApiService {
@@ -31,7 +31,7 @@ export class ConfigApiService {
     return firstValueFrom(
       this.httpClient
         .get<Partial<ConfigDocument> | null>(this.config.configUrl, options)
-        .pipe(timeout(longestWaitMs)),
+        .pipe(timeout(responseTimeoutMs)),
     );
   }
 }

@@ -18,22 +18,20 @@ export type ConfigDocument = {
   product: ProductInfo;
   resellerPolicies?: ResellerPolicies;
   timeZones: TimeZone[];
-  /** The number of presence channels over which the realtime service distributes the users. */
+  /** The number of presence channels among which the realtime service distributes the users. */
   presenceChannelGranularity?: number;
   analytics?: { mixpanelToken?: string };
 };
 
 export type AuthInfo = {
   tenantId: string;
-  /** Names the tenant in realtime channels and storage keys. */
+  /** Identifies the tenant in the names of realtime channels and storage keys. */
   tenantIdx: number;
   accountName: string;
   userId: string;
 };
 
-/**
- * The fields of the signed-in user that are read from this document. `data/users` has all of them.
- */
+/** Only the fields that are read from this document. `data/users` defines the complete user. */
 export type ConfigProfile = {
   id: number;
   userGuid: string;
@@ -43,7 +41,7 @@ export type ConfigProfile = {
   last_name: string;
   /** A `UserRole`, or the id of a custom role. */
   role: string;
-  /** Empty if the user has the time zone of their computer. */
+  /** Empty if the user uses the time zone of the computer. */
   timezone_id: string;
 };
 
@@ -71,14 +69,14 @@ export type WebPhoneSettings = {
 
 export type WebphoneConnectionConfig = {
   telephonyId: string;
-  /** Hosts, with a port unless it is the default one. The first host is used. */
+  /** Host names with an optional port. Only the first one is used. */
   webRtcProxies: string[];
 };
 
 export type WebRtcLineConfig = { sipAuthUser: string; sipAuthPwd: string };
 
 export type TeamManagementSettings = {
-  /** The most users that one bulk operation may take. */
+  /** The maximum number of users in a bulk operation. */
   userOperationSizeLimit: number;
 };
 
@@ -106,13 +104,13 @@ export type SupportInfo = {
   salesEmail: string;
   widget: string;
   knowledgeBase: string;
-  /** If it is absent, there is no support chat. */
+  /** Undefined if there is no support chat. */
   hubspotPortalId?: string;
 };
 
 export type ProductInfo = { version: string; videoTutorial: string };
 
-/** The parts of the interface that the reseller permits. */
+/** Which parts of the user interface the reseller allows. */
 export type ResellerPolicies = {
   ShowChat: boolean;
   ShowCallUs: boolean;

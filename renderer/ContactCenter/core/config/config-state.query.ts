@@ -21,9 +21,8 @@ import { ConfigStore } from './config.store';
 type ConfigState = Partial<ConfigDocument> & StoreStatus;
 
 /**
- * Reads the configuration document. The first selection loads it. Selections emit once it is
- * loaded, and fail if it can't be loaded. Only the whole state, the loading flag and the error can
- * be read before.
+ * Provides the configuration document. The first subscription loads it. If that fails, the selected
+ * fields emit the error. Before the document is loaded, only `select()` without an argument emits.
  */
 @Service()
 export class ConfigStateQuery extends StoreQuery<Partial<ConfigDocument>> {

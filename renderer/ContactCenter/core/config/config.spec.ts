@@ -28,7 +28,7 @@ beforeEach(() => {
   service = TestBed.inject(ConfigStateService);
 });
 
-it('loads once, when somebody asks and the page has dealt with its address', async () => {
+it('loads once, on the first subscription and after the token was read from the address', async () => {
   const tenantIdx = firstValueFrom(TestBed.inject(TenantQuery).selectIdx());
   expect(query.getValue().loading).toBe(false);
   const answers = Promise.all([query.getAccessControl(), firstValueFrom(query.$userGuid)]);
@@ -41,7 +41,7 @@ it('loads once, when somebody asks and the page has dealt with its address', asy
   expect(TestBed.inject(AccessControlService).isAllowed('view', 'contactcenter:agent')).toBe(true);
 });
 
-it('fails all who wait for a first load that fails, and lets the next one try again', async () => {
+it('reports a failed first load to all subscribers, and loads again for the next one', async () => {
   TestBed.inject(AuthService).setLoaded();
   getConfig.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({});
   const both = [firstValueFrom(query.getEndpoints()), firstValueFrom(query.$profile)];
@@ -54,7 +54,7 @@ it('fails all who wait for a first load that fails, and lets the next one try ag
   expect(getConfig).toHaveBeenCalledTimes(3);
 });
 
-it('works on with its document when a later load fails', async () => {
+it('keeps the loaded document when a reload fails', async () => {
   TestBed.inject(AuthService).setLoaded();
   const logged = vi.spyOn(console, 'error').mockReturnValue();
   const timezones = vi.fn();
@@ -74,7 +74,7 @@ it('works on with its document when a later load fails', async () => {
   logged.mockRestore();
 });
 
-it('takes new rights over also when the document is read again meanwhile', async () => {
+it('applies new rights even if a refresh is in flight at the same time', async () => {
   TestBed.inject(AuthService).setLoaded();
   await query.getAccessControl();
   const accessControl = { userScopes: 'reports.view' };
@@ -83,7 +83,7 @@ it('takes new rights over also when the document is read again meanwhile', async
   expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
 });
 
-it('changes the ring file and nothing beside it', async () => {
+it('changes the ring file without emitting the other fields again', async () => {
   TestBed.inject(AuthService).setLoaded();
   const [files, emergency] = [vi.fn(), vi.fn()];
   query.$webphoneRingFile.subscribe(files);

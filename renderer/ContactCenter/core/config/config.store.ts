@@ -7,7 +7,7 @@ import { transaction } from '../store/transaction';
 import { ConfigApiService } from './config-api.service';
 import { isConfigDocument, type ConfigDocument } from './config-document.model';
 
-/** Holds the configuration document. It is empty before the document is loaded. */
+/** Stores the configuration document. The state is empty until the document is loaded. */
 @Service()
 export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   private readonly accessControlService = inject(AccessControlService);
@@ -20,7 +20,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     super({}, { name: 'config' });
   }
 
-  /** Loads the document once. After a failure, the next call tries again. */
+  /** Loads the document on the first call, and again on the next call after a failure. */
   async init(): Promise<void> {
     if (this.isStarted) return;
     this.isStarted = true;
@@ -37,45 +37,43 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     });
   }
 
-  /** Loads the document and the user's rights again. */
+  /** Reloads the document and applies the user's rights from it. */
   reload(): Promise<void> {
     this.isStarted = false;
     return this.init();
   }
 
-  /**
-   * Loads the document again without setting the loading flag. The user's rights stay as they are.
-   */
+  /** Reloads the document without setting the loading flag or changing the user's rights. */
   refresh(): Promise<void> {
     return this.load((document) => this.update(document));
   }
 
   /** Runs the requests one after another, so that the latest response wins. */
-  private load(accept: (document: ConfigDocument) => void): Promise<void> {
-    this.lastLoad = this.lastLoad.then(() => this.request(accept));
+  private load(applyDocument: (document: ConfigDocument) => void): Promise<void> {
+    this.lastLoad = this.lastLoad.then(() => this.request(applyDocument));
     return this.lastLoad;
   }
 
-  private async request(accept: (document: ConfigDocument) => void): Promise<void> {
+  private async request(applyDocument: (document: ConfigDocument) => void): Promise<void> {
     try {
-      // The request needs the token that may still be in the page's address.
+      // The request needs a token, which may first have to be read from the page's address.
       await this.authService.loaded;
       const document = await this.configApiService.getConfig();
       if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
       transaction(() => {
-        accept(document);
+        applyDocument(document);
         this.update({ error: null, loading: false });
       });
     } catch (error) {
-      this.fail(error);
+      this.handleFailure(error);
     }
   }
 
-  /** Keeps a loaded document. The error is only stored if there is none. */
-  private fail(error: unknown): void {
-    const isHeld = isConfigDocument(this.getValue());
-    if (isHeld) console.error('[ConfigStore.request]:', toLoggedError(error));
-    this.isStarted = isHeld;
-    this.update(isHeld ? { loading: false } : { error, loading: false });
+  /** If a document is already loaded, keeps using it and only logs the error. */
+  private handleFailure(error: unknown): void {
+    const hasDocument = isConfigDocument(this.getValue());
+    if (hasDocument) console.error('[ConfigStore.request]:', toLoggedError(error));
+    this.isStarted = hasDocument;
+    this.update(hasDocument ? { loading: false } : { error, loading: false });
   }
 }

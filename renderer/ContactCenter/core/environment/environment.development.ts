@@ -1,9 +1,9 @@
 import type { RendererEnvironment } from './environment.model';
 
-/** `localStorage.useMocks = 'yes'` in the console puts invented data in place of the service. */
+/** Run `localStorage.useMocks = 'yes'` in the browser's console to replace the service with mock data. */
 const useMocks = localStorage.getItem('useMocks') === 'yes';
 
-// The build replaces environment.ts with this file, so it can't import that one.
+// Can't import the shared settings from environment.ts, because the build replaces that file with this one.
 export const rendererEnvironment: RendererEnvironment = {
   production: false,
   brand: 'Brevane',

@@ -10,14 +10,14 @@ export type RendererEnvironment = {
   microphoneLink: string;
   /** A tenant with at least `agents` users is large. Its live views are updated with a delay. */
   hugeTenant: { agents: number; updateDelayMs: number };
-  /** Switches for invented data, which only development builds contain. */
+  /** Settings for mock data. Only development builds contain it. */
   users?: {
     useMockStatuses: boolean;
-    /** Lets the invented catalog change by itself. */
+    /** Whether the mock catalog of statuses changes from time to time. */
     useMockRealtimeMainStatuses: boolean;
-    /** Lets invented users change their status by themselves. */
+    /** Whether mock users change their status from time to time. */
     useMockRealtimeActiveStatuses: boolean;
-    /** How many invented users join those of the service. */
+    /** The number of mock users to add to the users of the service. */
     addMockUsers: number;
   };
   powerDialer?: { useMocks: boolean };

@@ -18,7 +18,7 @@ class FormComponent {
   readonly days = new FormControl([1]);
 }
 
-it('reports what the user changed, and nothing that the form wrote', () => {
+it("reports the user's changes to the form, but not the values that the form has set", () => {
   const fixture = TestBed.createComponent(FormComponent);
   fixture.detectChanges();
   const { days } = fixture.componentInstance;

@@ -5,9 +5,7 @@ import { BehaviorSubject, distinctUntilChanged, filter, map, skip } from 'rxjs';
 
 type Entry<T> = { value: T | null; isExternal: boolean };
 
-/**
- * Base class of form controls. It reports the changes of the control, but not those of the form.
- */
+/** Base class of form controls. Reports the user's changes, but not the values that the form sets. */
 @Directive()
 export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnInit {
   protected readonly destroyRef = inject(DestroyRef);
@@ -17,7 +15,7 @@ export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnIn
   protected onChange: (value: T | null) => void = () => {};
   protected onTouched: (value: T | null) => void = () => {};
 
-  /** Subclasses that override this must call it. */
+  /** A subclass that overrides this must call `super.ngOnInit()`. Otherwise, no change is reported. */
   ngOnInit(): void {
     this.__value$
       .pipe(

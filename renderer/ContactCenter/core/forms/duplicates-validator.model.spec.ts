@@ -7,6 +7,6 @@ it.each([
   [['Ann  Lee', 'ann lee ', 'Bob'], { duplicates: ['ann lee'] }],
   [['Ann', 'Bob', null, null], null],
   ['Ann Ann', null],
-])('finds what repeats in %j', (value, errors) =>
+])('finds the duplicates in %j', (value, errors) =>
   expect(validate({ value } as AbstractControl)).toEqual(errors),
 );

@@ -4,17 +4,14 @@ import { isDefined } from '../utils/value-utils.model';
 
 type DuplicatesOptions = { removeDoubleSpaces?: boolean; caseSensitive?: boolean; trim?: boolean };
 
-/**
- * Validates a control with a list of texts. The error contains the duplicates in their normalised
- * form.
- */
+/** Reports the duplicates in a control with a list of texts. */
 export const duplicatesValidator =
   ({ removeDoubleSpaces, ...options }: DuplicatesOptions = {}): ValidatorFn =>
   ({ value }: AbstractControl<unknown>): ValidationErrors | null => {
     if (!Array.isArray(value)) return null;
     const texts = value.filter(isDefined).map((text: unknown) => {
-      const isSqueezed = removeDoubleSpaces && typeof text === 'string';
-      return isSqueezed ? text.replace(/\s{2,}/g, ' ') : text;
+      if (!removeDoubleSpaces || typeof text !== 'string') return text;
+      return text.replace(/\s{2,}/g, ' ');
     });
     const duplicates = findDuplicates(texts, options);
     return duplicates.length ? { duplicates } : null;

@@ -2,13 +2,13 @@ import { Directive, ElementRef, inject, input, type OnChanges } from '@angular/c
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { applyMask, type EditedText, type MaskableText } from './input-mask.model';
 
-/** Formats the text of an input by a mask and reports the formatted text to the form. */
+/** Formats the text of an input with a mask and reports the formatted text to the form. */
 @Directive({
   host: { '(input)': 'maskTyped($event)', '(compositionend)': 'maskText()' },
 })
 export abstract class MaskedInput implements ControlValueAccessor {
   private readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
-  protected shown = '';
+  protected shownText = '';
   private onChange = (_value: string): void => {};
   private onTouched = (): void => {};
 
@@ -16,12 +16,12 @@ export abstract class MaskedInput implements ControlValueAccessor {
 
   writeValue(value: string | null): void {
     const text = value ?? '';
-    this.element.value = this.shown = this.mask({
+    this.element.value = this.shownText = this.mask({
       text,
       caret: text.length,
       isCopied: true,
     }).text;
-    if (this.shown !== text) this.report();
+    if (this.shownText !== text) this.reportToForm();
   }
 
   registerOnChange(onChange: (value: string) => void): void {
@@ -36,7 +36,10 @@ export abstract class MaskedInput implements ControlValueAccessor {
     this.element.disabled = isDisabled;
   }
 
-  /** What an input method is still writing would be written twice if it were changed. */
+  /**
+   * Waits until an input method, for example for Japanese, has finished its text. If the text changed
+   * before, the input method would insert it twice.
+   */
   protected maskTyped({ inputType, isComposing }: InputEvent): void {
     if (!isComposing) this.maskText(inputType);
   }
@@ -48,15 +51,15 @@ export abstract class MaskedInput implements ControlValueAccessor {
       caret: selectionEnd ?? value.length,
       isCopied: inputType === 'insertFromPaste' || inputType === 'insertFromDrop',
     });
-    // The Delete key removed a character that the mask restored. Moves the caret behind it.
-    const step = inputType === 'deleteContentForward' && text === this.shown ? 1 : 0;
-    this.element.value = this.shown = text;
+    // If the mask has restored the character that the Delete key removed, moves the caret behind it.
+    const step = inputType === 'deleteContentForward' && text === this.shownText ? 1 : 0;
+    this.element.value = this.shownText = text;
     this.element.setSelectionRange(caret + step, caret + step);
-    this.report();
+    this.reportToForm();
   }
 
-  private report(): void {
-    this.onChange(this.shown);
+  private reportToForm(): void {
+    this.onChange(this.shownText);
     this.onTouched();
   }
 }
@@ -66,11 +69,11 @@ export abstract class MaskedInput implements ControlValueAccessor {
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: InputMaskDirective, multi: true }],
 })
 export class InputMaskDirective extends MaskedInput implements OnChanges {
-  /** Without a mask the text is not changed. */
+  /** Without a mask, the text is not changed. */
   readonly appInputMask = input<string | null>();
 
   ngOnChanges(): void {
-    this.writeValue(this.shown);
+    this.writeValue(this.shownText);
   }
 
   protected override mask(edited: EditedText): EditedText {

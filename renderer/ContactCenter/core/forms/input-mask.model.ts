@@ -11,7 +11,6 @@ import { toNarrow } from '../utils/text-utils.model';
 /** "0" is a placeholder for a digit. All other characters are inserted by the mask. */
 export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000' } as const;
 
-/** The text of an input and the position of its caret. */
 export type EditedText = { text: string; caret: number };
 export type MaskableText = EditedText & {
   /** Whether the text was pasted or set by the program instead of typed. */
@@ -29,16 +28,16 @@ export function applyMask({ text: entered, caret }: EditedText, mask: string): E
   const masked = { text: '', caret: Math.min(caret, prefix.length) };
   if (!digits) return { ...masked, text: text.includes(prefix) ? prefix : '' };
 
-  let taken = 0;
+  let digitCount = 0;
   for (const symbol of mask) {
-    if (taken === digits.length) break;
-    masked.text += symbol === '0' ? digits.charAt(taken++) : symbol;
-    if (symbol === '0' && taken <= digitsBeforeCaret) masked.caret = masked.text.length;
+    if (digitCount === digits.length) break;
+    masked.text += symbol === '0' ? digits.charAt(digitCount++) : symbol;
+    if (symbol === '0' && digitCount <= digitsBeforeCaret) masked.caret = masked.text.length;
   }
   return masked;
 }
 
-/** Replaces 011 and 00 in front of a whole number by the "+" for which they are dialled. */
+/** Replaces the exit code (011 or 00) of a complete number with "+". */
 function replaceExitCode(edited: EditedText): EditedText {
   const { text, caret } = edited;
   const number = normalizePhone(text);
@@ -48,10 +47,14 @@ function replaceExitCode(edited: EditedText): EditedText {
 }
 
 /** Adds the country code to a complete local number. Typed letters are removed. */
-export function maskPhone({ text: entered, caret: place, isCopied }: MaskableText): EditedText {
+export function maskPhone({
+  text: entered,
+  caret: enteredCaret,
+  isCopied,
+}: MaskableText): EditedText {
   const { text, caret } = replaceExitCode({
     text: isCopied ? readCopiedPhone(toNarrow(entered)) : toNarrow(entered),
-    caret: place,
+    caret: enteredCaret,
   });
   const digits = digitsOf(text);
   if (hasLeadingPlus(text)) return applyMask({ text, caret }, PhoneMask.full);

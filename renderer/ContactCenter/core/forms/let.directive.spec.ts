@@ -13,7 +13,7 @@ class GreetingComponent {
   readonly name = signal<string | undefined>(undefined);
 }
 
-it('names a value, also an absent one, and follows it in the same element', () => {
+it('declares a variable, even for an undefined value, and updates it without a new element', () => {
   const fixture = TestBed.createComponent(GreetingComponent);
   fixture.detectChanges();
   const paragraphs: HTMLElement[] = [...fixture.nativeElement.querySelectorAll('p')];

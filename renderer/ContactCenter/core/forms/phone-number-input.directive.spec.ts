@@ -25,20 +25,20 @@ function createForm() {
   return { fixture, input, phone: fixture.componentInstance.phone };
 }
 
-it('groups a number while it is typed, and edits it in the middle', async () => {
+it('formats a number while it is typed, also when it is edited in the middle', async () => {
   const { input, phone } = createForm();
   await userEvent.keyboard('5550100000');
   expect(phone.value).toBe('+1 555 010 0000');
   expect(input.selectionStart).toBe(15);
 
-  input.setSelectionRange(6, 6); // behind the first 555
+  input.setSelectionRange(6, 6); // Behind the first 555.
   await userEvent.keyboard('{Delete}{Delete}2{ArrowRight}3');
   expect(input.value).toBe('+1 555 213 00000');
   await userEvent.keyboard('{Backspace}{Backspace}{Backspace}');
   expect(phone.value).toBe('+1 555 000 00');
 });
 
-it('formats and checks what the form writes', async () => {
+it('formats and validates a value that the form sets', async () => {
   const { fixture, input, phone } = createForm();
   phone.setValue('15550100000');
   expect([input.value, phone.value]).toEqual(['+1 555 010 0000', '+1 555 010 0000']);

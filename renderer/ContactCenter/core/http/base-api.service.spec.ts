@@ -28,7 +28,7 @@ beforeEach(() => {
   });
 });
 
-it('sends one request, however often the configuration loads meanwhile', async () => {
+it("doesn't send a request again when the configuration is reloaded", async () => {
   const loading = TestBed.runInInjectionContext(() => new UsersApiService()).load();
   endpoints$.next({ getUsersUrl: 'https://backend.test/users' });
   endpoints$.next({ getUsersUrl: 'https://backend.test/other' });
@@ -38,7 +38,7 @@ it('sends one request, however often the configuration loads meanwhile', async (
   backend.verify();
 });
 
-it('names the service and the operation whose address is missing', async () => {
+it('names the service and the operation in the error for a missing endpoint', async () => {
   const loading = TestBed.runInInjectionContext(() => new UsersApiService()).load();
   endpoints$.next({});
   await expect(loading).rejects.toThrow('*** not found in the config: "*** UsersApiService:load"');

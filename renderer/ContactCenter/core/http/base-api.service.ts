@@ -4,14 +4,14 @@ import { switchMap, take, type Observable } from 'rxjs';
 import { ConfigStateQuery } from '../config/config-state.query';
 import type { Endpoints } from '../config/config-document.model';
 
-/** The base class of API services. It reads their addresses from the configuration. */
+/** The base class of API services. It reads the URLs of the endpoints from the configuration. */
 export abstract class BaseApiService {
   protected readonly configQuery = inject(ConfigStateQuery);
   protected readonly $http = inject(HttpClient);
-  /** Written out, because the release build shortens the names of classes. */
+  /** The name in errors. The release build shortens class names, so they can't be used for this. */
   protected abstract readonly serviceLogName: string;
 
-  /** Calls `request` with the address that `pick` returns for the configured endpoints. */
+  /** Calls `request` with the URL that `pick` selects from the configured endpoints. */
   protected withConfigEndpoints<Result>(
     pick: (endpoints: Endpoints) => string | undefined,
     request: (url: string) => Observable<Result>,

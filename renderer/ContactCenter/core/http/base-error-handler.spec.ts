@@ -23,18 +23,18 @@ it.each([
     ['Login is taken', 'Extension is taken'],
   ],
   [
-    'a general text when the errors say nothing',
+    'a general text when the errors have no message',
     500,
     { status: 'fupd', errors: [{ message: '' }] },
     [general],
   ],
   [
-    'a general text when the errors are no list',
+    'a general text when the errors are not a list',
     400,
     { status: 400, errors: { Name: ['required'] } },
     [general],
   ],
-  ['that the right is missing', 403, null, [access]],
+  ['a text about missing permissions', 403, null, [access]],
   ['a general text for any other body', 500, 'Gateway down', [general]],
 ])('shows %s', (_, status, error, messages) => {
   const service = TestBed.runInInjectionContext(() => new FeatureService());
@@ -43,7 +43,7 @@ it.each([
   expect(toasts.map(({ message }) => message)).toEqual(messages);
 });
 
-it('shows a general text for errors that no answer brought, but not for the end of the session', () => {
+it('shows a general text for an error without a response, but nothing when the session has ended', () => {
   const service = TestBed.runInInjectionContext(() => new FeatureService());
   service.handleErrorResponse(new SessionEndedError());
   service.handleErrorResponse(new Error('x'));

@@ -4,7 +4,7 @@ import { isExceptionMessage, isObjectOperationStatus } from '../utils/operation-
 export function readErrorMessages(body: unknown): string[] {
   if (!isObjectOperationStatus(body) && !isExceptionMessage(body)) return [];
   if (body.message) return [body.message];
-  // Errors of the backend's framework also have a status, but their `errors` are a record, not a list.
+  // The backend's web framework sends errors with a similar body, but there `errors` is not an array.
   const errors = isObjectOperationStatus(body) && Array.isArray(body.errors) ? body.errors : [];
   return errors.map(({ message }) => message).filter(Boolean);
 }

@@ -9,6 +9,6 @@ export function hasGraphqlErrors(error: unknown): error is GraphqlFailure {
 export const hasExtensionsOnAllErrors = (error: unknown): error is GraphqlFailure =>
   hasGraphqlErrors(error) && error.response.errors.every(({ extensions }) => extensions);
 
-/** Returns whether the access token was refused, so that a new one may help. */
+/** Returns whether the backend refused the access token. A retry with a new token may succeed. */
 export const isAuthNotAuthorized = ({ response }: GraphqlFailure): boolean =>
   response.errors.some(({ extensions }) => extensions?.code === 'AUTH_NOT_AUTHORIZED');

@@ -1,7 +1,4 @@
-/**
- * Appends path segments to an address. They are encoded, because an id from outside could change
- * the path.
- */
+/** Encodes the segments. Otherwise, an id that contains "/" or "?" could change the address. */
 export function joinUrl(base: string, ...segments: string[]): string {
   const path = segments.map((segment) => {
     if (/^\.{0,2}$/.test(segment)) throw new Error(`"${segment}" cannot be part of an address`);

@@ -1,9 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 
-/**
- * Returns what may be logged of an error. Responses and their addresses can contain data of
- * clients.
- */
+/** Leaves out the response and its URL, because they can contain personal data of clients. */
 export const toLoggedError = (error: unknown): unknown =>
   error instanceof HttpErrorResponse ? `HTTP status ${error.status}` : error;
 

@@ -2,36 +2,36 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { from, lastValueFrom, timeout } from 'rxjs';
 import { MS_IN_MINUTE } from '../utils/time-units.model';
 
-/** Without an answer for that long, a write counts as failed. */
+/** If a write gets no answer within this time, the page treats it as failed. */
 export const ANSWER_WAIT_MS = MS_IN_MINUTE;
 
 /**
- * Returns whether the service has answered that it did not do what was asked. After any other failure
- * it may have done it, or may still do so: read what the write was about before it is repeated.
+ * Returns whether the service has refused a write. After any other error, the write may still have
+ * succeeded, so load the current data before you repeat it.
  */
 export const isRefusal = (error: unknown): error is HttpErrorResponse =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
 
-/** Throws when the answer takes too long, so that nobody waits for one that never comes. */
+/** Throws if the answer takes too long. Otherwise, a lost answer would block the user forever. */
 export const waitForAnswer = <Answer>(
   answer: Promise<Answer>,
   waitInMs = ANSWER_WAIT_MS,
 ): Promise<Answer> => lastValueFrom(from(answer).pipe(timeout(waitInMs)));
 
 /**
- * Sends a write. If its answer is lost, `find` looks for what the write should have done. If there is
- * nothing, the first error is thrown. A refusal is thrown at once.
+ * Sends a write. If the answer is lost, calls `find` to check whether the write has succeeded anyway,
+ * and returns what it finds. If it finds nothing, throws the error of the write.
  */
-export async function sendOrFind<Answer, Found>(
+export async function sendOrFind<Answer, Result>(
   send: () => Promise<Answer>,
-  find: () => Promise<Found | false | undefined>,
-): Promise<Answer | Found> {
+  find: () => Promise<Result | false | undefined>,
+): Promise<Answer | Result> {
   try {
     return await send();
   } catch (error) {
     if (isRefusal(error)) throw error;
-    const found = await find();
-    if (!found) throw error;
-    return found;
+    const result = await find();
+    if (!result) throw error;
+    return result;
   }
 }

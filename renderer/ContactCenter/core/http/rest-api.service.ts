@@ -10,19 +10,19 @@ export type RestAddress = [endpoint: keyof Endpoints, ...path: string[]];
 
 type RestOptions = {
   body?: unknown;
-  /** A list is sent as one parameter for each value. */
+  /** An array is sent as one parameter for each of its values. */
   params?: Record<string, string | number | boolean | readonly string[]>;
   headers?: Record<string, string>;
-  /** The browser completes the request also when the page is closed meanwhile. */
+  /** Whether the browser completes the request even if the page is closed. */
   keepalive?: boolean;
 };
 
-/** Options of a request that goes out with the user's access token. */
+/** Request options that add the user's access token. */
 export const authorized = { context: new HttpContext().set(REQUIRES_AUTH, true) };
 
 /** The base class of API services that send authorized requests with a single response. */
 export abstract class RestApiService extends BaseApiService {
-  /** `name` is the name of the operation. It appears in the error for a missing endpoint. */
+  /** `name` is the name of the operation, for the error if the endpoint is missing. */
   protected send<Answer>(
     name: string,
     method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
@@ -34,7 +34,7 @@ export abstract class RestApiService extends BaseApiService {
     );
   }
 
-  /** Sends a request whose response is not JSON, or whose headers are needed. */
+  /** For requests that need other options, for example because the response isn't JSON. */
   protected sendTo<Answer>(
     name: string,
     address: RestAddress,

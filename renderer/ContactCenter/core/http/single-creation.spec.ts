@@ -6,27 +6,27 @@ const refused = new HttpErrorResponse({ status: 400 });
 
 function setUp() {
   const stored = [{ id: 'old', name: 'Sold' }];
-  const known = [...stored];
+  const loadedRecords = [...stored];
   const add = async (name: string) => {
     const id = `new ${stored.length}`;
     stored.push({ id, name });
     return id;
   };
-  const read = vi.fn(async () => stored);
-  const creation = new SingleCreation(() => known, read);
+  const loadRecords = vi.fn(async () => stored);
+  const creation = new SingleCreation(() => loadedRecords, loadRecords);
   return {
     stored,
-    read,
+    loadRecords,
     add,
     create: (name: string, send: () => Promise<string>) =>
       creation.create(name, send, ({ id }) => id),
   };
 }
 
-it('takes a record for created that is there although the answer was lost', async () => {
-  const { stored, read, add, create } = setUp();
+it('returns the created record even if the answer was lost', async () => {
+  const { stored, loadRecords, add, create } = setUp();
   expect(await create('Visit', () => add('Visit'))).toBe('new 1');
-  expect(read).not.toHaveBeenCalled();
+  expect(loadRecords).not.toHaveBeenCalled();
   const loseAnswer = async () => {
     await add('Sold');
     throw lost;
@@ -35,13 +35,13 @@ it('takes a record for created that is there although the answer was lost', asyn
   expect(stored).toHaveLength(3);
 });
 
-it('looks again before the second try, and sends nothing as long as it can not', async () => {
-  const { stored, read, add, create } = setUp();
+it("doesn't repeat a creation until it has checked that the record doesn't exist", async () => {
+  const { stored, loadRecords, add, create } = setUp();
   const send = vi.fn(async () => {
     await add('Visit');
     throw lost;
   });
-  read.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+  loadRecords.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await expect(create('Visit', send)).rejects.toBe(lost);
   await expect(create('Visit', send)).rejects.toBe(lost);
   expect(await create('Visit', send)).toBe('new 1');
@@ -49,10 +49,10 @@ it('looks again before the second try, and sends nothing as long as it can not',
   expect(stored).toHaveLength(2);
 });
 
-it('fails at once after a refusal, and creates what is not there', async () => {
-  const { read, add, create } = setUp();
+it('can create a record after the service has refused it or the request was lost', async () => {
+  const { loadRecords, add, create } = setUp();
   await expect(create('Visit', () => Promise.reject(refused))).rejects.toBe(refused);
-  expect(read).not.toHaveBeenCalled();
+  expect(loadRecords).not.toHaveBeenCalled();
   await expect(create('Visit', () => Promise.reject(lost))).rejects.toBe(lost);
   expect(await create('Visit', () => add('Visit'))).toBe('new 1');
 });

@@ -2,53 +2,66 @@ import { sendOrFind, waitForAnswer } from './lost-answer.model';
 
 type Named = { id: string; name: string };
 
-/** How long the user waits for a look at what a lost answer was about. */
-const READ_WAIT_MS = 10_000;
+/** How long the user waits while the page checks whether a record was created. */
+const CHECK_TIMEOUT_MS = 10_000;
 
 /**
- * Creates records that have a name. When the answer is lost, it looks for the new record before it
- * fails, and before it sends anything again.
+ * Creates records that have a name. If the answer to a creation is lost, looks for the new record.
+ * Otherwise, the user would repeat the creation, and the record would exist twice.
  */
 export class SingleCreation<Entity extends Named> {
-  private readonly getKnown: () => readonly Entity[];
-  private readonly read: () => Promise<readonly Entity[]>;
-  /** The ids that there were before a creation that may have been done, or may still be. */
-  private before: ReadonlySet<string> | null = null;
+  private readonly getStoredRecords: () => readonly Entity[];
+  private readonly loadRecords: () => Promise<readonly Entity[]>;
+  /** The ids of all records before a creation whose answer was lost. Null if there is none. */
+  private idsBeforeLostCreation: ReadonlySet<string> | null = null;
 
-  /** `getKnown` returns the records that the page has, and `read` those of the service. */
-  constructor(getKnown: () => readonly Entity[], read: () => Promise<readonly Entity[]>) {
-    this.getKnown = getKnown;
-    this.read = read;
+  /** `getStoredRecords` returns the records in the page's store, `loadRecords` loads the current ones. */
+  constructor(
+    getStoredRecords: () => readonly Entity[],
+    loadRecords: () => Promise<readonly Entity[]>,
+  ) {
+    this.getStoredRecords = getStoredRecords;
+    this.loadRecords = loadRecords;
   }
 
-  /** Returns the answer, or what `toAnswer` makes of a record whose answer was lost. */
+  /** Returns the answer to `send`. If that is lost, returns `toAnswer` for the created record. */
   async create<Answer>(
     name: string,
     send: () => Promise<Answer>,
     toAnswer: (created: Entity) => Answer | Promise<Answer>,
   ): Promise<Answer> {
-    const earlier = this.before && (await this.find(name, this.before));
-    const answer = await (earlier ? toAnswer(earlier) : this.send(name, send, toAnswer));
-    this.before = null;
+    const createdEarlier =
+      this.idsBeforeLostCreation && (await this.findNewRecord(name, this.idsBeforeLostCreation));
+    const answer = await (createdEarlier
+      ? toAnswer(createdEarlier)
+      : this.sendCreation(name, send, toAnswer));
+    this.idsBeforeLostCreation = null;
     return answer;
   }
 
-  private async send<Answer>(
+  private async sendCreation<Answer>(
     name: string,
     send: () => Promise<Answer>,
     toAnswer: (created: Entity) => Answer | Promise<Answer>,
   ): Promise<Answer> {
-    const before = this.before ?? new Set(this.getKnown().map(({ id }) => id));
+    const existingIds =
+      this.idsBeforeLostCreation ?? new Set(this.getStoredRecords().map(({ id }) => id));
     const findCreated = async () => {
-      this.before = before;
-      const created = await this.find(name, before).catch(() => undefined); // the next try looks again
+      this.idsBeforeLostCreation = existingIds;
+      // If this check fails too, the next call of `create` repeats it.
+      const created = await this.findNewRecord(name, existingIds).catch(() => undefined);
       return created && toAnswer(created);
     };
     return sendOrFind(() => waitForAnswer(send()), findCreated);
   }
 
-  private async find(name: string, before: ReadonlySet<string>): Promise<Entity | undefined> {
-    const records = await waitForAnswer(this.read(), READ_WAIT_MS);
-    return records.find((record) => !before.has(record.id) && record.name.trim() === name.trim());
+  private async findNewRecord(
+    name: string,
+    existingIds: ReadonlySet<string>,
+  ): Promise<Entity | undefined> {
+    const records = await waitForAnswer(this.loadRecords(), CHECK_TIMEOUT_MS);
+    return records.find(
+      ({ id, name: recordName }) => !existingIds.has(id) && recordName.trim() === name.trim(),
+    );
   }
 }

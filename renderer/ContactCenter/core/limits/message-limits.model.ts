@@ -1,10 +1,10 @@
 export const MAX_SMS_PARTS = 12;
 
-// Characters in the GSM 7-bit alphabet. The parts of a longer message have fewer.
+// The maximum number of characters if all of them are in the GSM 7-bit alphabet.
 export const GSM7_SINGLE_SMS_LENGTH = 160;
 export const GSM7_PART_LENGTH = 153;
 
-// Characters in any other alphabet.
+// The maximum number of characters if the message contains any other character.
 export const UCS2_SINGLE_SMS_LENGTH = 70;
 export const UCS2_PART_LENGTH = 67;
 

@@ -6,6 +6,6 @@ it.each([
   [3, null],
   [199, null],
   [200, 'Search can’t exceed 200 characters'],
-])('says of a term of %i characters: %s', (length, hint) =>
+])('returns for a term of %i characters: %s', (length, hint) =>
   expect(validateSearchTerm('a'.repeat(length))).toBe(hint),
 );

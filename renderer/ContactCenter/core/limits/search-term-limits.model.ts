@@ -1,7 +1,7 @@
-/** In characters. */
+/** The number of characters. */
 export const SEARCH_TERM_LIMITS = { min: 3, max: 200 } as const;
 
-/** Returns the error message for an invalid search term. */
+/** Returns the message for the user, or null if the search term is valid. */
 export function validateSearchTerm(term: string): string | null {
   const { min, max } = SEARCH_TERM_LIMITS;
   const missing = min - term.length;

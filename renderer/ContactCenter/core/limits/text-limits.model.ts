@@ -1,2 +1,2 @@
-/** In characters, of a client's comment and also of a note about a call or message. */
+/** The limit for a client's comment, and also for a note about a call or message. */
 export const ContactCommentMaxLength = 900;

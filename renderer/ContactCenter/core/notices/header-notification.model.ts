@@ -6,13 +6,13 @@ export const HeaderNotificationType = {
   Manage: 'manage',
   Timezone: 'timezone',
 } as const;
-/** The service may also list types that this page doesn't know. */
+/** The service may also send types that this page doesn't support. */
 export type HeaderNotificationType =
   (typeof HeaderNotificationType)[keyof typeof HeaderNotificationType] | (string & {});
 
 export type HeaderNotificationLevel = 'Info' | 'Warning' | 'Error';
 
-/** A notice about the user's account. There is one of each type at most. */
+/** A notice about the user's account. There is at most one notice of each type. */
 export type HeaderNotification = {
   type: HeaderNotificationType;
   level: HeaderNotificationLevel;
@@ -21,7 +21,7 @@ export type HeaderNotification = {
 
 const weights: Record<HeaderNotificationLevel, number> = { Error: 20, Warning: 10, Info: 0 };
 
-const known: Readonly<
+const supportedTypes: Readonly<
   Record<string, { level: HeaderNotificationLevel; priority: number } | undefined>
 > = {
   [HeaderNotificationType.AppUpdate]: { level: 'Info', priority: 130 },
@@ -36,23 +36,23 @@ export const createHeaderNotification = (type: HeaderNotificationType): HeaderNo
   type,
   level: 'Error',
   priority: 0,
-  ...known[type],
+  ...supportedTypes[type],
 });
 
 const hasBanner = ({ type }: HeaderNotification): boolean =>
-  type in known && type !== HeaderNotificationType.Microphone;
+  type in supportedTypes && type !== HeaderNotificationType.Microphone;
 const rank = ({ level, priority }: HeaderNotification): number => weights[level] + priority;
 
 /**
- * Returns the most urgent notice that can be shown. The one about the time zone needs a computer
- * whose clock differs.
+ * Returns the most urgent notice that has a banner. The time zone notice only counts if the computer's
+ * clock doesn't match the user's time zone.
  */
 export function findFirstActual(
   notices: readonly HeaderNotification[],
-  hasOtherClock: boolean,
+  isClockDifferent: boolean,
 ): HeaderNotification | undefined {
   return notices
     .filter((notice) => hasBanner(notice))
-    .filter(({ type }) => hasOtherClock || type !== HeaderNotificationType.Timezone)
+    .filter(({ type }) => isClockDifferent || type !== HeaderNotificationType.Timezone)
     .toSorted((left, right) => rank(right) - rank(left))[0];
 }

@@ -3,7 +3,7 @@ import { RestApiService } from '@core/http/rest-api.service';
 import { CookieService } from '@core/platform/cookie.service';
 import type { HeaderNotificationType } from './header-notification.model';
 
-/** Set by the login if the clock of the computer doesn't fit the time zone of the user. */
+/** The login sets this cookie if the computer's clock doesn't match the user's time zone. */
 export const timezoneOffsetCookieName = '_bv_timezoneOffset';
 
 @Service()

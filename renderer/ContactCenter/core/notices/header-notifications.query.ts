@@ -19,7 +19,7 @@ export class HeaderNotificationsQuery extends BaseQueryEntity<
 > {
   private readonly cookieService = inject(CookieService);
 
-  /** The notice to show. Those that the page raises don't wait for the list of the service. */
+  /** The notice to show. Notices that the page adds itself appear before those of the service are loaded. */
   readonly firstActual$: Observable<HeaderNotification | undefined> = toObservable(
     this.selectSignal((notices) =>
       findFirstActual(notices.getAll(), this.cookieService.get(timezoneOffsetCookieName) !== null),

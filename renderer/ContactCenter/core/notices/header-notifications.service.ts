@@ -9,7 +9,7 @@ export class HeaderNotificationsService {
   private readonly cookieService = inject(CookieService);
   private readonly headerNotificationsStore = inject(HeaderNotificationsStore);
 
-  /** Closes a notice until the next synchronization, or until the next login for the time zone. */
+  /** The notice can reappear at the next synchronization, the time zone notice only after a login. */
   emitClose(type: HeaderNotificationType): void {
     if (type === HeaderNotificationType.Timezone) {
       this.cookieService.delete(timezoneOffsetCookieName, '/');
@@ -21,7 +21,7 @@ export class HeaderNotificationsService {
     this.headerNotificationsStore.remove(type);
   }
 
-  /** To be called after changes of the user's profile, which the notices may be about. */
+  /** Call this after a change of the user's profile, because it may add or remove notices. */
   async syncNotifications(): Promise<void> {
     await this.headerNotificationsStore.init();
   }

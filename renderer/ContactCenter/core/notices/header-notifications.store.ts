@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { type LoadOptions, runLoad } from '@core/store/run-load';
 import { VersionUpdateQuery } from '@core/version-update/version-update.query';
@@ -11,7 +11,7 @@ import {
 } from './header-notification.model';
 import { HeaderNotificationsApiService } from './header-notifications-api.service';
 
-/** Holds the notices that the service lists, and two that the page raises itself. */
+/** Stores the notices of the service, and adds those for new releases and changed rights. */
 @Service()
 export class HeaderNotificationsStore extends BaseEntityStore<
   HeaderNotification,
@@ -23,7 +23,7 @@ export class HeaderNotificationsStore extends BaseEntityStore<
 
   constructor() {
     super({}, { name: 'header-notifications', idKey: 'type' });
-    inject(ReadAgainService)
+    inject(ReloadTriggerService)
       .on('rights')
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.add(createHeaderNotification(HeaderNotificationType.AccessUpdated)));
@@ -33,7 +33,7 @@ export class HeaderNotificationsStore extends BaseEntityStore<
       .subscribe(() => this.addRelease());
   }
 
-  /** Loads the list of the service. Closed notices come back if their reason still exists. */
+  /** Loads the notices of the service. Closed notices reappear if their reason still exists. */
   init(options?: LoadOptions): Promise<boolean> {
     const hadAccessUpdate = !!this.getEntity(HeaderNotificationType.AccessUpdated);
     return runLoad(

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import type { NewReleaseData } from '@bridge/channels.model';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { VersionUpdateStore } from '@core/version-update/version-update.store';
 import { Subject } from 'rxjs';
 import { findFirstActual, createHeaderNotification } from './header-notification.model';
@@ -13,17 +13,20 @@ it.each([
   [['emergency', 'appUpdate', 'accessUpdated'], true, 'appUpdate'],
   [['unknown', 'microphone', 'timezone'], true, 'timezone'],
   [['microphone', 'timezone'], false, undefined],
-])('shows of %o, with another clock: %s, %s', (types, hasOtherClock, expected) => {
-  const notices = types.map(createHeaderNotification);
-  expect(findFirstActual(notices, hasOtherClock)?.type).toBe(expected);
-});
+])(
+  'of the notices %o, with a different clock: %s, shows %s',
+  (types, isClockDifferent, expected) => {
+    const notices = types.map(createHeaderNotification);
+    expect(findFirstActual(notices, isClockDifferent)?.type).toBe(expected);
+  },
+);
 
 function setUp(loadUserNotifications: () => Promise<string[]>) {
   const rights$ = new Subject<'rights'>();
   TestBed.configureTestingModule({
     providers: [
       { provide: HeaderNotificationsApiService, useValue: { loadUserNotifications } },
-      { provide: ReadAgainService, useValue: { on: () => rights$ } },
+      { provide: ReloadTriggerService, useValue: { on: () => rights$ } },
     ],
   });
   const shown: (string | undefined)[] = [];
@@ -33,7 +36,7 @@ function setUp(loadUserNotifications: () => Promise<string[]>) {
   return { rights$, shown: () => (TestBed.tick(), shown.at(-1)) };
 }
 
-it('shows what the page raises itself also when the service does not answer', async () => {
+it("shows the page's own notices even if the service's notices can't be loaded", async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { rights$, shown } = setUp(() => Promise.reject(new Error('Not now')));
   expect(shown()).toBeUndefined();
@@ -41,7 +44,7 @@ it('shows what the page raises itself also when the service does not answer', as
   expect(shown()).toBe('accessUpdated');
 });
 
-it('brings closed notices back after a change of the profile, as long as they hold', async () => {
+it('shows closed notices again after a change of the profile if they still apply', async () => {
   let types = ['emergency'];
   const { rights$, shown } = setUp(async () => types);
   const service = TestBed.inject(HeaderNotificationsService);
@@ -65,7 +68,7 @@ it('brings closed notices back after a change of the profile, as long as they ho
   expect(shown()).toBeUndefined();
 });
 
-it('forgets the other clock when its notice is closed', async () => {
+it('deletes the time zone cookie when the time zone notice is closed', async () => {
   document.cookie = '_bv_timezoneOffset=-360; path=/';
   const { shown } = setUp(async () => ['timezone']);
   await vi.waitFor(() => expect(shown()).toBe('timezone'));

@@ -1,7 +1,7 @@
 import type { PlatformBridge } from '@bridge/channels.model';
 import { PlatformNotification } from './platform-notification';
 
-it('closes a notification whose id the host tells only later', async () => {
+it('closes a notification even if the host returns its id only afterwards', async () => {
   const { promise, resolve } = Promise.withResolvers<string>();
   const close = vi.fn();
   const notification = { show: () => promise, onclick: vi.fn(), close };

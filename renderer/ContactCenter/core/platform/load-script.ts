@@ -1,4 +1,3 @@
-/** Loads the script of an external service. Rejects if it can't be loaded. */
 export function loadScript(document: Document, src: string): Promise<void> {
   return new Promise((resolve, reject) => {
     const script = document.createElement('script');

@@ -12,7 +12,6 @@ export class LocationService {
     else this.window.location.reload();
   }
 
-  /** Leaves the page, for example to log in again. */
   goTo(url: string): void {
     this.window.location.assign(url);
   }

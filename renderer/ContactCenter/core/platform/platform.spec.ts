@@ -14,31 +14,45 @@ it.each([
   expect(TestBed.inject(StorageService).getItem('key')).toEqual(value);
 });
 
-it('holds the page while any work is unfinished, and ends the features when it goes', () => {
+it('keeps a value in memory while the storage is full, until another window stores a newer one', () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  localStorage.setItem('key', '"old"');
+  const storageService = TestBed.inject(StorageService);
+  const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('The storage is full', 'QuotaExceededError');
+  });
+  storageService.setItem('key', 'typed');
+  setItem.mockRestore();
+  expect(storageService.getItem('key')).toBe('typed');
+  localStorage.setItem('key', '"newer"');
+  expect(storageService.getItem('key')).toBe('newer');
+});
+
+it('asks before leaving while any work is unfinished, and runs the callbacks on leaving', () => {
   const window = new EventTarget() as Window & typeof globalThis;
   TestBed.configureTestingModule({ providers: [{ provide: WINDOW, useValue: window }] });
   const controller = TestBed.inject(WindowUnloadController);
-  const isHeld = () => {
+  const asksBeforeLeaving = () => {
     const event = new Event('beforeunload', { cancelable: true });
     window.onbeforeunload?.(event);
     return event.defaultPrevented;
   };
   controller.updateBeforeUnloadValue('webphone', false);
   controller.updateBeforeUnloadValue('message-editor', true);
-  expect(isHeld()).toBe(true);
+  expect(asksBeforeLeaving()).toBe(true);
   const leave = vi.fn();
   controller.leaveWhenFinished(leave); // The user stays.
   controller.updateBeforeUnloadValue('message-editor', false);
-  expect(isHeld()).toBe(false);
+  expect(asksBeforeLeaving()).toBe(false);
   expect(leave).toHaveBeenCalledTimes(2);
 
-  const ended: string[] = [];
+  const callbacksRun: string[] = [];
   vi.spyOn(console, 'error').mockReturnValue();
   controller.registerUnload(() => {
     throw new Error('lost');
   });
-  controller.registerUnload(() => ended.push('left'))();
-  controller.registerUnload(() => ended.push('calls'));
+  controller.registerUnload(() => callbacksRun.push('removed'))();
+  controller.registerUnload(() => callbacksRun.push('calls'));
   window.onpagehide?.(new PageTransitionEvent('pagehide'));
-  expect(ended).toEqual(['calls']);
+  expect(callbacksRun).toEqual(['calls']);
 });

@@ -4,7 +4,7 @@ import { WINDOW } from './window';
 
 export type StorageKind = 'local' | 'session';
 
-/** Stores values as JSON in the browser. */
+/** Stores values as JSON, by default in the local storage. */
 @Service()
 export class StorageService {
   private readonly window = inject(WINDOW);

@@ -14,11 +14,11 @@ export class WindowUnloadController {
     window.onbeforeunload = (event) => {
       if (this.unfinished.size > 0) event.preventDefault();
     };
-    // Browsers are deprecating the unload event.
+    // Not `onunload`, because browsers are deprecating that event.
     window.onpagehide = () => this.runUnloadCallbacks();
   }
 
-  /** Marks a piece of work as unfinished. Each one has its own name. */
+  /** Records whether the user has unfinished work. Each kind of work uses its own name. */
   updateBeforeUnloadValue(name: string, isUnfinished: boolean): void {
     if (isUnfinished) this.unfinished.add(name);
     else this.unfinished.delete(name);
@@ -26,8 +26,8 @@ export class WindowUnloadController {
   }
 
   /**
-   * Leaves the page at once, or, if the user stays with unfinished work, as soon as that has ended.
-   * Returns a function that keeps the page also then.
+   * Leaves the page. If the user decides to stay because of unfinished work, leaves the page as soon as
+   * that work is finished. Returns a function that cancels this.
    */
   leaveWhenFinished(leavePage: () => void): () => void {
     this.leavePage = leavePage;

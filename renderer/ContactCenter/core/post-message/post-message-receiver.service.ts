@@ -4,7 +4,7 @@ import { WINDOW } from '../platform/window';
 import { parseUrlDomain, readPostMessage, type PostMessage } from './post-message.model';
 
 export type PostMessageConfig = {
-  /** Messages from other origins are ignored. While it is not set, all messages are. */
+  /** Messages from other origins are ignored. If this is empty, all messages are ignored. */
   targetOrigin: string;
 };
 

@@ -7,13 +7,13 @@ const targetOrigin = 'https://console.test';
 const logout = { event: 'logout', data: {} };
 
 it.each([
-  ['a record as text', targetOrigin, JSON.stringify(logout), [logout]],
-  ['a record as it is', targetOrigin, logout, [logout]],
-  ['nothing from another scheme', 'http://console.test', logout, []],
-  ['nothing that has no event', targetOrigin, 'ping', []],
-  ['nothing that only mentions events', targetOrigin, 'an event', []],
-  ['nothing that is empty', targetOrigin, null, []],
-])('publishes %s, once', (_, origin, data, expected) => {
+  ['emits a message in JSON once', targetOrigin, JSON.stringify(logout), [logout]],
+  ['emits a message that is an object once', targetOrigin, logout, [logout]],
+  ['ignores a message from another origin', 'http://console.test', logout, []],
+  ['ignores a message without an event', targetOrigin, 'ping', []],
+  ['ignores a text that is not JSON', targetOrigin, 'an event', []],
+  ['ignores an empty message', targetOrigin, null, []],
+])('%s', (_, origin, data, expected) => {
   TestBed.configureTestingModule({ providers: [fake(POSTMESSAGE_CONFIG, { targetOrigin })] });
   const service = TestBed.inject(PostMessageReceiverService);
   const received: unknown[] = [];
@@ -25,7 +25,7 @@ it.each([
   expect(received).toEqual(expected);
 });
 
-it('takes the origin of an address, its port included', () => {
+it('returns the origin of an address, including its port', () => {
   expect(parseUrlDomain('http://localhost:4300/Panel')).toBe('http://localhost:4300');
   expect(() => parseUrlDomain('https://console.test')).toThrow(
     'cound not parse domain from url = https://console.test',

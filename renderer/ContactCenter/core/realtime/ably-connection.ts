@@ -2,12 +2,12 @@ import type { ClientOptions, ConnectionStateChange } from 'ably';
 import type { BaseRealtime } from 'ably/modular';
 import { defer, Observable, retry, switchMap, timer } from 'rxjs';
 
-/** The pause before a failed subscription or connection is tried again. */
+/** The pause before the retry of a failed subscription or connection. */
 export const retryPauseMs = 15_000;
 
 /**
- * Emits the client once it is connected, and a new client after a permanent failure. After shorter
- * breaks, the client reconnects by itself and keeps its channels.
+ * Emits the client when it is connected, and a new client after a permanent failure. After a temporary
+ * failure, the same client reconnects by itself and keeps its channels.
  */
 export const connectToAbly = (
   options: ClientOptions,

@@ -37,21 +37,22 @@ import {
 import { RealtimeSession, type MessageSource } from './realtime-session';
 
 const PRESENCE_CHANNEL_INDEX_KEY = '_bv_presence_channel_index';
-/** Channels stay attached for a moment, because the next screen often needs them again. */
+/** Unused channels stay attached for this time, because the next screen often needs them again. */
 const detachDelayMs = 3000;
+/** About how long it takes to attach all channels. */
 const attachTimeMs = 1000;
-/** If the first connection takes longer, all data may be outdated, not only the lists. */
+/** If the first connection takes longer than this, any loaded data may already be outdated. */
 const quickStartMs = 10_000;
 
 type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publishedAt?: number };
 
-/** Keeps the client from checking external addresses for a network when the connection is slow. */
+/**
+ * If connecting takes long, the client contacts external addresses to find out whether the computer is
+ * online. This option delays that. It is missing in the library's types.
+ */
 const untypedOptions = { webSocketSlowTimeout: 60_000 };
 
-/**
- * All subscribers to a kind of message share one stream. The first one connects and attaches the
- * channels.
- */
+/** Receives the realtime events through Ably. Connects and attaches channels on the first subscription. */
 @Service({ autoProvided: false })
 export class AblyRealtimeService extends RealtimeEventsService {
   private readonly accessControlService = inject(AccessControlService);
@@ -65,12 +66,10 @@ export class AblyRealtimeService extends RealtimeEventsService {
   private connectionId?: string;
   private startedAt = 0;
   private readonly _missedEvents$ = new Subject<MissedEvents>();
-  /**
-   * Emits after the channels had time to attach. Data that is read earlier could miss events again.
-   */
+  /** Delayed until the channels are attached. Data that is loaded earlier could miss events again. */
   readonly missedEvents$ = this._missedEvents$.pipe(
     buffer(this._missedEvents$.pipe(debounceTime(attachTimeMs))),
-    map((kinds) => (kinds.includes('break') ? 'break' : 'start')),
+    map((missedEvents) => (missedEvents.includes('break') ? 'break' : 'start')),
     share(),
   );
   private readonly restart$ = new Subject<void>();
@@ -173,7 +172,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
   ): Observable<Payload> {
     return this.session$.pipe(
       switchMap(({ session, channels }) =>
-        // The channels depend on the user's rights, so they are selected again for each attempt.
+        // Selects the channels again for each attempt, because they depend on the user's rights.
         defer(() => session.listen<Payload>({ name, ...selectSource(channels) })).pipe(
           retry({ delay: () => timer(retryPauseMs) }),
         ),
@@ -191,7 +190,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
         try {
           answer(null, await this.ablyConfigService.loadConfig(presenceIndex));
         } catch {
-          // If there is no response, the client tries again. An error could stop it permanently.
+          // Without an answer, the client retries later. If it got the error, it might stop permanently.
         }
       },
     };
@@ -204,22 +203,25 @@ export class AblyRealtimeService extends RealtimeEventsService {
     const isFailed = current === 'suspended' || current === 'failed';
     if (isFailed) this._connectionState$.next({ state: 'failed', message });
     else if (current !== 'connecting') this._connectionState$.next({ state: 'ok', message });
-    if (current === 'connected') this.noticeBreak(connectionId);
+    if (current === 'connected') this.detectMissedEvents(connectionId);
   }
 
-  /** If the client reconnects in time, it keeps its connection id and receives the missed events. */
-  private noticeBreak(connectionId?: string): void {
-    const isBreak = this.connectionId
+  /**
+   * After a short break, the client keeps its connection id and receives the missed events. A new id
+   * means that events were lost.
+   */
+  private detectMissedEvents(connectionId?: string): void {
+    const hasMissedEvents = this.connectionId
       ? this.connectionId !== connectionId
       : Date.now() - this.startedAt > quickStartMs;
-    if (isBreak) this._missedEvents$.next('break');
+    if (hasMissedEvents) this._missedEvents$.next('break');
     this.connectionId = connectionId;
   }
 
-  /** The index is stored, so that the user always enters the same presence channel. */
+  /** Stores the index, so that the user always enters the same presence channel. */
   private getPresenceIndex({ presenceChannelGranularity = 1 }: ConfigDocument): string {
-    const stored = this.localStorage.getItem(PRESENCE_CHANNEL_INDEX_KEY);
-    if (stored) return stored;
+    const storedIndex = this.localStorage.getItem(PRESENCE_CHANNEL_INDEX_KEY);
+    if (storedIndex) return storedIndex;
     const index = String(getRandomInt(0, presenceChannelGranularity));
     this.localStorage.setItem(PRESENCE_CHANNEL_INDEX_KEY, index);
     return index;

@@ -48,7 +48,7 @@ export type ContactEventUser = {
   Role: string;
   RoleName?: string;
   TimezoneId: string;
-  /** The address of the picture, for both sizes. */
+  /** The small and the large picture have the same address. */
   AvatarUrl?: string;
   LastLogin?: string;
   IsSupervisor: boolean;

@@ -48,7 +48,7 @@ export type MessageOrigin = 'undefined' | 'inbound' | 'outbound';
 
 export type SessionSupervisionMode = 'Spy' | 'Whisper' | 'BargeIn' | 'Intercept';
 
-/** The reasons why a party left a call. */
+/** `Connected`, or the reason why a party didn't take part in the call. */
 export const CallEndReason = {
   None: 0,
   Connected: 1,
@@ -93,7 +93,7 @@ export type RequestEventRecord = {
   dynamicRequestState?: DynamicRequestState;
   callOrigin?: CallOrigin;
   messageOrigin?: MessageOrigin;
-  /** The start, in the case of a live call. */
+  /** For a live call, the time when it started. */
   timestamp?: IsoText;
   /** The client's number, or the address of a web-site visitor. */
   clientAddress?: string;
@@ -115,7 +115,7 @@ export type RequestEventRecord = {
   campaignId?: string;
   agentDispositionId?: string;
   systemDispositionId?: number | string;
-  /** The telephony node of the call. It is needed for supervision. */
+  /** The telephony node that handles the call. Supervisors need it to join the call. */
   telNodeId?: string;
 };
 
@@ -133,8 +133,8 @@ export type CrmResolvedContact = {
 export type InteractionDataEvent = {
   requestGuid: string;
   /**
-   * The time when the realtime service received the event, in ms since 1970. After a break, the
-   * page receives it much later.
+   * When the realtime service received the event, in ms since 1970. After a lost connection, the page
+   * may receive the event much later.
    */
   publishedAt?: number;
   interaction?: RequestEventRecord;
@@ -143,7 +143,7 @@ export type InteractionDataEvent = {
   clientWaitingStartTime?: IsoText | null;
   supervisorInfos?: { guid: string; role: SessionSupervisionMode }[];
   applicationContainers?: { name: string }[];
-  /** The end of the time in which sending is refused. Set only for "tooManySmsMmsRequests". */
+  /** When the user may send messages again. Set only for "tooManySmsMmsRequests". */
   rateLimiting?: { retryAfter: string };
 };
 

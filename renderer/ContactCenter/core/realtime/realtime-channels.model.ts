@@ -1,11 +1,9 @@
 type Names = {
   tenantIdx: number;
   userGuid: string;
-  /** The index of the user's presence channel. */
   presenceIndex: string;
 };
 
-/** The channels of the signed-in user. */
 export type RealtimeChannels = Record<
   'rtsData' | 'rtsStatData' | 'rtsGlobal' | 'tenant' | 'user' | 'unsGlobal',
   string

@@ -12,22 +12,19 @@ export type ContactOperationMessage = { ContactOperationEvent?: ContactOperation
 export type AuthEventMessage = { AuthEvent?: { Data: { Scopes: string } } };
 
 /**
- * `start`: the first events arrive, shortly after the page has loaded its data. What has changed in
- * between is missing, and short lists are read again for it. `break`: no events arrived for a longer
- * time, so any data may be outdated.
+ * - `start`: the page has just begun to receive events. It has missed the changes since it loaded its
+ *   data, so short lists are reloaded.
+ * - `break`: the page has received no events for a longer time, so any data may be outdated.
  */
 export type MissedEvents = 'start' | 'break';
 
-/**
- * The realtime events of the cloud service. The first subscription connects, and the streams never
- * complete.
- */
+/** The realtime events of the cloud service. The first subscription opens the connection. */
 export abstract class RealtimeEventsService {
-  /** Emits only future changes. */
+  /** Emits only changes, not the current state. */
   abstract readonly connectionState$: Observable<RealtimeConnectionEvent>;
   /**
-   * Emits after events were missed. Stores use `ReadAgainService` instead, which also covers
-   * changes of the rights.
+   * Emits after the page has missed events. Stores use `ReloadTriggerService` instead, which also emits
+   * after changes of the rights.
    */
   abstract readonly missedEvents$: Observable<MissedEvents>;
   abstract subscribeForInteractionData(): Observable<InteractionDataEvent>;

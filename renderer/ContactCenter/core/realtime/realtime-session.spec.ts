@@ -2,11 +2,11 @@ import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { BaseRealtime } from 'ably/modular';
 import { RealtimeSession } from './realtime-session';
 
-/** Stands for the service's client: writes down what is asked of it, and delivers messages. */
+/** Replaces the Ably client. Records what the session does with its channels, and delivers messages. */
 class FakeClient {
   readonly steps: string[] = [];
   private readonly receivers = new Map<string, (message: InboundMessage) => void>();
-  /** While it is pending, channels detach. */
+  /** Channels finish detaching when this promise resolves. */
   detaching: Promise<void> = Promise.resolve();
   failNext = false;
 
@@ -40,9 +40,9 @@ const statuses = { name: 'statuses', channels: ['tenant', 'user'], presence: 'gl
 const contacts = { name: 'contacts', channels: ['tenant'] };
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 
-it('attaches channels in their order, and leaves what others still use', async () => {
+it('attaches channels in order, and detaches each one after its last listener has left', async () => {
   const { session, steps } = new FakeClient();
-  const first = session.listen(statuses).subscribe();
+  const statusListener = session.listen(statuses).subscribe();
   await settle();
   expect(steps.splice(0)).toEqual([
     'attach tenant',
@@ -51,22 +51,23 @@ it('attaches channels in their order, and leaves what others still use', async (
     'enter global',
   ]);
 
-  const second = session.listen(contacts).subscribe();
-  const third = session.listen({ ...statuses, name: 'catalog' }).subscribe();
+  const contactListener = session.listen(contacts).subscribe();
+  const catalogListener = session.listen({ ...statuses, name: 'catalog' }).subscribe();
   await settle();
-  expect(steps.splice(0)).toContain('enter global'); // for the greeting, though the user is there
-  first.unsubscribe();
+  // The user enters again, so that the service sends the current statuses to the new listener.
+  expect(steps.splice(0)).toContain('enter global');
+  statusListener.unsubscribe();
   await settle();
   expect(steps.splice(0)).toEqual([]);
-  third.unsubscribe();
+  catalogListener.unsubscribe();
   await settle();
   expect(steps.splice(0).sort()).toEqual(['detach global', 'detach user', 'leave global']);
-  second.unsubscribe();
+  contactListener.unsubscribe();
   await settle();
   expect(steps).toEqual(['detach tenant']);
 });
 
-it('detaches also where the user can no longer leave', async () => {
+it('detaches a presence channel even if leaving it fails', async () => {
   const client = new FakeClient();
   vi.spyOn(console, 'warn').mockReturnValue();
   const listening = client.session.listen(statuses).subscribe();
@@ -77,7 +78,7 @@ it('detaches also where the user can no longer leave', async () => {
   expect(client.steps.slice(-2)).toEqual(['leave global', 'detach global']);
 });
 
-it('attaches again for a listener that comes while the channel detaches', async () => {
+it('attaches a channel again for a listener that subscribes while the channel is detaching', async () => {
   const client = new FakeClient();
   const { promise, resolve } = Promise.withResolvers<void>();
   client.detaching = promise;
@@ -92,7 +93,7 @@ it('attaches again for a listener that comes while the channel detaches', async 
   expect(client.steps.at(-1)).toBe('attach tenant');
 });
 
-it('gives each listener the messages of its name, read from text or as they are', async () => {
+it('passes each listener the messages with its name, as objects or parsed from JSON', async () => {
   const client = new FakeClient();
   const logged = vi.spyOn(console, 'error').mockReturnValue();
   const received: unknown[] = [];
@@ -100,8 +101,8 @@ it('gives each listener the messages of its name, read from text or as they are'
   await settle();
   client.deliver('tenant', 'contacts', '{"id":1}');
   client.deliver('tenant', 'contacts', { id: 2 });
-  for (const nothing of ['{', 'null', '0', 'false', '""', null]) {
-    client.deliver('tenant', 'contacts', nothing);
+  for (const invalidData of ['{', 'null', '0', 'false', '""', null]) {
+    client.deliver('tenant', 'contacts', invalidData);
   }
   client.deliver('tenant', 'statuses', { id: 3 });
   expect(received).toEqual([{ id: 1 }, { id: 2 }]);
@@ -109,7 +110,7 @@ it('gives each listener the messages of its name, read from text or as they are'
   logged.mockRestore();
 });
 
-it('tells the listener when a channel refuses', async () => {
+it("passes the error to the listener when a channel can't be attached", async () => {
   const client = new FakeClient();
   client.failNext = true;
   const error = vi.fn();

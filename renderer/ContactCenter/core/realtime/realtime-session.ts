@@ -7,17 +7,16 @@ import { SharedChannel, type ChannelUse } from './shared-channel';
 export type MessageSource = {
   name: string;
   channels: string[];
-  /** The presence channel that the user enters once the channels are attached. */
+  /** The presence channel that the user enters after the channels are attached. */
   presence?: string;
-  /** Called when the channels are attached. */
   onAttached?: () => void;
 };
 
-/** Shares the channels of one connection between all subscribers. */
+/** Shares the channels of a connection between all listeners. */
 export class RealtimeSession {
   private readonly client: Pick<BaseRealtime, 'channels'>;
   private readonly channels = new Map<string, SharedChannel>();
-  /** A channel can't attach while it detaches, or detach while it attaches. */
+  /** One queue for each channel, because attaching and detaching must not overlap. */
   private readonly queues = new TaskQueues<string>();
 
   constructor(client: Pick<BaseRealtime, 'channels'>) {
@@ -30,14 +29,14 @@ export class RealtimeSession {
       for (const channel of channels) uses.set(channel, { subscriber, messageName: name });
       if (presence) uses.set(presence, { subscriber });
 
-      const join = async () => {
+      const joinChannels = async () => {
         for (const [channel, use] of uses) {
           if (subscriber.closed) return;
           await this.queues.run(channel, () => this.getChannel(channel).join(use));
         }
         onAttached?.();
       };
-      join().catch((error: unknown) => subscriber.error(error));
+      joinChannels().catch((error: unknown) => subscriber.error(error));
       return () => {
         for (const [channel, use] of uses) {
           this.queues
@@ -49,8 +48,8 @@ export class RealtimeSession {
   }
 
   private getChannel(name: string): SharedChannel {
-    const known = this.channels.get(name);
-    if (known) return known;
+    const existingChannel = this.channels.get(name);
+    if (existingChannel) return existingChannel;
     const channel = new SharedChannel(this.client.channels.get(name, { attachOnSubscribe: false }));
     this.channels.set(name, channel);
     return channel;

@@ -2,12 +2,12 @@ import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { Subscriber } from 'rxjs';
 
 /**
- * A subscriber to the messages with a name. Without a name, the user only enters the channel's
- * presence.
+ * A reason to keep a channel attached. With `messageName`, the subscriber receives the messages with that
+ * name. Without it, the user is only present in the channel.
  */
 export type ChannelUse = { subscriber: Subscriber<unknown>; messageName?: string };
 
-/** Returns null for broken JSON and for whatever is no record. */
+/** Returns null if the data is neither an object nor the JSON text of an object. */
 function readPayload({ name, data, timestamp }: InboundMessage): object | null {
   try {
     const payload: unknown = typeof data === 'string' ? JSON.parse(data) : data;
@@ -20,8 +20,8 @@ function readPayload({ name, data, timestamp }: InboundMessage): object | null {
 }
 
 /**
- * A channel that is attached for its first use and detached after its last one. `join` and `leave`
- * must not overlap.
+ * Attaches a channel for its first user and detaches it after the last one. Wait for each call of `join`
+ * or `leave` before the next one.
  */
 export class SharedChannel {
   private readonly channel: RealtimeChannel;
@@ -30,33 +30,32 @@ export class SharedChannel {
   /** The channel must have been created with `attachOnSubscribe: false`. */
   constructor(channel: RealtimeChannel) {
     this.channel = channel;
-    void channel.subscribe((message) => this.receive(message));
+    void channel.subscribe((message) => this.deliver(message));
     channel.on('failed', ({ reason }) => {
       for (const { subscriber } of [...this.uses]) subscriber.error(reason);
     });
   }
 
-  /** Resolves when the channel is attached and the user has entered, if the use asks for it. */
+  /** Resolves when the channel is attached and, without a `messageName`, the user has entered it. */
   async join(use: ChannelUse): Promise<void> {
     this.uses.add(use);
     await this.channel.attach();
-    // This is repeated for each use, because the service responds to each entry with the current
-    // statuses.
+    // Enters again for each use, because the service then sends the current statuses again.
     if (!use.messageName) await this.channel.presence.enter();
   }
 
   async leave(use: ChannelUse): Promise<void> {
     if (!this.uses.delete(use)) return;
-    const isSeen = [...this.uses].some(({ messageName }) => !messageName);
+    const isPresenceUsed = [...this.uses].some(({ messageName }) => !messageName);
     try {
-      if (!use.messageName && !isSeen) await this.channel.presence.leave();
+      if (!use.messageName && !isPresenceUsed) await this.channel.presence.leave();
     } finally {
-      // An attached channel would enter its presence again after a break.
+      // Detaches even if leaving has failed. Otherwise, the client would enter again after a reconnection.
       if (this.uses.size === 0) await this.channel.detach();
     }
   }
 
-  private receive(message: InboundMessage): void {
+  private deliver(message: InboundMessage): void {
     const uses = [...this.uses].filter(({ messageName }) => messageName === message.name);
     const payload = uses.length > 0 ? readPayload(message) : null;
     if (payload !== null) for (const { subscriber } of uses) subscriber.next(payload);

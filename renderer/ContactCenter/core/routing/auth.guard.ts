@@ -14,8 +14,9 @@ import { findConsoleFrame, FRAMED_APPLICATION_EVENT } from './console-frame.mode
 import { LoginRedirectService } from './login-redirect.service';
 
 /**
- * Runs before the code of the page loads. Removes the web token of a login from the address, where
- * it would get into the browser's history, and lets the configuration load beside that code.
+ * Moves the web token of a login from the address into the storage. Otherwise, it would stay in the
+ * browser's history. This guard runs before the page's code is loaded, so that the configuration can load
+ * at the same time.
  */
 export const readAddress: CanMatchFn = () => {
   const { authQueryParam } = inject(WINDOW_CONFIG);
@@ -32,7 +33,7 @@ export const readAddress: CanMatchFn = () => {
       loginRedirectService.takeRoute();
     }
     consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
-    return NEVER; // The page around this one goes on.
+    return NEVER; // Doesn't start a second application in the frame. The one around it handles the event.
   }
   if (!webToken) {
     if (authService.hasTokens()) authService.setLoaded();
@@ -43,12 +44,12 @@ export const readAddress: CanMatchFn = () => {
   address.queryParams = queryParams;
   address.fragment = null;
   const target = loginRedirectService.takeRoute() ?? address.toString();
-  // The router itself changes the address only when the page has loaded.
+  // The router would only change the address after the page's code has loaded.
   inject(Location).replaceState(target);
   return new RedirectCommand(router.parseUrl(target), { replaceUrl: true });
 };
 
-/** The root guard. It admits agents and supervisors. */
+/** The guard of all pages. Only agents and supervisors may open them. */
 export const AuthGuard: CanActivateFn = async (_, { url }) => {
   const { loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);

@@ -10,7 +10,7 @@ const LOGGED_OUT_KEY = 'logged_out';
 const ROUTE_KEY = 'route_before_login';
 const longestPauseInSec = 60;
 
-/** Sends users to the login if the page can't admit them. */
+/** Sends users to the login if they can't use the page. */
 @Service()
 export class LoginRedirectService {
   private readonly locationService = inject(LocationService);
@@ -25,18 +25,18 @@ export class LoginRedirectService {
     filter(({ key, newValue }) => key === LOGGED_OUT_KEY && newValue !== null),
     map(({ newValue }) => JSON.parse(newValue ?? '')),
   );
-  /** Whether a login has opened the page. */
+  /** Whether the page was opened by a redirect after a login. */
   private isAfterLogin = false;
 
-  /** Leaves the page for a login that brings the user back to the route. */
+  /** Leaves the page for a login, after which the user returns to the route. */
   logIn(url: string, route: string): void {
     if (route !== '/') this.storageService.setItem(ROUTE_KEY, route, 'session');
-    // The console may not have heard of a log-out, and would let anybody in as the last user.
-    const loggedOut = this.storageService.getItem(LOGGED_OUT_KEY);
-    void this.leaveFor(loggedOut !== null ? this.config.loginUrl : url);
+    // After a log-out, the console may still have a session. Only `loginUrl` always asks for a password.
+    const hasLoggedOut = this.storageService.getItem(LOGGED_OUT_KEY) !== null;
+    void this.goToLogin(hasLoggedOut ? this.config.loginUrl : url);
   }
 
-  /** To be called after each login. Returns the route from which the user has come to it. */
+  /** Call this after each login. Returns the route that the user wanted to open before the login. */
   takeRoute(): string | null {
     this.isAfterLogin = true;
     this.storageService.deleteItem(LOGGED_OUT_KEY);
@@ -45,44 +45,44 @@ export class LoginRedirectService {
     return route;
   }
 
-  /** To be called when the user logs out. The other windows hear of it. */
+  /** Call this when the user logs out. It also notifies the other windows. */
   rememberLogout(userGuid = ''): void {
     this.storageService.setItem(LOGGED_OUT_KEY, userGuid);
     this.storageService.deleteItem(ROUTE_KEY, 'session');
   }
 
   /**
-   * Leaves the page for a login. The console redirects users who still have a session there back to
-   * the page. After a failed login, there is an increasing pause, so that this doesn't overload a
-   * service in trouble. Whoever opens or reloads the page doesn't wait.
+   * Users who still have a session in the console are redirected straight back to this page. If the page
+   * fails again, the next redirect is delayed more and more, so that this loop doesn't overload the
+   * service. There is no delay when the user opens or reloads the page.
    */
-  private async leaveFor(url: string): Promise<void> {
+  private async goToLogin(url: string): Promise<void> {
     if (!this.isAfterLogin) this.forgetFailures();
-    // The desktop host has pauses of its own.
-    else if (!isDesktopPlatform(this.ipcPlatform)) await sleep(this.countFailure() * 1000);
+    // The desktop host delays repeated logins itself.
+    else if (!isDesktopPlatform(this.ipcPlatform)) await sleep(this.countFailedLogin() * 1000);
     this.locationService.goTo(url);
   }
 
-  /** Returns the seconds until the next login. */
-  private countFailure(): number {
+  /** Returns how many seconds to wait before the next login. */
+  private countFailedLogin(): number {
     const failures = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
     this.storageService.setItem(FAILED_LOGINS_KEY, failures + 1, 'session');
     return Math.min(2 ** failures, longestPauseInSec);
   }
 
   /**
-   * Refuses users without a workplace. After a login, they are sent to the login form, because the
-   * console would redirect them straight back.
+   * Call this if the user has no right to any workplace. Right after a login, it opens the login form,
+   * because the console's start page would redirect the user straight back.
    */
   refuse(tag: string): false {
     const { loginUrl, defaultUrl } = this.config;
     const url = this.isAfterLogin ? loginUrl : defaultUrl;
     console.log(tag, url);
-    void this.leaveFor(url);
+    void this.goToLogin(url);
     return false;
   }
 
-  /** Called when the user is admitted. The pauses begin anew. */
+  /** Call this when the user may open the page. It resets the delay between logins. */
   forgetFailures(): void {
     this.storageService.deleteItem(FAILED_LOGINS_KEY, 'session');
   }

@@ -8,9 +8,9 @@ import { HubspotChatSettings } from '../support-chat/hubspot-chat-settings';
 import { singleFlight, sleep } from '../utils/async-utils.model';
 import { LoginRedirectService } from './login-redirect.service';
 
-const longestWaitMs = 1000;
+const maxWaitMs = 1000;
 
-/** Ends the session of the user, so that the next one in this browser has to log in. */
+/** Ends the user's session, so that the next person at this computer has to log in. */
 @Service()
 export class LogoutService {
   private readonly window = inject(WINDOW);
@@ -22,17 +22,17 @@ export class LogoutService {
   private readonly loginRedirectService = inject(LoginRedirectService);
   private readonly windowUnloadController = inject(WindowUnloadController);
 
-  /** Before the page is left, the user may be asked about unfinished work, and stay. */
+  /** The session only ends when the page closes, because the user may stay to finish some work. */
   @singleFlight()
   async logOut(): Promise<void> {
-    await Promise.race([this.authService.recognizeLogin(), sleep(longestWaitMs)]);
+    await Promise.race([this.authService.recognizeLogin(), sleep(maxWaitMs)]);
     const keepSession = this.windowUnloadController.registerUnload(() => {
       this.hubspotChatSettings.removeFromStorage();
-      // Whoever has taken over this browser in another window goes on working there.
+      // If another user has logged in in another window, the stored tokens belong to that user.
       if (!this.authService.isTakenOver()) this.authService.forgetTokens();
       this.loginRedirectService.rememberLogout(this.configStateQuery.getValue().profile?.userGuid);
     });
-    // Emitted when the user stays.
+    // This event means that the user has decided to stay.
     this.window.navigation?.addEventListener('navigateerror', keepSession, { once: true });
     this.locationService.goTo(this.config.loginUrl);
   }

@@ -1,7 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import { RoutePaths } from './route-paths.model';
 
-/** The segments of the members pages' addresses. */
 export const membersRouteNames = {
   root: RoutePaths.members,
   view: 'view',
@@ -16,7 +15,7 @@ export const membersRouteNames = {
 export type MembersRouteCommands = Readonly<
   Record<'view' | 'edit' | 'invite' | 'viewProfile' | 'editProfile', readonly string[]>
 > & {
-  /** The query parameter of the user whom a new member is copied from. */
+  /** The query parameter with the guid of the user from whom a new member is copied. */
   from_query: string;
 };
 

@@ -5,8 +5,8 @@ import { LocationService } from '../platform/location.service';
 import { ToastNotificationsService } from '../toasts/toast-notifications.service';
 
 /**
- * Tells the user that a page can't be opened. Its code is loaded when it is first opened, and is
- * gone from the web server once a new version has replaced it.
+ * Shows a toast when the code of a page can't be loaded. This also happens after an update, because the
+ * web server no longer has the files of the old version.
  */
 @Service()
 export class NavigationErrorService {

@@ -99,26 +99,41 @@ beforeEach(() => {
 });
 
 it.each<[string, string, Situation, string]>([
-  ['supervisors to their workplace', '/nowhere', {}, '/supervisor'],
-  ['agents to theirs', '/nowhere', { scope: agent }, '/agent'],
-  ['agents away from that of the supervisors', '/supervisor', { scope: agent }, '/agent'],
-  ['new users to the welcome', '/agent', { onboardingState: 1 }, '/onboarding/welcome'],
-  ['others to their next step', '/agent', { onboardingState: 2 }, '/onboarding/steps/emergency'],
-  ['no manager to the onboarding', '/agent', { onboardingState: 1, managerInfo: {} }, '/agent'],
-  ['browsers to pages of the console', '/legacy/account', {}, '/legacy/account'],
-  ['nobody back to their token', '/agent?webtoken=t&tab=Recent#new', {}, '/agent?tab=Recent'],
-])('sends %s', async (_, url, situation, expected) => {
+  ['sends supervisors to the supervisor workplace', '/nowhere', {}, '/supervisor'],
+  ['sends agents to the agent workplace', '/nowhere', { scope: agent }, '/agent'],
+  ["doesn't let agents open the supervisor workplace", '/supervisor', { scope: agent }, '/agent'],
+  ['sends new users to the welcome page', '/agent', { onboardingState: 1 }, '/onboarding/welcome'],
+  [
+    'sends users to the next step of the onboarding',
+    '/agent',
+    { onboardingState: 2 },
+    '/onboarding/steps/emergency',
+  ],
+  [
+    "doesn't send managers to a user's onboarding",
+    '/agent',
+    { onboardingState: 1, managerInfo: {} },
+    '/agent',
+  ],
+  ['opens pages of the web console in a browser', '/legacy/account', {}, '/legacy/account'],
+  [
+    'removes the web token from the address',
+    '/agent?webtoken=t&tab=Recent#new',
+    {},
+    '/agent?tab=Recent',
+  ],
+])('%s', async (_, url, situation, expected) => {
   expect(await open(url, situation)).toBe(expected);
   expect(goTo).not.toHaveBeenCalled();
 });
 
-it('takes the token out of the address before the code of the page loads', async () => {
+it("removes the web token from the address before the page's code loads", async () => {
   addressesWhileLoading.length = 0;
   await open('/agent?webtoken=t&tab=Recent', {});
   expect(addressesWhileLoading).toEqual(['/agent?tab=Recent']);
 });
 
-it('tells the desktop host that the user is in, and leaves pages of the console to it', async () => {
+it('notifies the desktop host when the page opens, and lets it open pages of the web console', async () => {
   await open('/agent', { isDesktop: true });
   expect(init).toHaveBeenCalledWith('app');
   await TestBed.inject(Router).navigateByUrl('/legacy/account');
@@ -126,7 +141,7 @@ it('tells the desktop host that the user is in, and leaves pages of the console 
   expect(TestBed.inject(Router).url).toBe('/agent');
 });
 
-it('brings the user back once to the route that a login has interrupted', async () => {
+it('returns to the route from before the login, but only after the first login', async () => {
   await open('/legacy/account?tab=1', { isLoggedIn: false });
   TestBed.resetTestingModule();
   expect(await open('/agent?webtoken=t', {})).toBe('/legacy/account?tab=1');
@@ -134,7 +149,7 @@ it('brings the user back once to the route that a login has interrupted', async 
   expect(await open('/agent?webtoken=t', {})).toBe('/agent');
 });
 
-it('asks for a password at each start after a log-out, and begins the next session anew', async () => {
+it('asks for a password at each start after a log-out, until the user has logged in again', async () => {
   await open('/legacy/account', {});
   await TestBed.inject(LogoutService).logOut();
   window.dispatchEvent(new PageTransitionEvent('pagehide'));
@@ -164,7 +179,7 @@ it.each<[string, Situation, string, string?]>([
   expect(init).not.toHaveBeenCalled();
 });
 
-it('slows down while logins lead nowhere, but not for a user who reloads', async () => {
+it("delays the next login if the page fails after a login, but not after the user's reload", async () => {
   const start = async (url: string) => {
     TestBed.resetTestingModule();
     goTo.mockClear();

@@ -9,7 +9,7 @@ const workplaces = [
   { scope: 'contactcenter:agent', path: RoutePaths.agentWorkplace },
 ];
 
-/** Returns the first workplace that the user may enter. */
+/** Returns the supervisor workplace if the user may open both. */
 const findWorkplace = () => {
   const accessControlService = inject(AccessControlService);
   return workplaces.find(({ scope }) => accessControlService.isAllowed('view', scope))?.path;
@@ -30,7 +30,7 @@ export const RedirectionGuardFn: CanActivateFn = () => {
     : inject(LoginRedirectService).refuse('RedirectionGuardFn:');
 };
 
-/** Creates a guard for pages that require a right. */
+/** Redirects users without the right to the start page. */
 export const requireViewRight =
   (scope: string): CanActivateFn =>
   () =>

@@ -30,29 +30,29 @@ beforeEach(async () => {
   await Promise.resolve(); // After the loader has finished, selections emit immediately.
 });
 
-it('wakes the subscriber of one entity only for its own changes, and leaves other objects alone', () => {
-  const seen = vi.fn();
-  query.selectEntity('a').subscribe(seen);
+it('notifies the subscriber of an entity only when that entity changes', () => {
+  const subscriber = vi.fn();
+  query.selectEntity('a').subscribe(subscriber);
   store.update('b', { name: 'Bobby' });
   store.update({ selectedRole: 'admin' });
-  store.update('a', { name: 'Ann' }); // nothing new
-  expect(seen.mock.calls).toEqual([[ann]]);
+  store.update('a', { name: 'Ann' }); // Her name is already Ann.
+  expect(subscriber.mock.calls).toEqual([[ann]]);
   expect(query.getEntity('e')).toBe(eve);
   store.update(['a', 'b', 'nobody'], ({ name }) => ({ name: `${name} Lee` }));
-  expect(seen).toHaveBeenCalledTimes(2);
+  expect(subscriber).toHaveBeenCalledTimes(2);
   expect(names(query.getAll())).toBe('Ann Lee Bobby Lee Eve');
 });
 
-it('tells nobody of a list that was read again and is the same', () => {
-  const seen = vi.fn();
-  query.selectAll().subscribe(seen);
-  store.renew([ann, bob, eve].map((user) => ({ ...user })));
-  expect(seen).toHaveBeenCalledOnce();
-  store.renew([ann, eve]);
+it("doesn't notify subscribers when a reloaded list is the same", () => {
+  const subscriber = vi.fn();
+  query.selectAll().subscribe(subscriber);
+  store.setIfChanged([ann, bob, eve].map((user) => ({ ...user })));
+  expect(subscriber).toHaveBeenCalledOnce();
+  store.setIfChanged([ann, eve]);
   expect(names(query.getAll())).toBe('Ann Eve');
 });
 
-it('adds, merges and removes, and keeps the order in which entities came', () => {
+it('adds, merges and removes entities without changing their order', () => {
   store.add([
     { ...ann, name: 'Another' },
     { guid: 'f', name: 'Finn', role: 'agent' },
@@ -68,7 +68,7 @@ it('adds, merges and removes, and keeps the order in which entities came', () =>
   expect(query.getEntity('h')).toEqual({ guid: 'h', name: 'Hal' });
 });
 
-it('keeps its order while many entities come and go', () => {
+it('keeps the order while many entities are added and removed', () => {
   for (let call = 0; call < 3000; call += 1) {
     store.add({ guid: `call-${call}`, name: String(call), role: 'call' });
     if (call >= 2) store.remove(`call-${call - 2}`);
@@ -77,7 +77,7 @@ it('keeps its order while many entities come and go', () => {
   expect(names(store.byRole.get('call'))).toBe('2998 2999');
 });
 
-it('lets an entity change its id, and the active one stays active', () => {
+it('keeps an entity active when its id changes', () => {
   store.setActive('a');
   store.update('a', { guid: 'a2' });
   expect(query.getActive()?.guid).toBe('a2');
@@ -88,7 +88,7 @@ it('lets an entity change its id, and the active one stays active', () => {
   expect(query.getActiveId()).toBeNull();
 });
 
-it('finds entities by every key of an index while the keys change', () => {
+it('finds entities by each of their keys in an index, also after the keys have changed', () => {
   const agents = vi.fn();
   query.selectBy(store.byRole, 'agent').subscribe((users) => agents(names(users)));
   expect(names(store.byPhone.get('555'))).toBe('Ann');
@@ -102,7 +102,7 @@ it('finds entities by every key of an index while the keys change', () => {
   expect(agents.mock.calls.flat()).toEqual(['Ann Bob', 'Ann Bob', 'Ann Bob Eva', 'Bob']);
 });
 
-it('wakes everybody once after a transaction, also when its work fails', () => {
+it('notifies each subscriber once after a transaction, even if it throws', () => {
   const lists = vi.fn();
   const actions = vi.fn();
   query.selectAll().subscribe((users) => lists(names(users)));
@@ -125,7 +125,7 @@ it('wakes everybody once after a transaction, also when its work fails', () => {
   ]);
 });
 
-it('gives everybody the last state when a subscriber writes', () => {
+it('passes the last state to all subscribers when one of them changes the store', () => {
   const seen: string[] = [];
   query.selectActiveId().subscribe((id) => {
     if (id === 'a') store.setActive('b');
@@ -135,17 +135,17 @@ it('gives everybody the last state when a subscriber writes', () => {
   expect(seen.at(-1)).toBe('b');
 });
 
-it('hands out states that later changes leave alone', () => {
-  const before = query.getValue();
+it("doesn't change a state that it has already returned", () => {
+  const oldState = query.getValue();
   store.update('a', { name: 'Anna' });
   store.remove('b');
   store.add({ guid: 'f', name: 'Finn', role: 'agent' });
-  expect(before.ids).toEqual(['a', 'b', 'e']);
-  expect(before.entities['a']).toBe(ann);
+  expect(oldState.ids).toEqual(['a', 'b', 'e']);
+  expect(oldState.entities['a']).toBe(ann);
   expect(query.getValue().ids).toEqual(['a', 'e', 'f']);
 });
 
-it('filters, sorts and cuts lists, and tells of a list only when it is another one', () => {
+it('filters, sorts and limits a list, and emits it only when it has changed', () => {
   const agents = vi.fn();
   const options = {
     filterBy: ({ role }: User) => role === 'agent',

@@ -9,15 +9,14 @@ import { EntityTable } from './entity-table';
 import { mergeChange, resolveChange, type Change } from './merge-change.model';
 import { transaction } from './transaction';
 
-/** The status that every entity store has. */
 export type EntityStatus<Id> = {
   /** The id of the active entity. It may be set before the entity is loaded. */
   active: Id | null;
-  /** Whether the whole list has been set. */
+  /** Whether the complete list has been loaded. */
   cached: boolean;
 };
 
-/** The state of an entity store. `ids` and `entities` are built when they are first read. */
+/** The state of an entity store. `ids` and `entities` are created when they are first read. */
 export type EntityState<Entity, State, Id extends EntityId> = State &
   EntityStatus<Id> &
   Pick<EntityLists<Entity, Id>, 'ids' | 'entities'>;
@@ -32,7 +31,7 @@ export type EntityStoreOptions<Entity> = StoreOptions & { idKey: keyof Entity & 
 const toList = <Item>(items: Item | readonly Item[]): readonly Item[] =>
   new Array<Item>().concat(items);
 
-/** Holds entities by their id, in the order in which they were added, and the state of a feature. */
+/** Stores entities in the order in which they were added, and also other state of the feature. */
 export abstract class BaseEntityStore<
   Entity extends object,
   State extends object = object,
@@ -41,8 +40,8 @@ export abstract class BaseEntityStore<
   private readonly idKey: keyof Entity & string;
   private readonly table = new EntityTable<Entity, Id>((entity) => this.idOf(entity));
   private newActions: { type: EntityAction<Id>['type']; ids: Id[] }[] = [];
-  /** What `getValue` returned last, since all who follow the store read it after each change. */
-  private latest?: {
+  /** The cached result of `getValue`, because every subscriber calls it after each change. */
+  private cachedValue?: {
     state: State & EntityStatus<Id> & StoreStatus;
     lists: EntityLists<Entity, Id>;
     value: EntityState<Entity, State, Id> & StoreStatus;
@@ -63,7 +62,7 @@ export abstract class BaseEntityStore<
   override getValue(): EntityState<Entity, State, Id> & StoreStatus {
     const state = super.getValue();
     const { lists } = this.table;
-    if (this.latest?.state !== state || this.latest.lists !== lists) {
+    if (this.cachedValue?.state !== state || this.cachedValue.lists !== lists) {
       const value = {
         ...state,
         get ids() {
@@ -73,9 +72,9 @@ export abstract class BaseEntityStore<
           return lists.entities;
         },
       };
-      this.latest = { state, lists, value };
+      this.cachedValue = { state, lists, value };
     }
-    return this.latest.value;
+    return this.cachedValue.value;
   }
 
   getAll(): readonly Entity[] {
@@ -103,27 +102,27 @@ export abstract class BaseEntityStore<
     return id === null ? undefined : this.getEntity(id);
   }
 
-  /** Emits after each change of that one entity. */
+  /** Emits after each change of the entity with this id. */
   changesOf(id: Id): Observable<void> {
     return this.table.changesOf(id);
   }
 
-  /** Replaces all entities; the list counts as loaded from then on. */
+  /** Replaces all entities and marks the list as loaded. */
   set(entities: readonly Entity[]): void {
     transaction(() => {
       this.table.replaceAll(entities.map((entity) => this.prepare(entity)));
-      this.tell('set', this.table.lists.ids);
+      this.recordAction('set', this.table.lists.ids);
       this.merge({ loading: false, cached: true });
     });
   }
 
-  /** Like `set`, but nobody is told of a list that is the same as before. */
-  renew(entities: readonly Entity[]): void {
+  /** Like `set`, but doesn't notify subscribers if the new entities equal the old ones. */
+  setIfChanged(entities: readonly Entity[]): void {
     const isSame = super.getValue().cached && deepEqual(this.getAll(), entities);
     if (!isSame) this.set(entities);
   }
 
-  /** Adds entities. Those whose id already exists are ignored. */
+  /** Ignores entities whose id already exists. */
   add(entities: Entity | readonly Entity[], { atFront = false } = {}): void {
     const prepare = (entity: Entity) => this.prepare(entity);
     this.addPrepared(toList(entities), prepare, { atFront });
@@ -167,11 +166,11 @@ export abstract class BaseEntityStore<
     transaction(() => {
       for (const entity of entities) {
         const id = this.idOf(entity);
-        const before = this.getEntity(id);
-        if (!before) this.add(entity);
-        else if (!deepEqual(before, entity)) {
-          this.table.write(id, this.prepare(entity, before));
-          this.tell('update', [id]);
+        const oldEntity = this.getEntity(id);
+        if (!oldEntity) this.add(entity);
+        else if (!deepEqual(oldEntity, entity)) {
+          this.table.write(id, this.prepare(entity, oldEntity));
+          this.recordAction('update', [id]);
         }
       }
     });
@@ -182,7 +181,7 @@ export abstract class BaseEntityStore<
       for (const id of toList(ids)) {
         if (!this.getEntity(id)) continue;
         this.table.write(id, undefined);
-        this.tell('remove', [id]);
+        this.recordAction('remove', [id]);
         if (this.getActiveId() === id) this.setActive(null);
       }
     });
@@ -211,14 +210,14 @@ export abstract class BaseEntityStore<
   }
 
   /**
-   * Creates an index that finds entities by another key than their id. A store keeps it in a field:
+   * Creates an index to find entities by another key than their id. Call this in a field of the store:
    * `readonly byExtension = this.index((user) => user.extension);`
    */
   protected index<Key extends EntityId>(keysOf: KeysOf<Entity, Key>): EntityIndex<Entity, Id, Key> {
     return this.table.addIndex(keysOf);
   }
 
-  /** Like `add`, but completes the entities with the given function in place of `this.prepare`. */
+  /** Like `add`, but calls the `prepare` argument instead of `this.prepare`. */
   protected addPrepared(
     entities: readonly Entity[],
     prepare: (entity: Entity) => Entity,
@@ -232,20 +231,20 @@ export abstract class BaseEntityStore<
       ids.push(id);
     }
     if (atFront) this.table.moveToFront(ids);
-    if (ids.length > 0) this.tell('add', ids);
+    if (ids.length > 0) this.recordAction('add', ids);
   }
 
   /**
    * Called before an entity is written. A subclass can override it to complete or correct the
    * entity.
    */
-  protected prepare(entity: Entity, _before?: Entity): Entity {
+  protected prepare(entity: Entity, _oldEntity?: Entity): Entity {
     return entity;
   }
 
-  protected override announce(): void {
-    super.announce();
-    this.table.announce();
+  protected override notify(): void {
+    super.notify();
+    this.table.notify();
     const actions = this.newActions;
     this.newActions = [];
     for (const action of actions) this._actions$.next(action);
@@ -263,14 +262,14 @@ export abstract class BaseEntityStore<
       if (this.getActiveId() === id) this.setActive(newId);
     }
     this.table.write(newId, changed);
-    // Listeners also need the old id in order to remove it.
-    this.tell('update', newId === id ? [id] : [id, newId]);
+    // Subscribers also need the old id, because they may have to remove it from their own data.
+    this.recordAction('update', newId === id ? [id] : [id, newId]);
   }
 
-  private tell(type: EntityAction<Id>['type'], ids: readonly Id[]): void {
+  private recordAction(type: EntityAction<Id>['type'], ids: readonly Id[]): void {
     this.changeLog.add(ids);
-    const last = this.newActions.at(-1);
-    if (last?.type === type) for (const id of ids) last.ids.push(id);
+    const lastAction = this.newActions.at(-1);
+    if (lastAction?.type === type) for (const id of ids) lastAction.ids.push(id);
     else this.newActions.push({ type, ids: [...ids] });
     this.markChanged();
   }

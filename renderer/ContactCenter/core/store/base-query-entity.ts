@@ -9,13 +9,13 @@ import {
   of,
   tap,
 } from 'rxjs';
-import { followWithin } from '../utils/stream-operators.model';
+import { throttleToLatest } from '../utils/stream-operators.model';
 import type { BaseEntityStore, EntityAction, EntityState } from './base-entity-store';
 import { BaseQuery, type InitQuery } from './base-query';
 import type { EntityId } from './entity-collection.model';
 import type { EntityIndex } from './entity-index';
 import { EntityView, type EntityViewOptions } from './entity-view';
-import { follow, isSameList } from './follow';
+import { selectValue, isSameList } from './select-value';
 
 type Compare<Entity> = (left: Entity, right: Entity) => number;
 
@@ -38,22 +38,19 @@ function arrange<Entity>(
   entities: readonly Entity[],
   { filterBy, sortBy, limitTo }: ListOptions<Entity>,
 ): readonly Entity[] {
-  const kept = filterBy ? entities.filter(filterBy) : entities;
-  const sorted = sortBy ? kept.toSorted(sortBy) : kept;
+  const matching = filterBy ? entities.filter(filterBy) : entities;
+  const sorted = sortBy ? matching.toSorted(sortBy) : matching;
   return limitTo === undefined ? sorted : sorted.slice(0, limitTo);
 }
 
-/**
- * The base class of queries for entity stores. Lists have the order of the store, or that of
- * `sortBy`.
- */
+/** The base class of queries for entity stores. Without `sortBy`, lists have the order of the store. */
 export abstract class BaseQueryEntity<
   Entity extends object,
   State extends object = object,
   Id extends EntityId = string,
 > extends BaseQuery<EntityState<Entity, State, Id>> {
   private readonly store: BaseEntityStore<Entity, State, Id>;
-  private readonly inOrder: (entities: readonly Entity[]) => readonly Entity[];
+  private readonly sortAll: (entities: readonly Entity[]) => readonly Entity[];
 
   constructor(
     store: BaseEntityStore<Entity, State, Id>,
@@ -62,11 +59,11 @@ export abstract class BaseQueryEntity<
   ) {
     super(store, initQuery);
     this.store = store;
-    this.inOrder = forLatest((entities) => arrange(entities, { sortBy }));
+    this.sortAll = forLatest((entities) => arrange(entities, { sortBy }));
   }
 
   getAll(options: ListOptions<Entity> = {}): readonly Entity[] {
-    return arrange(this.inOrder(this.store.getAll()), options);
+    return arrange(this.sortAll(this.store.getAll()), options);
   }
 
   getCount(predicate?: (entity: Entity) => boolean): number {
@@ -93,7 +90,7 @@ export abstract class BaseQueryEntity<
     return this.store.getValue().cached;
   }
 
-  /** Returns whether there is nothing to show, because no load has succeeded yet and the last one failed. */
+  /** Returns false after a failed reload, because the data from the last load is still there. */
   hasLoadFailed(): boolean {
     const { cached, loading, error } = this.getValue();
     return !cached && !loading && !!error;
@@ -101,35 +98,36 @@ export abstract class BaseQueryEntity<
 
   selectAll(options: ListOptions<Entity> = {}): Observable<readonly Entity[]> {
     const arranged = forLatest((entities: readonly Entity[]) => arrange(entities, options));
-    return this.follow(() => arranged(this.inOrder(this.store.getAll())), isSameList);
+    return this.selectValue(() => arranged(this.sortAll(this.store.getAll())), isSameList);
   }
 
   /**
-   * Emits a filtered and sorted list that changes often. Changes within the period are emitted
-   * together, and their cost doesn't depend on the length of the list; a later subscription goes on
-   * from there. `judgedAnew$` tells for whom the filter has changed.
+   * Emits a filtered and sorted list, at most once per period. Use it for long lists that change often,
+   * because a change doesn't filter and sort all entities again. If the result of `filterBy` changes for
+   * entities that are not changed themselves, `filterChanges$` must emit their ids.
    */
   selectView(
     options: EntityViewOptions<Entity>,
     periodMs: number,
-    judgedAnew$: Observable<{ ids: readonly Id[] }> = NEVER,
+    filterChanges$: Observable<{ ids: readonly Id[] }> = NEVER,
   ): Observable<readonly Entity[]> {
+    // Later subscriptions reuse the view, so that they only have to apply the changes since then.
     let view: EntityView<Entity, Id> | undefined;
-    const judgedAnew = new Set<Id>();
+    const idsToFilterAgain = new Set<Id>();
     const view$ = defer(() => {
       let isStarted = false;
-      const judgements$ = judgedAnew$.pipe(
-        tap(({ ids }) => ids.forEach((id) => judgedAnew.add(id))),
-        filter(() => isStarted), // the first list waits for all of them
+      const laterFilterChanges$ = filterChanges$.pipe(
+        tap(({ ids }) => ids.forEach((id) => idsToFilterAgain.add(id))),
+        filter(() => isStarted), // The first list already includes all ids from before.
       );
       const start$ = of(undefined).pipe(tap(() => (isStarted = true)));
-      return merge(this.store.actions$, judgements$, start$);
+      return merge(this.store.actions$, laterFilterChanges$, start$);
     }).pipe(
-      followWithin(periodMs),
+      throttleToLatest(periodMs),
       map(() => {
         view ??= new EntityView(this.store, options);
-        const list = view.update(judgedAnew);
-        judgedAnew.clear();
+        const list = view.update(idsToFilterAgain);
+        idsToFilterAgain.clear();
         return list;
       }),
       distinctUntilChanged(),
@@ -138,17 +136,14 @@ export abstract class BaseQueryEntity<
   }
 
   selectCount(predicate?: (entity: Entity) => boolean): Observable<number> {
-    return this.follow(() => this.getCount(predicate));
+    return this.selectValue(() => this.getCount(predicate));
   }
 
   selectFirst(): Observable<Entity | undefined> {
-    return this.follow(() => this.getAll()[0]);
+    return this.selectValue(() => this.getAll()[0]);
   }
 
-  /**
-   * With an id, it is cheaper than with a predicate, because only changes of that entity are
-   * checked.
-   */
+  /** Prefer an id to a predicate, which has to search all entities after each change of the store. */
   selectEntity(id: Id): Observable<Entity | undefined>;
   selectEntity<Value>(id: Id, project: (entity: Entity) => Value): Observable<Value | undefined>;
   selectEntity(predicate: (entity: Entity) => boolean): Observable<Entity | undefined>;
@@ -156,16 +151,17 @@ export abstract class BaseQueryEntity<
     target: Id | ((entity: Entity) => boolean),
     project: (entity: Entity) => unknown = (entity) => entity,
   ): Observable<unknown> {
-    if (typeof target === 'function') return this.follow(() => this.store.getAll().find(target));
+    if (typeof target === 'function')
+      return this.selectValue(() => this.store.getAll().find(target));
     const read = () => {
       const entity = this.getEntity(target);
       return entity && project(entity);
     };
-    return this._withInit(follow(this.store.changesOf(target), read));
+    return this._withInit(selectValue(this.store.changesOf(target), read));
   }
 
   selectMany(ids: readonly Id[]): Observable<readonly Entity[]> {
-    return this.follow(
+    return this.selectValue(
       () => ids.map((id) => this.getEntity(id)).filter((entity) => entity !== undefined),
       isSameList,
     );
@@ -184,7 +180,7 @@ export abstract class BaseQueryEntity<
   }
 
   selectActive(): Observable<Entity | undefined> {
-    return this.follow(() => this.getActive());
+    return this.selectValue(() => this.getActive());
   }
 
   selectHasCache(): Observable<boolean> {
@@ -193,7 +189,8 @@ export abstract class BaseQueryEntity<
 
   /** Emits future changes of the entities, of all types or only of the given ones. */
   selectEntityAction(...types: EntityAction<Id>['type'][]): Observable<EntityAction<Id>> {
-    const isWanted = ({ type }: EntityAction<Id>) => types.length === 0 || types.includes(type);
-    return this._withInit(this.store.actions$.pipe(filter(isWanted)));
+    const hasSelectedType = ({ type }: EntityAction<Id>) =>
+      types.length === 0 || types.includes(type);
+    return this._withInit(this.store.actions$.pipe(filter(hasSelectedType)));
   }
 }

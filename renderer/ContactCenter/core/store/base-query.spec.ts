@@ -21,7 +21,7 @@ const createQuery = (initQuery: InitQuery) => {
   return { store, query: new HoursQuery(store, initQuery) };
 };
 
-it('loads once, at the first selection, and lets only its starter wait', async () => {
+it('loads once, on the first selection, and delays only that selection until then', async () => {
   const load = vi.fn(async () => {
     await Promise.resolve();
     store.update({ hours: 'nine to five' });
@@ -32,12 +32,12 @@ it('loads once, at the first selection, and lets only its starter wait', async (
   expect(query.getValue().hours).toBeNull();
   expect(load).not.toHaveBeenCalled();
 
-  const [starter, other] = [vi.fn(), vi.fn()];
-  hours$.subscribe(starter);
-  query.select(({ hours }) => hours?.length).subscribe(other);
-  await vi.waitFor(() => expect(starter).toHaveBeenCalled());
-  expect(starter.mock.calls).toEqual([['nine to five']]);
-  expect(other.mock.calls).toEqual([[undefined], [12]]);
+  const [firstSubscriber, secondSubscriber] = [vi.fn(), vi.fn()];
+  hours$.subscribe(firstSubscriber);
+  query.select(({ hours }) => hours?.length).subscribe(secondSubscriber);
+  await vi.waitFor(() => expect(firstSubscriber).toHaveBeenCalled());
+  expect(firstSubscriber.mock.calls).toEqual([['nine to five']]);
+  expect(secondSubscriber.mock.calls).toEqual([[undefined], [12]]);
   await firstValueFrom(query.selectLoading());
   expect(load).toHaveBeenCalledTimes(1);
 });
@@ -49,7 +49,7 @@ describe('after a failure', () => {
   });
   afterEach(() => void vi.useRealTimers());
 
-  it('goes on trying without a subscriber, in silence, and tells the error once', async () => {
+  it('retries without a loading indicator, even without subscribers, and logs the error once', async () => {
     const load = vi.fn<InitQuery>().mockRejectedValue(new Error('offline'));
     const { store, query } = createQuery(load);
     expect(await firstValueFrom(query.select('hours'))).toBeNull();
@@ -70,7 +70,7 @@ describe('after a failure', () => {
   });
 
   it.each([403, 404])(
-    'gives up after three refusals (%i), until it is asked again',
+    'stops retrying after three responses with status %i, until it is reloaded',
     async (status) => {
       const load = vi.fn<InitQuery>(() => {
         store.setError(new HttpErrorResponse({ status }));
@@ -89,7 +89,7 @@ describe('after a failure', () => {
   );
 });
 
-it('offers its values as a signal, which loads when it is first read', async () => {
+it('returns a signal that loads the data when it is first read', async () => {
   const load = vi.fn(() => true);
   const { store, query } = createQuery(load);
   const isOpen = query.selectSignal((hours) => hours.getValue().hours !== null);
@@ -100,15 +100,15 @@ it('offers its values as a signal, which loads when it is first read', async () 
   expect(load).toHaveBeenCalledTimes(1);
 });
 
-it('ends its streams with the component that provides the store', () => {
+it('completes its streams when the component that provides the store is destroyed', () => {
   @Component({ selector: 'app-hours', template: '', providers: [HoursStore] })
   class HoursComponent {
     readonly hours$ = new HoursQuery(inject(HoursStore), () => true).select('hours');
   }
   const fixture = TestBed.createComponent(HoursComponent);
-  const ended = vi.fn();
+  const complete = vi.fn();
   fixture.componentInstance.hours$.subscribe().unsubscribe();
-  fixture.componentInstance.hours$.subscribe({ complete: ended });
+  fixture.componentInstance.hours$.subscribe({ complete });
   fixture.destroy();
-  expect(ended).toHaveBeenCalled();
+  expect(complete).toHaveBeenCalled();
 });

@@ -2,27 +2,24 @@ import { computed, inject, untracked, type Signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { defer, from, switchMap, type Observable } from 'rxjs';
 import { isSameError, toLoggedError } from '../http/logged-error.model';
-import { ReadAgainService, type ReadAgainReason } from '../realtime/read-again.service';
+import { ReloadTriggerService, type ReloadReason } from '../realtime/reload-trigger.service';
 import type { ReadableStore, StoreStatus } from './base-store';
 import type { LoadOptions } from './run-load';
 import { NextAttempt } from './next-attempt';
 import { StoreQuery } from './store-query';
 
-/**
- * Loads the data of a feature. It may be called again. Failures are reported by false or by an
- * exception.
- */
+/** Loads or reloads the data of a feature. Returns false or throws if that fails. */
 export type InitQuery = (options?: LoadOptions) => boolean | Promise<boolean>;
 
 /**
  * The base class of queries that load their data on the first selection. After a failure, the query
- * tries again with increasing pauses, without a loading sign. It only stops after three refusals in
- * a row.
+ * retries with increasing pauses and without a loading indicator. It gives up after three refusals
+ * (403 or 404) in a row.
  */
 export abstract class BaseQuery<State extends object> extends StoreQuery<State> {
   private readonly initQuery: InitQuery;
-  /** The number of started loads. Only the latest one decides about the next attempt. */
-  private loads = 0;
+  /** The number of loads so far. Only the result of the latest load decides whether to retry. */
+  private loadCount = 0;
   private lastError: unknown;
   private readonly nextAttempt = new NextAttempt(
     () => void this.load({ skipLoadingIndication: true }),
@@ -34,10 +31,7 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     store.changes$.subscribe({ complete: () => this.nextAttempt.cancel() });
   }
 
-  /**
-   * Loads immediately, for example for "Try again". Works also after the data was loaded or
-   * refused.
-   */
+  /** Loads immediately, even if the data is already loaded or the query has given up. */
   async reload(options?: LoadOptions): Promise<void> {
     this.nextAttempt.reset();
     await this.load(options);
@@ -45,17 +39,17 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
 
   override selectSignal<Value>(read: (query: this) => Value): Signal<Value> {
     const value = super.selectSignal(read);
-    let isFirstReading = true;
+    let isFirstRead = true;
     return computed(() => {
-      if (isFirstReading) void untracked(() => this.startLoading());
-      isFirstReading = false;
+      if (isFirstRead) void untracked(() => this.startLoading());
+      isFirstRead = false;
       return value();
     });
   }
 
   /**
-   * The selection that starts the load emits after it has finished or failed. Others emit
-   * immediately.
+   * The first selection starts the load, and emits when the load has finished or failed. Later selections
+   * emit immediately.
    */
   protected override _withInit<Value>(selection$: Observable<Value>): Observable<Value> {
     return defer(() => {
@@ -64,27 +58,24 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     });
   }
 
-  /**
-   * Loads the data again, without a loading sign, for these reasons. To be called in the
-   * constructor.
-   */
-  protected readAgainAfter(...reasons: ReadAgainReason[]): void {
-    inject(ReadAgainService)
+  /** Reloads the data whenever one of these reasons occurs. Call this in the constructor. */
+  protected reloadAfter(...reasons: ReloadReason[]): void {
+    inject(ReloadTriggerService)
       .on(...reasons)
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.loads > 0 && void this.reload({ skipLoadingIndication: true }));
+      .subscribe(() => this.loadCount > 0 && void this.reload({ skipLoadingIndication: true }));
   }
 
   private startLoading(): Promise<void> | null {
-    return this.loads > 0 ? null : this.load();
+    return this.loadCount > 0 ? null : this.load();
   }
 
   private async load(options?: LoadOptions): Promise<void> {
     this.nextAttempt.cancel();
-    // The counter has to change before the loader runs, because the loader may select from this query.
-    const load = ++this.loads;
+    // Counts the load before it starts. Otherwise, a loader that selects from this query would start another.
+    const loadNumber = ++this.loadCount;
     const isLoaded = await this.runInitQuery(options);
-    if (load !== this.loads) return;
+    if (loadNumber !== this.loadCount) return;
     if (isLoaded) this.nextAttempt.reset();
     else this.nextAttempt.schedule(this.lastError);
   }

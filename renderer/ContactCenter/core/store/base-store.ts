@@ -1,28 +1,27 @@
 import { Injectable, signal, untracked, type OnDestroy, type Signal } from '@angular/core';
 import { Subject, type Observable } from 'rxjs';
 import { mergeChange, resolveChange, type Change } from './merge-change.model';
-import { announceAfterTransaction } from './transaction';
+import { notifyAfterTransaction } from './transaction';
 
-/** The status that every store has. */
 export type StoreStatus = { loading: boolean; error: unknown };
 
 export type StoreOptions = { name: string };
 
-/** What a query needs of its store. */
+/** The part of a store that queries use. */
 export type ReadableStore<State> = {
-  /** Emits after each change, and once after a transaction. */
+  /** Emits after each change, but only once for all changes of a transaction. */
   readonly changes$: Observable<void>;
-  /** Emits after changes of the state itself, which a store of entities has beside them. */
+  /** Emits after changes of the state, but not after changes of the entities in an entity store. */
   readonly stateChanges$: Observable<void>;
-  /** Counts the changes, for signals that follow the store. */
+  /** The number of changes. A signal that reads it is updated whenever the store changes. */
   readonly version: Signal<number>;
   getValue(): State;
 };
 
-// A class with ngOnDestroy needs a decorator, and Angular injects the constructor's parameters of
-// decorated classes. So this class has no constructor.
+// A separate class for `ngOnDestroy`, because Angular requires a decorator for it. If `BaseStore` had a
+// decorator, Angular would try to inject its constructor parameters.
 @Injectable()
-abstract class EndsWithInjector implements OnDestroy {
+abstract class DestroyedWithInjector implements OnDestroy {
   abstract destroy(): void;
 
   ngOnDestroy(): void {
@@ -32,7 +31,7 @@ abstract class EndsWithInjector implements OnDestroy {
 
 /** The base class of stores. A store is destroyed with the injector that provides it. */
 export abstract class BaseStore<State extends object>
-  extends EndsWithInjector
+  extends DestroyedWithInjector
   implements ReadableStore<State & StoreStatus>
 {
   readonly name: string;
@@ -44,15 +43,16 @@ export abstract class BaseStore<State extends object>
   readonly stateChanges$ = this._stateChanges$.asObservable();
   private readonly _version = signal(0);
   readonly version = this._version.asReadonly();
-  private announcedState: State & StoreStatus;
-  private readonly announcement = () => this.announce();
+  private notifiedState: State & StoreStatus;
+  /** The same function for every change, so that a transaction calls it only once. */
+  private readonly notification = () => this.notify();
 
   constructor(initialState: State & Partial<StoreStatus>, { name }: StoreOptions) {
     super();
     this.name = name;
     this.initialState = { loading: false, error: null, ...initialState };
     this.state = this.initialState;
-    this.announcedState = this.state;
+    this.notifiedState = this.state;
   }
 
   getValue(): State & StoreStatus {
@@ -71,7 +71,6 @@ export abstract class BaseStore<State extends object>
     this.merge({ error });
   }
 
-  /** Restores the initial state. */
   reset(): void {
     this.state = this.initialState;
     this.markChanged();
@@ -92,13 +91,13 @@ export abstract class BaseStore<State extends object>
 
   /** Notifies the subscribers, immediately or after the current transaction. */
   protected markChanged(): void {
-    announceAfterTransaction(this.announcement);
+    notifyAfterTransaction(this.notification);
   }
 
-  protected announce(): void {
+  protected notify(): void {
     untracked(() => this._version.update((version) => version + 1));
-    if (this.state !== this.announcedState) {
-      this.announcedState = this.state;
+    if (this.state !== this.notifiedState) {
+      this.notifiedState = this.state;
       this._stateChanges$.next();
     }
     this._changes$.next();

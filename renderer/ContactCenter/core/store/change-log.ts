@@ -1,24 +1,27 @@
-const REMEMBERED_CHANGES = 500;
+const MIN_REMEMBERED_CHANGES = 500;
 
-/** Remembers what has changed last, for those who don't follow each change. */
+/** Remembers which entities have changed recently, so that a list can apply several changes at once. */
 export class ChangeLog<Id> {
   private ids: Id[] = [];
-  private forgotten = 0;
+  private forgottenCount = 0;
 
-  /** How many changes there have been. */
+  /** The number of all changes so far. */
   get count(): number {
-    return this.forgotten + this.ids.length;
+    return this.forgottenCount + this.ids.length;
   }
 
   add(ids: readonly Id[]): void {
     for (const id of ids) this.ids.push(id);
-    if (this.ids.length <= 2 * REMEMBERED_CHANGES) return;
-    this.forgotten = this.count - REMEMBERED_CHANGES;
-    this.ids = this.ids.slice(-REMEMBERED_CHANGES);
+    if (this.ids.length <= 2 * MIN_REMEMBERED_CHANGES) return;
+    this.forgottenCount = this.count - MIN_REMEMBERED_CHANGES;
+    this.ids = this.ids.slice(-MIN_REMEMBERED_CHANGES);
   }
 
-  /** Returns the ids of all changes after the first `count` ones, or null if they are too many. */
+  /**
+   * Returns the ids of the entities that have changed since `count` had this value. Returns null if
+   * there were more changes than the log remembers.
+   */
   since(count: number): readonly Id[] | null {
-    return count < this.forgotten ? null : this.ids.slice(count - this.forgotten);
+    return count < this.forgottenCount ? null : this.ids.slice(count - this.forgottenCount);
   }
 }

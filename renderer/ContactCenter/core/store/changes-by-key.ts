@@ -1,35 +1,35 @@
 import { EMPTY, Observable, Subject } from 'rxjs';
 
-/** Notifies the subscribers of single keys. */
+/** Notifies subscribers who are only interested in the changes of a single key. */
 export class ChangesByKey<Key> {
-  private readonly followed = new Map<Key, Subject<void>>();
-  private readonly touched = new Set<Key>();
+  private readonly subjects = new Map<Key, Subject<void>>();
+  private readonly changedKeys = new Set<Key>();
   private isClosed = false;
 
-  follow(key: Key): Observable<void> {
+  changesOf(key: Key): Observable<void> {
     if (this.isClosed) return EMPTY;
     return new Observable((subscriber) => {
-      const changes = this.followed.get(key) ?? new Subject<void>();
-      this.followed.set(key, changes);
+      const changes = this.subjects.get(key) ?? new Subject<void>();
+      this.subjects.set(key, changes);
       changes.subscribe(subscriber);
       subscriber.add(() => {
-        if (!changes.observed) this.followed.delete(key);
+        if (!changes.observed) this.subjects.delete(key);
       });
     });
   }
 
-  touch(key: Key): void {
-    if (this.followed.has(key)) this.touched.add(key);
+  markChanged(key: Key): void {
+    if (this.subjects.has(key)) this.changedKeys.add(key);
   }
 
-  announce(): void {
-    const keys = [...this.touched];
-    this.touched.clear();
-    for (const key of keys) this.followed.get(key)?.next();
+  notify(): void {
+    const keys = [...this.changedKeys];
+    this.changedKeys.clear();
+    for (const key of keys) this.subjects.get(key)?.next();
   }
 
   close(): void {
     this.isClosed = true;
-    for (const changes of [...this.followed.values()]) changes.complete();
+    for (const changes of [...this.subjects.values()]) changes.complete();
   }
 }

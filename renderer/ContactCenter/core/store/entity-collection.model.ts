@@ -2,24 +2,25 @@ export type EntityId = string | number;
 
 const CHUNK_SIZE = 256;
 
-/** All entities at one time. Rows that were handed out are copied before they are changed. */
+/** A snapshot of all entities, split into chunks. Removed entities are undefined. */
 export type EntityRows<Entity> = readonly (readonly (Entity | undefined)[])[];
 
 /**
- * Holds entities by id, in the order in which they were added. The cost of a write doesn't depend
- * on their number.
+ * Stores entities in the order in which they were added. Writing an entity takes the same time in a
+ * large collection as in a small one, because only one chunk is copied.
  */
 export class EntityCollection<Entity, Id extends EntityId> {
   private slots = new Map<Id, number>();
   private nextSlot = 0;
   private chunks: (Entity | undefined)[][] = [];
-  private areChunksHandedOut = false;
-  /** The chunks that have been copied since the rows were last handed out. */
-  private readonly ownChunks = new Set<number>();
+  /** Whether a snapshot uses the array `chunks`, so that it must be copied before a write. */
+  private isChunkListShared = false;
+  /** The positions of the chunks that no snapshot uses, so that they can be changed directly. */
+  private readonly unsharedChunks = new Set<number>();
 
   get rows(): EntityRows<Entity> {
-    this.areChunksHandedOut = true;
-    this.ownChunks.clear();
+    this.isChunkListShared = true;
+    this.unsharedChunks.clear();
     return this.chunks;
   }
 
@@ -72,7 +73,7 @@ export class EntityCollection<Entity, Id extends EntityId> {
     if (slot === undefined) return;
     this.slots.delete(id);
     this.write(slot, undefined);
-    // Removed entities leave gaps. They are closed before they outnumber the entities.
+    // Removed entities leave empty slots. This removes the empty slots when there are too many.
     if (this.nextSlot > 2 * this.size + CHUNK_SIZE) this.replaceAll(this.listEntries());
   }
 
@@ -82,22 +83,22 @@ export class EntityCollection<Entity, Id extends EntityId> {
     this.slots = new Map([...entities.keys()].map((id, slot) => [id, slot]));
     this.nextSlot = entities.size;
     this.chunks = [];
-    this.areChunksHandedOut = false;
-    this.ownChunks.clear();
+    this.isChunkListShared = false;
+    this.unsharedChunks.clear();
     const list = [...entities.values()];
     for (let slot = 0; slot < list.length; slot += CHUNK_SIZE) {
-      this.ownChunks.add(this.chunks.length);
+      this.unsharedChunks.add(this.chunks.length);
       this.chunks.push(list.slice(slot, slot + CHUNK_SIZE));
     }
   }
 
-  /** Unlike the other writes, its cost depends on the size of the collection. */
+  /** Slower than the other writes, because it copies the whole collection. */
   moveToFront(ids: readonly Id[]): void {
-    const moved = new Set(ids);
+    const idsToMove = new Set(ids);
     const entries = this.listEntries();
     this.replaceAll([
-      ...entries.filter(([id]) => moved.has(id)),
-      ...entries.filter(([id]) => !moved.has(id)),
+      ...entries.filter(([id]) => idsToMove.has(id)),
+      ...entries.filter(([id]) => !idsToMove.has(id)),
     ]);
   }
 
@@ -107,19 +108,19 @@ export class EntityCollection<Entity, Id extends EntityId> {
 
   private write(slot: number, entity: Entity | undefined): void {
     const position = Math.floor(slot / CHUNK_SIZE);
-    if (this.areChunksHandedOut) this.chunks = this.chunks.slice();
-    this.areChunksHandedOut = false;
+    if (this.isChunkListShared) this.chunks = this.chunks.slice();
+    this.isChunkListShared = false;
     let chunk = this.chunks[position] ?? [];
-    if (!this.ownChunks.has(position)) chunk = chunk.slice();
+    if (!this.unsharedChunks.has(position)) chunk = chunk.slice();
     chunk[slot % CHUNK_SIZE] = entity;
     this.chunks[position] = chunk;
-    this.ownChunks.add(position);
+    this.unsharedChunks.add(position);
   }
 
   private listEntries(): (readonly [Id, Entity])[] {
-    const places = [...this.slots].sort(([, left], [, right]) => left - right);
+    const sortedSlots = [...this.slots].sort(([, left], [, right]) => left - right);
     const entries: [Id, Entity][] = [];
-    for (const [id, slot] of places) {
+    for (const [id, slot] of sortedSlots) {
       const entity = this.read(slot);
       if (entity !== undefined) entries.push([id, entity]);
     }

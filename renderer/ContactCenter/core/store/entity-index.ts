@@ -1,7 +1,7 @@
 import type { Observable } from 'rxjs';
 import { ChangesByKey } from './changes-by-key';
 import type { EntityCollection, EntityId } from './entity-collection.model';
-import { follow, isSameList } from './follow';
+import { selectValue, isSameList } from './select-value';
 
 export type KeysOf<Entity, Key> = (entity: Entity) => Key | readonly Key[] | null | undefined;
 
@@ -22,25 +22,22 @@ export class EntityIndex<Entity, Id extends EntityId, Key extends EntityId> {
     return this.collection.list(this.idsByKey.get(key) ?? []);
   }
 
-  /** Emits the entities with this key, only when one of them changes. */
+  /** Emits the entities with this key whenever one of them changes. */
   select(key: Key): Observable<readonly Entity[]> {
-    return follow(this.changes.follow(key), () => this.get(key), isSameList);
+    return selectValue(this.changes.changesOf(key), () => this.get(key), isSameList);
   }
 
-  /**
-   * Called by the store for each write. `before` is undefined for a new entity, and `after` for a
-   * removed one.
-   */
-  move(id: Id, before: Entity | undefined, after: Entity | undefined): void {
-    const oldKeys = this.listKeys(before);
-    const newKeys = this.listKeys(after);
+  /** `oldEntity` is undefined if the entity is new, and `newEntity` if it was removed. */
+  updateKeys(id: Id, oldEntity: Entity | undefined, newEntity: Entity | undefined): void {
+    const oldKeys = this.listKeys(oldEntity);
+    const newKeys = this.listKeys(newEntity);
     for (const key of oldKeys) if (!newKeys.includes(key)) this.remove(key, id);
     for (const key of newKeys) if (!oldKeys.includes(key)) this.add(key, id);
-    for (const key of [...oldKeys, ...newKeys]) this.changes.touch(key);
+    for (const key of [...oldKeys, ...newKeys]) this.changes.markChanged(key);
   }
 
-  announce(): void {
-    this.changes.announce();
+  notify(): void {
+    this.changes.notify();
   }
 
   close(): void {

@@ -1,6 +1,6 @@
 import type { EntityId, EntityRows } from './entity-collection.model';
 
-/** The entities at one time. Each list is built when it is first read. */
+/** The lists of a store's entities at one moment. Later writes don't change them. */
 export class EntityLists<Entity, Id extends EntityId> {
   readonly rows: EntityRows<Entity>;
   private readonly idOf: (entity: Entity) => Id;

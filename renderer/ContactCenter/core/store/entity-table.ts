@@ -4,13 +4,15 @@ import { EntityCollection, type EntityId } from './entity-collection.model';
 import { EntityIndex, type KeysOf } from './entity-index';
 import { EntityLists } from './entity-lists.model';
 
-/** Holds the entities of a store, and updates its lists, indexes and subscribers after each write. */
+/** Stores the entities of a store, and keeps its lists, indexes and subscribers up to date. */
 export class EntityTable<Entity, Id extends EntityId> {
   private readonly idOf: (entity: Entity) => Id;
   private readonly collection = new EntityCollection<Entity, Id>();
   private readonly changes = new ChangesByKey<Id>();
-  private readonly indexes: Pick<EntityIndex<Entity, Id, never>, 'move' | 'announce' | 'close'>[] =
-    [];
+  private readonly indexes: Pick<
+    EntityIndex<Entity, Id, never>,
+    'updateKeys' | 'notify' | 'close'
+  >[] = [];
   private currentLists: EntityLists<Entity, Id>;
 
   constructor(idOf: (entity: Entity) => Id) {
@@ -34,10 +36,10 @@ export class EntityTable<Entity, Id extends EntityId> {
 
   /** Writes an entity, or removes it if `entity` is undefined. */
   write(id: Id, entity: Entity | undefined): void {
-    const before = this.collection.get(id);
+    const oldEntity = this.collection.get(id);
     if (entity === undefined) this.collection.delete(id);
     else this.collection.put(id, entity);
-    this.follow(id, before, entity);
+    this.trackChange(id, oldEntity, entity);
   }
 
   /**
@@ -48,14 +50,14 @@ export class EntityTable<Entity, Id extends EntityId> {
     this.write(newId, undefined);
     const entity = this.collection.get(id);
     this.collection.rename(id, newId);
-    this.follow(id, entity, undefined);
-    this.follow(newId, undefined, entity);
+    this.trackChange(id, entity, undefined);
+    this.trackChange(newId, undefined, entity);
   }
 
   replaceAll(entities: readonly Entity[]): void {
-    for (const entity of this.lists.all) this.follow(this.idOf(entity), entity, undefined);
+    for (const entity of this.lists.all) this.trackChange(this.idOf(entity), entity, undefined);
     this.collection.replaceAll(entities.map((entity) => [this.idOf(entity), entity]));
-    for (const entity of this.lists.all) this.follow(this.idOf(entity), undefined, entity);
+    for (const entity of this.lists.all) this.trackChange(this.idOf(entity), undefined, entity);
   }
 
   moveToFront(ids: readonly Id[]): void {
@@ -68,14 +70,14 @@ export class EntityTable<Entity, Id extends EntityId> {
     return index;
   }
 
-  /** Emits after each change of that one entity. */
+  /** Emits after each change of the entity with this id. */
   changesOf(id: Id): Observable<void> {
-    return this.changes.follow(id);
+    return this.changes.changesOf(id);
   }
 
-  announce(): void {
-    this.changes.announce();
-    for (const index of this.indexes) index.announce();
+  notify(): void {
+    this.changes.notify();
+    for (const index of this.indexes) index.notify();
   }
 
   close(): void {
@@ -83,8 +85,8 @@ export class EntityTable<Entity, Id extends EntityId> {
     for (const index of this.indexes) index.close();
   }
 
-  private follow(id: Id, before: Entity | undefined, after: Entity | undefined): void {
-    this.changes.touch(id);
-    for (const index of this.indexes) index.move(id, before, after);
+  private trackChange(id: Id, oldEntity: Entity | undefined, newEntity: Entity | undefined): void {
+    this.changes.markChanged(id);
+    for (const index of this.indexes) index.updateKeys(id, oldEntity, newEntity);
   }
 }

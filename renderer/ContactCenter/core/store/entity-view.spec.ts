@@ -18,7 +18,7 @@ afterEach(() => void vi.useRealTimers());
 it.each([
   ['few', 10],
   ['many', 1000],
-])('keeps a view in order while %s entities change', async (_, count) => {
+])('keeps the list filtered and sorted while %s entities change', async (_, count) => {
   vi.useFakeTimers();
   const store = new CallsStore();
   store.set(createCalls(count));
@@ -46,8 +46,7 @@ it.each([
       .sort((a, b) => b.time - a.time);
   expect(lists[0]).toHaveLength(count);
   expect(lists.at(-1)).toEqual(arrange());
-  // The stream has emitted the first list, the first change immediately, and the other changes
-  // together.
+  // One list at the start, one after the first change, and one for all the other changes together.
   expect(lists).toHaveLength(3);
 
   subscription.unsubscribe();

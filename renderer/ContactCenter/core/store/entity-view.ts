@@ -2,11 +2,11 @@ import type { BaseEntityStore } from './base-entity-store';
 import type { EntityId } from './entity-collection.model';
 
 export type EntityViewOptions<Entity> = {
-  /** `isShown` tells whether the list holds the entity now. */
+  /** `isShown` is true if the entity is already in the list. */
   filterBy: (entity: Entity, isShown: boolean) => boolean;
   sortBy: (left: Entity, right: Entity) => number;
-  /** A list that was in this order before. Only what it lacks has to be sorted in. */
-  formerList?: readonly Entity[];
+  /** The last result of the same view. It is already sorted, so only new entities have to be inserted. */
+  previousList?: readonly Entity[];
 };
 
 type Source<Entity extends object, Id extends EntityId> = Pick<
@@ -14,71 +14,72 @@ type Source<Entity extends object, Id extends EntityId> = Pick<
   'changeLog' | 'getAll' | 'getEntity' | 'idOf'
 >;
 
-/** If there are more new entities at once, it is cheaper to sort the whole list. */
-const MOST_INSERTIONS = 200;
+/** For more new entities than this, sorting the whole list is faster than inserting them one by one. */
+const MAX_INSERTIONS = 200;
 
-/**
- * A filtered and sorted list of entities. The cost of a single change hardly depends on the length
- * of the list.
- */
+/** A filtered and sorted list of entities. A change of one entity doesn't sort the whole list again. */
 export class EntityView<Entity extends object, Id extends EntityId> {
   private readonly source: Source<Entity, Id>;
   private readonly options: EntityViewOptions<Entity>;
   private shown = new Map<Id, Entity>();
   private list: readonly Entity[];
-  /** How many changes of the source the list takes into account. */
-  private knownChanges = 0;
+  /** The number of changes in the source's log that the list already includes. */
+  private appliedChanges = 0;
 
   constructor(source: Source<Entity, Id>, options: EntityViewOptions<Entity>) {
     this.source = source;
     this.options = options;
-    this.list = options.formerList ?? [];
+    this.list = options.previousList ?? [];
     this.rebuild();
   }
 
   /**
-   * Takes all changes since the last call into account, and judges the given entities anew. Returns
-   * the same array as before if that doesn't affect the list.
+   * Applies all changes of the source since the last call, and filters the given entities again. Returns
+   * the same array as before if the list hasn't changed.
    */
-  update(judgedAnew: Iterable<Id>): readonly Entity[] {
-    const changed = this.source.changeLog.since(this.knownChanges);
-    if (changed) {
+  update(idsToFilterAgain: Iterable<Id>): readonly Entity[] {
+    const changedIds = this.source.changeLog.since(this.appliedChanges);
+    if (changedIds) {
       const list = this.list.slice();
-      const ids = [...new Set([...changed, ...judgedAnew])];
-      if (ids.filter((id) => this.updateOne(list, id)).length > 0) this.list = list;
-      this.knownChanges = this.source.changeLog.count;
+      let isChanged = false;
+      for (const id of new Set([...changedIds, ...idsToFilterAgain])) {
+        if (this.updateOne(list, id)) isChanged = true;
+      }
+      if (isChanged) this.list = list;
+      this.appliedChanges = this.source.changeLog.count;
     } else this.rebuild();
     return this.list;
   }
 
   private rebuild(): void {
     const { filterBy, sortBy } = this.options;
-    this.knownChanges = this.source.changeLog.count;
-    const before = this.shown;
+    this.appliedChanges = this.source.changeLog.count;
+    const shownBefore = this.shown;
     const entities = this.source
       .getAll()
-      .filter((entity) => filterBy(entity, before.has(this.source.idOf(entity))));
+      .filter((entity) => filterBy(entity, shownBefore.has(this.source.idOf(entity))));
     this.shown = new Map(entities.map((entity) => [this.source.idOf(entity), entity]));
     const list = this.list.filter((entity) => this.shown.get(this.source.idOf(entity)) === entity);
     this.list = list;
     if (list.length === entities.length) return;
-    const inPlace = new Set(list);
-    const others = entities.filter((entity) => !inPlace.has(entity));
-    if (others.length > MOST_INSERTIONS) this.list = [...list, ...others].sort(sortBy);
-    else for (const entity of others) list.splice(findPlace(list, entity, sortBy), 0, entity);
+    const unchangedEntities = new Set(list);
+    const newEntities = entities.filter((entity) => !unchangedEntities.has(entity));
+    if (newEntities.length > MAX_INSERTIONS) this.list = [...list, ...newEntities].sort(sortBy);
+    else
+      for (const entity of newEntities) list.splice(findPosition(list, entity, sortBy), 0, entity);
   }
 
   /** Returns whether the list has changed. */
   private updateOne(list: Entity[], id: Id): boolean {
     const { filterBy, sortBy } = this.options;
-    const before = this.shown.get(id);
+    const oldEntity = this.shown.get(id);
     const entity = this.source.getEntity(id);
-    const after = entity && filterBy(entity, before !== undefined) ? entity : undefined;
-    if (before === after) return false;
-    if (before) list.splice(list.indexOf(before), 1);
-    if (after) {
-      list.splice(findPlace(list, after, sortBy), 0, after);
-      this.shown.set(id, after);
+    const newEntity = entity && filterBy(entity, oldEntity !== undefined) ? entity : undefined;
+    if (oldEntity === newEntity) return false;
+    if (oldEntity) list.splice(list.indexOf(oldEntity), 1);
+    if (newEntity) {
+      list.splice(findPosition(list, newEntity, sortBy), 0, newEntity);
+      this.shown.set(id, newEntity);
     } else {
       this.shown.delete(id);
     }
@@ -86,8 +87,8 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   }
 }
 
-/** Returns the position behind all equal items. */
-function findPlace<Item>(
+/** Returns where to insert the item in a sorted list, which is behind all equal items. */
+function findPosition<Item>(
   sorted: readonly Item[],
   item: Item,
   compare: (left: Item, right: Item) => number,

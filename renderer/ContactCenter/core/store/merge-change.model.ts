@@ -8,6 +8,6 @@ export function mergeChange<Value extends object>(value: Value, change: object):
   const isChanged = Object.keys(change).some(
     (key) => !Object.is(Reflect.get(value, key), Reflect.get(change, key)),
   );
-  // The build replaces spread syntax by a loop, which is slow for large entities.
+  // No spread syntax, because the build compiles it to a loop that is slow for large entities.
   return isChanged ? Object.assign({}, value, change) : value;
 }

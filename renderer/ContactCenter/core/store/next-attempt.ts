@@ -2,10 +2,10 @@ import { HttpErrorResponse } from '@angular/common/http';
 
 const longestPauseInSec = 60;
 
-const isLasting = (error: unknown): boolean =>
+const isRefused = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [403, 404].includes(error.status);
 
-/** Repeats a load that has failed, after growing pauses. Three refusals in a row end that. */
+/** Retries a failed load after increasing pauses. Gives up after three refusals (403 or 404) in a row. */
 export class NextAttempt {
   private readonly start: () => void;
   private readonly _allowedAttempts = 3;
@@ -20,7 +20,7 @@ export class NextAttempt {
   schedule(error: unknown): void {
     this.cancel();
     this.failures += 1;
-    this.refusals = isLasting(error) ? this.refusals + 1 : 0;
+    this.refusals = isRefused(error) ? this.refusals + 1 : 0;
     if (this.refusals >= this._allowedAttempts) return;
     const pauseInSec = Math.min(2 ** (this.failures - 1), longestPauseInSec);
     this.timer = setTimeout(this.start, pauseInSec * 1000);
@@ -30,7 +30,7 @@ export class NextAttempt {
     clearTimeout(this.timer);
   }
 
-  /** Also forgets the failures, after a success or when the user tries again. */
+  /** Call this after a success or when the user retries. The next pause is the shortest one again. */
   reset(): void {
     this.cancel();
     this.failures = 0;

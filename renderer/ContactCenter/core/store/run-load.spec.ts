@@ -10,7 +10,7 @@ class NamesStore extends BaseEntityStore<{ id: string }> {
 
 const createStore = () => TestBed.runInInjectionContext(() => new NamesStore());
 
-it('keeps what a store holds when a load fails, and clears the error with the next one', async () => {
+it('keeps the data when a load fails, and clears the error after the next successful load', async () => {
   const logged = vi.spyOn(console, 'error').mockReturnValue();
   const store = createStore();
   const load = (answer: Promise<{ id: string }[]>) =>
@@ -36,7 +36,7 @@ it('keeps what a store holds when a load fails, and clears the error with the ne
   expect(logged.mock.calls).toEqual([['[runLoad]:', 'names', 'offline']]);
 });
 
-it('does not let a slow answer bring older data back', async () => {
+it("doesn't replace newer data with a late response to an older load", async () => {
   const store = createStore();
   const start = () => {
     const { promise, resolve } = Promise.withResolvers<{ id: string }[]>();

@@ -3,7 +3,7 @@ import type { StoreStatus } from './base-store';
 import { transaction } from './transaction';
 
 export type LoadOptions = {
-  /** Loads without the loading flag, and doesn't report an error again that the store already has. */
+  /** Whether to load without a loading indicator, and without reporting the same error twice. */
   skipLoadingIndication?: boolean;
 };
 
@@ -15,25 +15,25 @@ type LoadingStore = {
 };
 
 /**
- * Reads a list again when the page has changed it meanwhile, since the answer may be older than the
- * change: it would bring a deleted entity back, and lose a new one.
+ * Loads a list, and loads it again if the page has changed the store in the meantime. The first response
+ * may be older than that change, so it would restore a deleted entity or lose a new one.
  */
-export async function readSinceLastChange<Data>(
+export async function loadUntilUnchanged<Data>(
   store: { readonly changeLog: { readonly count: number } },
-  read: () => Promise<Data>,
+  load: () => Promise<Data>,
 ): Promise<Data> {
-  const { count } = store.changeLog;
-  const data = await read();
-  return store.changeLog.count === count ? data : readSinceLastChange(store, read);
+  const countBefore = store.changeLog.count;
+  const data = await load();
+  return store.changeLog.count === countBefore ? data : loadUntilUnchanged(store, load);
 }
 
 let loadCount = 0;
-/** The number of the load that each store's data came from. */
-const newestLoads = new WeakMap<LoadingStore, number>();
+/** For each store, the number of the load that its current data comes from. */
+const appliedLoads = new WeakMap<LoadingStore, number>();
 
 /**
- * Loads data into a store. Returns false after a failure and stores the error, as the loader of a
- * query should. The result of an older load never replaces that of a newer one.
+ * Loads data into a store. If the load fails, stores the error and returns false. If two loads overlap,
+ * a late response to the older one doesn't replace the newer data.
  */
 export async function runLoad<Data>(
   store: LoadingStore,
@@ -41,26 +41,26 @@ export async function runLoad<Data>(
   apply: (data: Data) => void,
   { skipLoadingIndication = false }: LoadOptions = {},
 ): Promise<boolean> {
-  const number = ++loadCount;
-  const isOvertaken = () => number < (newestLoads.get(store) ?? 0);
+  const loadNumber = ++loadCount;
+  const hasNewerData = () => loadNumber < (appliedLoads.get(store) ?? 0);
   const setLoading = (loading: boolean) => skipLoadingIndication || store.setLoading(loading);
   setLoading(true);
   try {
     const data = await load();
     transaction(() => {
-      if (!isOvertaken()) {
+      if (!hasNewerData()) {
         apply(data);
         store.setError(null);
-        newestLoads.set(store, number);
+        appliedLoads.set(store, loadNumber);
       }
       setLoading(false);
     });
     return true;
   } catch (error) {
-    const isKnown = skipLoadingIndication && isSameError(error, store.getValue().error);
-    if (!isKnown) console.error('[runLoad]:', store.name, toLoggedError(error));
+    const isReported = skipLoadingIndication && isSameError(error, store.getValue().error);
+    if (!isReported) console.error('[runLoad]:', store.name, toLoggedError(error));
     transaction(() => {
-      if (!isOvertaken() && !isKnown) store.setError(error);
+      if (!hasNewerData() && !isReported) store.setError(error);
       setLoading(false);
     });
     return false;

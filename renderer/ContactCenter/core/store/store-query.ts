@@ -1,7 +1,7 @@
 import { computed, type Signal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { ReadableStore, StoreStatus } from './base-store';
-import { follow } from './follow';
+import { selectValue } from './select-value';
 
 /** The base class of queries. `get...` returns the current value, `select...` returns a stream. */
 export abstract class StoreQuery<State extends object> {
@@ -16,7 +16,10 @@ export abstract class StoreQuery<State extends object> {
   }
 
   select(): Observable<State & StoreStatus>;
-  /** The lists of a store of entities are not selected by their names but by a function. */
+  /**
+   * Use a function to select `ids` or `entities`. With a key, changes of the entities wouldn't be
+   * noticed.
+   */
   select<Key extends Exclude<keyof (State & StoreStatus), 'ids' | 'entities'>>(
     key: Key,
   ): Observable<(State & StoreStatus)[Key]>;
@@ -24,10 +27,11 @@ export abstract class StoreQuery<State extends object> {
   select(
     projection?: keyof (State & StoreStatus) | ((state: State & StoreStatus) => unknown),
   ): Observable<unknown> {
-    if (projection === undefined) return this.follow(() => this.getValue());
-    if (typeof projection === 'function') return this.follow(() => projection(this.getValue()));
+    if (projection === undefined) return this.selectValue(() => this.getValue());
+    if (typeof projection === 'function')
+      return this.selectValue(() => projection(this.getValue()));
     const read = () => this.getValue()[projection];
-    return this._withInit(follow(this.readableStore.stateChanges$, read));
+    return this._withInit(selectValue(this.readableStore.stateChanges$, read));
   }
 
   selectLoading(): Observable<boolean> {
@@ -49,11 +53,11 @@ export abstract class StoreQuery<State extends object> {
     });
   }
 
-  protected follow<Value>(
+  protected selectValue<Value>(
     read: () => Value,
     isSame?: (left: Value, right: Value) => boolean,
   ): Observable<Value> {
-    return this._withInit(follow(this.readableStore.changes$, read, isSame));
+    return this._withInit(selectValue(this.readableStore.changes$, read, isSame));
   }
 
   /** Wraps every selection, so that a subclass can load its data first. */

@@ -1,12 +1,13 @@
-type Announcement = () => void;
+/** Notifies the subscribers of one store. */
+type Notification = () => void;
 
-const waiting = new Set<Announcement>();
+const pendingNotifications = new Set<Notification>();
 let openTransactions = 0;
-let isAnnouncing = false;
+let isNotifying = false;
 
 /**
- * Groups changes of any stores. Their subscribers are notified once, when `work` returns. For
- * asynchronous work, only the part before the first `await` is grouped.
+ * Groups changes of one or more stores, so that their subscribers are notified only once, after `work`
+ * has returned. In an async function, only the changes before the first `await` are grouped.
  */
 export function transaction<Result>(work: () => Result): Result {
   openTransactions += 1;
@@ -14,30 +15,27 @@ export function transaction<Result>(work: () => Result): Result {
     return work();
   } finally {
     openTransactions -= 1;
-    announceWaiting();
+    runPendingNotifications();
   }
 }
 
-/**
- * Runs the announcement once after the outermost transaction, even if it is requested several
- * times.
- */
-export function announceAfterTransaction(announcement: Announcement): void {
-  waiting.add(announcement);
-  announceWaiting();
+/** Calls `notification` once after the outermost transaction, or immediately if there is none. */
+export function notifyAfterTransaction(notification: Notification): void {
+  pendingNotifications.add(notification);
+  runPendingNotifications();
 }
 
-function announceWaiting(): void {
-  // Changes by a notified subscriber are announced at the end, so that all subscribers see the changes
-  // in the same order.
-  if (openTransactions > 0 || isAnnouncing) return;
-  isAnnouncing = true;
+function runPendingNotifications(): void {
+  // If a subscriber changes a store, the running loop notifies that store's subscribers at its end.
+  // So all subscribers see the changes in the same order.
+  if (openTransactions > 0 || isNotifying) return;
+  isNotifying = true;
   try {
-    for (const announcement of waiting) {
-      waiting.delete(announcement);
-      announcement();
+    for (const notification of pendingNotifications) {
+      pendingNotifications.delete(notification);
+      notification();
     }
   } finally {
-    isAnnouncing = false;
+    isNotifying = false;
   }
 }

@@ -1,6 +1,6 @@
 import { filter, type Observable, switchMap, take } from 'rxjs';
 
-/** Switches to the selection once the store has loaded, or has failed to load. */
+/** Delays the selection until the first load has finished, successfully or not. */
 export function whenLoaded<Value>(
   query: { selectLoading(): Observable<boolean> },
   selection$: Observable<Value>,

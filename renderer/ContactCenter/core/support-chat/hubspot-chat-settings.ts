@@ -10,7 +10,7 @@ import {
 
 export const HUBSPOT_CHAT_SETTINGS_KEY = 'hubspot_chat_identification_settings';
 
-/** Keeps the identification of the signed-in user for the browser session. */
+/** Loads the token that identifies the user in the chat, and stores it for the browser session. */
 @Service()
 export class HubspotChatSettings {
   private readonly hubspotChatApiService = inject(HubspotChatApiService);
@@ -18,15 +18,15 @@ export class HubspotChatSettings {
 
   /** Returns null if the user can't be identified. */
   async getSettings(): Promise<HubspotChatIdentification | null> {
-    const known = readChatIdentification(this.getFromStorage(), Date.now());
-    if (known) return known;
+    const storedIdentification = readChatIdentification(this.getFromStorage(), Date.now());
+    if (storedIdentification) return storedIdentification;
     try {
       const data = await this.hubspotChatApiService.getHubspotChatSettings();
-      const stored: StoredChatIdentification = { exp: Date.now(), data };
-      this.storageService.setItem(HUBSPOT_CHAT_SETTINGS_KEY, stored, 'session');
+      const dataToStore: StoredChatIdentification = { exp: Date.now(), data };
+      this.storageService.setItem(HUBSPOT_CHAT_SETTINGS_KEY, dataToStore, 'session');
       return data;
     } catch (error) {
-      // The chat also works for an anonymous visitor.
+      // The user can still chat as an anonymous visitor.
       console.error('[HubspotChatSettings.getSettings]:', toLoggedError(error));
       return null;
     }

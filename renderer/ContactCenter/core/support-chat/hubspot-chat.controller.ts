@@ -27,7 +27,7 @@ declare global {
   }
 }
 
-/** Drives the chat with the support team, a widget of an outside service. */
+/** Controls the support chat, which is a widget of HubSpot. */
 @Service()
 export class HubspotChatController {
   private readonly window = inject(WINDOW);
@@ -56,7 +56,7 @@ export class HubspotChatController {
       identificationEmail: identification?.email,
       identificationToken: identification?.token,
     };
-    // The number becomes part of script addresses.
+    // The id becomes part of the scripts' addresses. Other characters could load a different script.
     if (!portalId || !/^\d+$/.test(portalId)) return;
     const { document } = this.window;
     for (const { id, src, attributes } of listChatScripts(portalId)) {
@@ -69,7 +69,7 @@ export class HubspotChatController {
     (this.window._hsp ??= []).push(['addEnabledFeatureGates', []], ['useV2Wildcard', true]);
   }
 
-  /** Returns false if there is no chat. */
+  /** Returns false if the chat is not available. */
   command(name: ChatCommand): boolean {
     const widget = this.window.HubSpotConversations?.widget;
     if (!widget) return false;
@@ -78,7 +78,7 @@ export class HubspotChatController {
     return true;
   }
 
-  /** A closed chat leaves the page with its launcher. It is loaded again when it is opened. */
+  /** When the user closes the chat, also removes its launcher button. Opening the chat loads it again. */
   private handleMessage({ origin, data }: MessageEvent): void {
     if (!chatWidgetOrigins.includes(origin)) return;
     try {

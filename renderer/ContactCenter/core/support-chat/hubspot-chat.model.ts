@@ -1,18 +1,18 @@
 import { MS_IN_MINUTE } from '@core/utils/time-units.model';
 
-/** Tells the chat who writes. Without it the visitor stays anonymous. */
+/** Identifies the user in the chat. Without it, the user is an anonymous visitor. */
 export type HubspotChatIdentification = { token: string; email: string };
-/** `exp` is the time of storing in ms, despite its name. */
+/** Despite its name, `exp` is the time when the data was stored, in ms. */
 export type StoredChatIdentification = { exp: number; data: HubspotChatIdentification };
 
 export const hubspotChatTokenExpirationTimeInHours = 12;
 
-/** The widget posts its messages to the page from there. */
+/** The origins of the messages that the chat widget sends to the page. */
 export const chatWidgetOrigins: readonly string[] = ['https://app.hubspot.com'];
 
 export type ChatScript = { id: string; src: string; attributes: Record<string, string> };
 
-/** Returns the identification that was stored, unless it is incomplete or too old. */
+/** Returns null if the stored identification is incomplete or has expired. */
 export function readChatIdentification(
   stored: Partial<StoredChatIdentification> | null,
   now: number,
@@ -22,7 +22,7 @@ export function readChatIdentification(
   return now - exp < hubspotChatTokenExpirationTimeInHours * 60 * MS_IN_MINUTE ? data : null;
 }
 
-/** Returns the scripts of the vendor's account, in their order. */
+/** Returns HubSpot's scripts for this account, in the order in which to load them. */
 export function listChatScripts(portalId: string): ChatScript[] {
   const loader = { 'data-loader': 'hs-scriptloader' };
   const portal = {

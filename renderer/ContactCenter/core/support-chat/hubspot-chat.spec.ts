@@ -24,19 +24,26 @@ afterEach(() => {
 });
 
 it.each([
-  ['a fresh identification', { exp: Date.now() - 11.9 * hour, data: identification }, 0],
-  ['an old one', { exp: Date.now() - 12 * hour, data: identification }, 1],
-  ['one without a token', { exp: Date.now(), data: { ...identification, token: '' } }, 1],
-])('asks for the identification only if needed: %s', async (_, stored, requests) => {
-  const getHubspotChatSettings = setUp();
-  sessionStorage.setItem(HUBSPOT_CHAT_SETTINGS_KEY, JSON.stringify(stored));
-  const settings = TestBed.inject(HubspotChatSettings);
-  expect(await settings.getSettings()).toEqual(identification);
-  expect(await settings.getSettings()).toEqual(identification);
-  expect(getHubspotChatSettings).toHaveBeenCalledTimes(requests);
-});
+  ['a valid identification', { exp: Date.now() - 11.9 * hour, data: identification }, 0],
+  ['an expired identification', { exp: Date.now() - 12 * hour, data: identification }, 1],
+  [
+    'an identification without a token',
+    { exp: Date.now(), data: { ...identification, token: '' } },
+    1,
+  ],
+])(
+  'loads the identification only if needed, with %s in the storage',
+  async (_, stored, requests) => {
+    const getHubspotChatSettings = setUp();
+    sessionStorage.setItem(HUBSPOT_CHAT_SETTINGS_KEY, JSON.stringify(stored));
+    const settings = TestBed.inject(HubspotChatSettings);
+    expect(await settings.getSettings()).toEqual(identification);
+    expect(await settings.getSettings()).toEqual(identification);
+    expect(getHubspotChatSettings).toHaveBeenCalledTimes(requests);
+  },
+);
 
-it('goes on without an identification, and asks for it again later', async () => {
+it("returns null if the identification can't be loaded, and tries again the next time", async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const refuse = async () => Promise.reject(new Error('offline'));
   const getHubspotChatSettings = setUp(vi.fn(refuse));
@@ -46,7 +53,7 @@ it('goes on without an identification, and asks for it again later', async () =>
   expect(getHubspotChatSettings).toHaveBeenCalledTimes(2);
 });
 
-it('adds no script for an account that is not a number', () => {
+it('adds no script for an account id that is not a number', () => {
   setUp();
   const controller = TestBed.inject(HubspotChatController);
   controller.appendChatLoader('1/../2', identification);
@@ -54,24 +61,24 @@ it('adds no script for an account that is not a number', () => {
   expect(window.hsConversationsSettings?.identificationToken).toBe('secret');
 });
 
-it('loads a closed chat again when it is opened, and listens to its vendor alone', () => {
+it('loads a closed chat again when it is opened, and ignores messages from other origins', () => {
   setUp();
   const controller = TestBed.inject(HubspotChatController);
   expect(controller.command('open')).toBe(false);
 
   let isLoaded = false;
   const calls: string[] = [];
-  const note = (name: string, loaded = isLoaded) => {
+  const recordCall = (name: string, loaded = isLoaded) => {
     calls.push(name);
     isLoaded = loaded;
   };
   const widget = {
     status: () => ({ loaded: isLoaded }),
-    load: () => note('load', true),
-    remove: () => note('remove', false),
-    open: () => note('open'),
-    close: () => note('close'),
-    refresh: () => note('refresh'),
+    load: () => recordCall('load', true),
+    remove: () => recordCall('remove', false),
+    open: () => recordCall('open'),
+    close: () => recordCall('close'),
+    refresh: () => recordCall('refresh'),
   };
   window.HubSpotConversations = { widget };
   controller.command('open');

@@ -1,11 +1,11 @@
 import type { Provider, ProviderToken } from '@angular/core';
 
-/** Some members of T. Unlike `Partial<T>`, this type also refuses unknown members of a variable. */
+/** Like `Partial<T>`, but the compiler always rejects members that `T` doesn't have. */
 type Members<T, Name extends PropertyKey> = {
   [Key in Name]?: Key extends keyof T ? T[Key] : never;
 };
 
-/** Provides only the members that a test needs. The compiler refuses a fake that no longer fits the real type. */
+/** Replaces a service with the members that a test needs. They must have the same types as in the service. */
 export const fake = <T, Name extends PropertyKey>(
   token: ProviderToken<T | null>,
   members: Members<T, Name>,

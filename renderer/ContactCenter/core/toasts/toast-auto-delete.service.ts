@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import type { ToastResult } from './toast.model';
 import { ToastNotificationsStore } from './toast-notifications.store';
 
-/** Removes toasts, immediately or after their time in view, and calls their `closed`. */
+/** Removes toasts, either immediately or after 5 seconds, and calls their `closed` callback. */
 @Service()
 export class ToastAutoDeleteService {
   private readonly DEFAULT_DURATION_IN_MS = 5000;
@@ -13,12 +13,12 @@ export class ToastAutoDeleteService {
     this.setTimer(id, () => this.hide(id, result));
   }
 
-  /** Lets others pass a toast that stays, once it has been in view for its time. */
-  setGivingWay(id: string): void {
-    this.setTimer(id, () => this.toastNotificationsStore.update(id, { givesWay: true }));
+  /** For toasts that stay open: marks the toast as seen after 5 seconds, so that a new one can replace it. */
+  markSeenLater(id: string): void {
+    this.setTimer(id, () => this.toastNotificationsStore.update(id, { hasBeenSeen: true }));
   }
 
-  /** Stops the time of a toast that is no longer in view. */
+  /** Call this when another toast is shown instead. The time only runs while a toast is visible. */
   cancelTimer(id: string): void {
     clearTimeout(this.timers.get(id));
     this.timers.delete(id);
@@ -31,8 +31,8 @@ export class ToastAutoDeleteService {
     toast?.options?.closed?.(result);
   }
 
-  private setTimer(id: string, end: () => void): void {
+  private setTimer(id: string, callback: () => void): void {
     this.cancelTimer(id);
-    this.timers.set(id, setTimeout(end, this.DEFAULT_DURATION_IN_MS));
+    this.timers.set(id, setTimeout(callback, this.DEFAULT_DURATION_IN_MS));
   }
 }

@@ -4,7 +4,7 @@ import { NotificationTexts } from './notification-texts.model';
 import type { ToastKind, ToastOptions } from './toast.model';
 import { ToastNotificationsStore } from './toast-notifications.store';
 
-/** Shows toasts. Every `open...` returns the id for `close`. */
+/** Shows toasts. Pass the id that the `open...` methods return to `close`. */
 @Service()
 export class ToastNotificationsService {
   private readonly toastNotificationsStore = inject(ToastNotificationsStore);
@@ -33,7 +33,7 @@ export class ToastNotificationsService {
     return this.openError(NotificationTexts.accessError);
   }
 
-  /** Opens nothing beside a toast that already tells why. */
+  /** Opens no toast if another one already explains the failure. */
   openDefaultError(): void {
     const toasts = this.toastNotificationsStore.getAll();
     if (toasts.some(({ options }) => options?.explainsFailures)) return;
@@ -46,7 +46,7 @@ export class ToastNotificationsService {
     return id;
   }
 
-  /** Removes the toast without calling its `closed`. */
+  /** Removes the toast without calling its `closed` callback. */
   close(id: string): void {
     this.toastNotificationsStore.remove(id);
   }

@@ -3,11 +3,11 @@ export type ToastKind = keyof typeof priorities;
 
 export type ToastOptions = {
   action?: { label: string; handler: () => void };
-  /** Keeps the toast until the user closes it. */
+  /** Whether the toast stays open until the user closes it. */
   preventAutoclose?: boolean;
-  /** Set if the toast names the cause of failures that have no text of their own. */
+  /** Whether the toast explains all failures at the moment, so that the general error is not shown too. */
   explainsFailures?: boolean;
-  /** Called once when the toast was removed by the user or after its time. */
+  /** Called when the user has closed the toast or its time is over. */
   closed?: (result: ToastResult) => void;
 };
 
@@ -19,8 +19,8 @@ export type ToastItem = {
   kind: ToastKind;
   message: string;
   options?: ToastOptions;
-  /** Set on a toast that stays, once it has been in view for its time. */
-  givesWay?: boolean;
+  /** Set after a toast that stays open has been visible for 5 seconds. New toasts can then replace it. */
+  hasBeenSeen?: boolean;
 };
 
 const priorityOf = ({ kind, options }: ToastItem): number =>
@@ -30,10 +30,10 @@ export const closesByItself = ({ options }: ToastItem): boolean =>
   !options?.action && !options?.preventAutoclose;
 
 /**
- * Returns the toast to show, out of all toasts in the order in which they were opened. The most
- * urgent one comes first; those that give way come after all others, the newest first.
+ * Only one toast is visible at a time. Returns the most urgent one that the user hasn't seen yet, or the
+ * newest one if all have been seen. `toasts` are in the order in which they were opened.
  */
-export const findToastInFront = (toasts: readonly ToastItem[]): ToastItem | undefined =>
+export const findVisibleToast = (toasts: readonly ToastItem[]): ToastItem | undefined =>
   toasts
-    .filter(({ givesWay }) => !givesWay)
+    .filter(({ hasBeenSeen }) => !hasBeenSeen)
     .toSorted((left, right) => priorityOf(right) - priorityOf(left))[0] ?? toasts.at(-1);

@@ -15,7 +15,7 @@ it.each([
   expect(findDuplicates(list, options)).toEqual(duplicates),
 );
 
-it('tells what came and what went', () => {
+it('returns the added and the removed keys', () => {
   expect(diffByKey([1, 2], [2, 3])).toEqual({ added: [3], removed: [1] });
   const [ann, bob] = [{ id: 'ann' }, { id: 'bob' }];
   const byId = { keyPredicate: ({ id }: { id: string }) => id };
@@ -28,18 +28,21 @@ it.each([
   [[{ a: [1] }], [{ a: [1] }], true, true],
   [[{ a: [1] }], [{ a: [2] }], false, false],
   [[[1, 2]], [[2, 1]], false, true],
-])('compares %j with %j, in order and in any', (a: unknown[], b: unknown[], ordered, anyOrder) => {
-  expect(arraysEqual(a, b)).toBe(ordered);
-  expect(arraysEqual(a, b, { ignoreOrder: true })).toBe(anyOrder);
-});
+])(
+  'compares %j with %j, with and without regard to their order',
+  (a: unknown[], b: unknown[], ordered, anyOrder) => {
+    expect(arraysEqual(a, b)).toBe(ordered);
+    expect(arraysEqual(a, b, { ignoreOrder: true })).toBe(anyOrder);
+  },
+);
 
-it('keeps a random subset smaller than the list, but never empty', () => {
+it('returns a random subset that is smaller than the list, but never empty', () => {
   const sizes = Array.from({ length: 200 }, () => randomSubset([1, 2, 3, 4]).length);
   expect([...new Set(sizes)].sort()).toEqual([1, 2, 3]);
   expect(randomSubset([1])).toEqual([1]);
 });
 
-it('filters by predicates that run side by side', async () => {
+it('runs the asynchronous predicates of a filter at the same time', async () => {
   const starts: number[] = [];
   const isOdd = async (value: number) => {
     starts.push(value);
@@ -50,7 +53,7 @@ it('filters by predicates that run side by side', async () => {
 });
 
 describe('processInBatches', () => {
-  it('hands over one batch after the other and stops at a failure', async () => {
+  it('handles one batch after another, and stops after a failure', async () => {
     const batches: number[][] = [];
     const handle = async (batch: number[]) => {
       batches.push(batch);
@@ -60,7 +63,7 @@ describe('processInBatches', () => {
     expect(batches).toEqual([[1, 2], [3, 4]]); // prettier-ignore
   });
 
-  it('refuses an impossible batch size', async () => {
+  it('rejects a batch size of zero', async () => {
     const run = processInBatches([1], async () => {}, 0);
     await expect(run).rejects.toThrow('Batch size must be greater than zero');
   });

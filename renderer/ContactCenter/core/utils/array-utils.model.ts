@@ -10,14 +10,17 @@ export function randomItem<T>(list: readonly T[]): T {
 }
 
 /**
- * Returns a random, shuffled part of the list. It is never the whole list if that has two or more
- * elements.
+ * Returns a random, shuffled part of the list. If the list has two or more elements, at least one of them
+ * is missing.
  */
 export function randomSubset<T>(list: readonly T[]): T[] {
   const shuffled = [...list];
-  for (let last = shuffled.length - 1; last > 0; last--) {
-    const other = getRandomInt(0, last + 1);
-    [shuffled[last], shuffled[other]] = [shuffled[other] as T, shuffled[last] as T];
+  for (let lastIndex = shuffled.length - 1; lastIndex > 0; lastIndex--) {
+    const otherIndex = getRandomInt(0, lastIndex + 1);
+    [shuffled[lastIndex], shuffled[otherIndex]] = [
+      shuffled[otherIndex] as T,
+      shuffled[lastIndex] as T,
+    ];
   }
   return shuffled.slice(0, 1 + Math.round(Math.random() * Math.max(0, list.length - 2)));
 }
@@ -27,39 +30,38 @@ export const includes = <T>(list: readonly T[], value: unknown): value is T =>
   (list as readonly unknown[]).includes(value);
 
 export function includesAll<T>(list: readonly T[], values: readonly T[]): boolean {
-  const known = new Set(list);
-  return values.every((value) => known.has(value));
+  const listedValues = new Set(list);
+  return values.every((value) => listedValues.has(value));
 }
 
-/** Texts are compared and returned in lower case, unless `caseSensitive` is set. */
+/** Compares and returns texts in lower case, unless `caseSensitive` is set. */
 export function findDuplicates<T>(
   list: readonly T[],
   { caseSensitive = false, trim = false } = {},
 ): (T | string)[] {
-  const seen = new Set<T | string>();
+  const seenValues = new Set<T | string>();
   const duplicates = new Set<T | string>();
   for (const value of list) {
-    let compared: T | string = value;
-    if (typeof compared === 'string' && trim) compared = compared.trim();
-    if (typeof compared === 'string' && !caseSensitive) compared = compared.toLowerCase();
-    (seen.has(compared) ? duplicates : seen).add(compared);
+    let normalizedValue: T | string = value;
+    if (typeof normalizedValue === 'string' && trim) normalizedValue = normalizedValue.trim();
+    if (typeof normalizedValue === 'string' && !caseSensitive)
+      normalizedValue = normalizedValue.toLowerCase();
+    (seenValues.has(normalizedValue) ? duplicates : seenValues).add(normalizedValue);
   }
   return [...duplicates];
 }
 
-/**
- * Keeps the first of equal elements. With a comparator, each element is compared to all kept ones.
- */
+/** Keeps the first of several equal elements. With a comparator, this is slow for long lists. */
 export function unique<T>(
   list: readonly T[],
   { comparator }: { comparator?: (a: T, b: T) => boolean } = {},
 ): T[] {
   if (!comparator) return [...new Set(list)];
-  const kept: T[] = [];
+  const uniqueItems: T[] = [];
   for (const item of list) {
-    if (!kept.some((other) => comparator(other, item))) kept.push(item);
+    if (!uniqueItems.some((other) => comparator(other, item))) uniqueItems.push(item);
   }
-  return kept;
+  return uniqueItems;
 }
 
 export const compact = <T>(list: readonly T[]) => list.filter(Boolean) as Truthy<T>[];

@@ -4,7 +4,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 describe('withRetry', () => {
-  it('runs the action once more than it may retry, and fails with the last failure', async () => {
+  it('retries the action up to `max` times, and then throws the last error', async () => {
     const start = Date.now();
     const action = vi.fn(async () => {
       throw new Error(`failure ${action.mock.calls.length}`);
@@ -17,7 +17,7 @@ describe('withRetry', () => {
   it.each([
     { max: 0, delayInMs: 0 },
     { max: 1, delayInMs: -1 },
-  ])('refuses the policy %o without running the action', async (policy) => {
+  ])('rejects the policy %o without running the action', async (policy) => {
     const action = vi.fn(async () => 'done');
     await expect(withRetry(action, policy)).rejects.toThrow('invalid retry policy');
     expect(action).not.toHaveBeenCalled();
@@ -34,7 +34,7 @@ describe('memoizePromise', () => {
   }
   beforeEach(() => void request.mockClear());
 
-  it('asks again only for other arguments, by force, or when the answer has expired', async () => {
+  it('loads again only for other arguments, if forced, or when the result has expired', async () => {
     const first = new Api().load('expiry');
     vi.advanceTimersByTime(9_999);
     expect(new Api().load('expiry')).toBe(first);
@@ -49,7 +49,7 @@ describe('memoizePromise', () => {
     expect(new Api().load('expiry')).not.toBe(first);
   });
 
-  it('forgets a failure at once', async () => {
+  it("doesn't cache a failure", async () => {
     request.mockRejectedValueOnce(new Error('offline'));
     await expect(new Api().load('failure')).rejects.toThrow('offline');
     await expect(new Api().load('failure')).resolves.toEqual({});
@@ -69,7 +69,7 @@ describe('singleFlight', () => {
     }
   }
 
-  it('shares a call with all who ask while it runs, on its own instance only', async () => {
+  it('returns the same promise to all callers of an instance until it settles', async () => {
     const loader = new Loader();
     const first = loader.load();
     expect(loader.load()).toBe(first);

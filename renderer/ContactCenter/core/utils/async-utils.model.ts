@@ -1,12 +1,12 @@
-/** `max` counts the retries after the first attempt. */
+/** `max` is the number of retries after the first attempt. */
 export type RetryPolicy = { max: number; delayInMs: number };
 
 export const sleep = (ms: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Lets the page draw and answer the user before a long work goes on. Browsers put a timer, which
- * some of them need for it, behind all answers that are on their way.
+ * Await this during long work, so that the browser can update the page and handle clicks. Where
+ * `scheduler.yield` is missing, a timer does the same, but the work resumes later.
  */
 export const pause = (): Promise<void> => {
   const { scheduler }: { scheduler?: Partial<Scheduler> } = globalThis;
@@ -31,16 +31,13 @@ export async function withRetry<T>(
 type AsyncMethod<A extends unknown[], R> = TypedPropertyDescriptor<(...args: A) => Promise<R>>;
 
 type MemoizeOptions = {
-  /** If it is absent, results never expire. */
+  /** By default, results never expire. */
   ttlInSec?: number;
-  /** The index of an argument. If that is true, the call ignores the cache. */
+  /** The index of a parameter. If its value is true, the call ignores the cache. */
   forceParamter?: number;
 };
 
-/**
- * Decorates a method. Calls with equal arguments share one result, across all instances of the
- * class.
- */
+/** Decorates a method. Calls with equal arguments share one result, even on different instances. */
 export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: MemoizeOptions = {}) {
   return <A extends unknown[], R>(_: object, _name: string, method: AsyncMethod<A, R>): void => {
     const load = method.value;
@@ -59,7 +56,7 @@ export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: Memo
         if (now < expiresAt) break;
         cache.delete(oldKey);
       }
-      cache.delete(key); // Otherwise the new entry would keep the old position.
+      cache.delete(key); // Otherwise, the new entry would keep the position of the old one.
       cache.set(key, entry);
       const forget = () => cache.get(key) === entry && cache.delete(key);
       entry.promise.catch(forget); // The caller handles the rejection.

@@ -1,12 +1,9 @@
 import { DateTime, Settings } from 'luxon';
 
-/** A text that means the same moment everywhere. */
-const exactTime = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:\d\d)$/;
+/** An ISO text with an offset, such as "2026-03-05T16:30:12Z". */
+const timeWithOffset = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:\d\d)$/;
 
-/**
- * Returns an empty text for anything that is no date. Without a format the date is short, without
- * a zone it is that of the user.
- */
+/** Returns an empty text for an invalid date. By default, uses a short format and the user's time zone. */
 export function formatUserDate(
   value: Date | DateTime | string | null | undefined,
   format?: string,
@@ -14,8 +11,8 @@ export function formatUserDate(
   keepLocalTime = false,
 ): string {
   let date: DateTime | undefined;
-  if (!keepLocalTime && typeof value === 'string' && exactTime.test(value)) {
-    // Luxon takes much longer to read a text, and lists write hundreds of them at once.
+  if (!keepLocalTime && typeof value === 'string' && timeWithOffset.test(value)) {
+    // `DateTime.fromISO` is much slower, and a list formats hundreds of dates at once.
     date = DateTime.fromMillis(Date.parse(value), { zone });
   } else if (value instanceof Date) date = DateTime.fromJSDate(value);
   else if (typeof value === 'string') date = DateTime.fromISO(value, { setZone: true });
@@ -25,8 +22,8 @@ export function formatUserDate(
   return format ? localDate.toFormat(format) : localDate.toLocaleString(DateTime.DATE_SHORT);
 }
 
-/** Returns a function that writes a moment. Its formats are kept, since they are slow to create. */
-function createFormat(options: Intl.DateTimeFormatOptions) {
+/** Returns a function that formats times. It caches the `Intl` formats, because they are slow to create. */
+function createFormatter(options: Intl.DateTimeFormatOptions) {
   const formats = new Map<string, Intl.DateTimeFormat>();
   return (time: number, timeZone: string): string => {
     let format = formats.get(timeZone);
@@ -34,13 +31,13 @@ function createFormat(options: Intl.DateTimeFormatOptions) {
       format = new Intl.DateTimeFormat('en-US', { ...options, timeZone });
       formats.set(timeZone, format);
     }
-    // The platform may put a narrow blank before "AM".
+    // Some browsers put a special, narrow space before "AM".
     return format.format(time).replace(/\s/g, ' ');
   };
 }
 
-const writeClock = createFormat({ hour: '2-digit', minute: '2-digit' });
-const writeExactTime = createFormat({
+const formatTimeOfDay = createFormatter({ hour: '2-digit', minute: '2-digit' });
+const formatDateAndTime = createFormatter({
   year: 'numeric',
   month: 'short',
   day: 'numeric',
@@ -50,22 +47,22 @@ const writeExactTime = createFormat({
 });
 
 /**
- * Returns a moment as "Mar 5, 2026, 04:30:12 PM". It takes a fraction of the time of
- * `formatUserDate`, since a report writes dozens of them at once.
+ * Returns a text such as "Mar 5, 2026, 04:30:12 PM". Much faster than `formatUserDate`, for reports that
+ * show many times at once.
  */
 export function formatExactTime(value: Date | DateTime | string, zone: string): string {
-  if (typeof value === 'string' && !exactTime.test(value)) {
+  if (typeof value === 'string' && !timeWithOffset.test(value)) {
     return formatUserDate(value, 'MMM d, yyyy, hh:mm:ss a', zone);
   }
   const time = typeof value === 'string' ? Date.parse(value) : value.valueOf();
-  return Number.isNaN(time) ? '' : writeExactTime(time, zone);
+  return Number.isNaN(time) ? '' : formatDateAndTime(time, zone);
 }
 
 /**
- * Returns the time of day in the zone of the user, as "04:30 PM". It takes a fraction of the time of
- * `formatUserDate`, since a conversation writes hundreds of them at once.
+ * Returns the time of day in the user's time zone, such as "04:30 PM". Much faster than `formatUserDate`,
+ * for conversations with hundreds of messages.
  */
 export function formatUserTime(value: Date | string | null | undefined): string {
   const time = value ? new Date(value).getTime() : NaN;
-  return Number.isNaN(time) ? '' : writeClock(time, Settings.defaultZone.name);
+  return Number.isNaN(time) ? '' : formatTimeOfDay(time, Settings.defaultZone.name);
 }

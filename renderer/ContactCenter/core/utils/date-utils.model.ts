@@ -6,7 +6,7 @@ type Moment = Date | string;
 export type DatePeriod = 'today' | 'last7Days' | 'thisYear' | 'moreThanAYearAgo';
 export type TimeUnit = 'milliseconds' | 'seconds' | 'minutes' | 'hours' | 'days';
 
-/** Seven flags, Sunday first. */
+/** One flag for each day of the week, starting with Sunday. */
 export type WeekMask = readonly boolean[];
 
 const msIn: Record<TimeUnit, number> = {
@@ -31,7 +31,7 @@ export function readIso(text: string, options?: DateTimeOptions): DateTime<true>
   return date;
 }
 
-/** "Jan 5, 2024, 09:07:03 AM", in the offset that the text carries or in the user's zone. */
+/** Returns a text such as "Jan 5, 2024, 09:07:03 AM". With `keepZone`, uses the offset of `text`. */
 export const formatDateTimeLong = (text: string, locale?: string, keepZone = false): string =>
   readIso(text, { setZone: keepZone, locale }).toLocaleString({
     month: 'short',
@@ -58,18 +58,18 @@ export function msBetween(a: Moment, b: Moment): number {
   return difference;
 }
 
-/** Reads an ISO text as if it were in UTC. Calendars do that for each of their days. */
-function readClock(text: string): Date {
+/** Reads the local time of an ISO text and ignores its offset. */
+function readLocalTime(text: string): Date {
   const clock = text.replace(/(?:Z|[+-]\d\d:\d\d)$/, '');
   return new Date(clock.includes('T') ? `${clock}Z` : clock);
 }
 
 /**
- * Subtracts the local times of two texts and ignores their offsets. A day always has 24 hours, even
- * when the clocks change.
+ * Compares the local times of two texts and ignores their offsets. So a day always has 24 hours, even
+ * when daylight saving time begins or ends.
  */
 export const msBetweenClocks = (a: string, b: string): number =>
-  msBetween(readClock(a), readClock(b));
+  msBetween(readLocalTime(a), readLocalTime(b));
 
 export const secondsBetween = (a: Moment, b: Moment): number =>
   Math.floor(msBetween(a, b) / MS_IN_SECOND);
@@ -84,23 +84,23 @@ export function elapsedSince(date: Moment, unit: 'ms' | 's' = 's'): number {
 
 type DateText = string | null | undefined;
 
-/** Sorts by date, the earliest first. Missing dates keep their position. Equal dates return -1. */
+/** Sorts by date, the earliest first. Returns 0 if a date is missing, and -1 for equal dates. */
 export function compareDateStrings(a: DateText, b: DateText): number {
   if (!a || !b) return 0;
   return new Date(a) > new Date(b) ? 1 : -1;
 }
 
-/** Counts started days. Returns 0 if a date is missing. */
+/** Counts a partial day as a whole one. Returns 0 if a date is missing. */
 export const daysBetween = (a: DateText, b: DateText): number =>
   a && b ? Math.ceil(msBetween(a, b) / MS_IN_DAY) : 0;
 
-/** Counts the calendar days that the mask permits, including the first and the last one. */
+/** Counts the days from `a` to `b` whose weekday is set in the mask, including `a` and `b`. */
 export function countWeekdays(a: DateText, b: DateText, mask?: WeekMask): number {
   if (!a || !b || !mask) return daysBetween(a, b);
   const [start, end] = [readIso(a, { setZone: true }), readIso(b, { setZone: true })];
-  const [first, last] = start <= end ? [start, end] : [end, start];
-  const days = Math.floor(last.endOf('day').diff(first, 'days').days) + 1;
-  const isAllowed = (_: unknown, index: number) => mask[(first.weekday + index) % 7];
+  const [firstDay, lastDay] = start <= end ? [start, end] : [end, start];
+  const days = Math.floor(lastDay.endOf('day').diff(firstDay, 'days').days) + 1;
+  const isAllowed = (_: unknown, index: number) => mask[(firstDay.weekday + index) % 7];
   const weeks = Math.floor(days / 7) * mask.filter(Boolean).length;
   return weeks + Array.from({ length: days % 7 }).filter(isAllowed).length;
 }
@@ -111,12 +111,9 @@ export function clampToNow(text: string, zone: string): string {
   return DateTime.fromISO(text, { zone }) > now ? (now.toISO() ?? text) : text;
 }
 
-/**
- * Combines the day of `date` with the time of day of the second text. That may also be a time
- * without a date.
- */
+/** Returns `date` with the time of day of `time`, which may also be a time without a date. */
 export function combineDateAndTime(date: string, time: string): string {
-  // UTC has no clock changes that would skip a time.
+  // In other time zones, the time may not exist today because daylight saving time begins.
   const { hour, minute, second } = readIso(time, { zone: 'utc', setZone: true });
   return readIso(date, { setZone: true }).set({ hour, minute, second }).toISO();
 }
@@ -124,11 +121,11 @@ export function combineDateAndTime(date: string, time: string): string {
 /** Compares the days in the user's time zone. */
 export function isSameDay(...texts: string[]): boolean {
   if (texts.length < 2) throw new Error('At least two dates are required');
-  const [first, ...others] = texts.map((text) => DateTime.fromISO(text).toISODate());
-  return first !== null && others.every((day) => day === first);
+  const [firstDay, ...otherDays] = texts.map((text) => DateTime.fromISO(text).toISODate());
+  return firstDay !== null && otherDays.every((day) => day === firstDay);
 }
 
-/** Compares the days in the offset of the text. */
+/** Uses the time zone of the text, not that of the user. */
 export function isToday(text: string): boolean {
   const date = DateTime.fromISO(text, { setZone: true });
   return date.isValid && date.toISODate() === DateTime.now().setZone(date.zone).toISODate();
@@ -145,11 +142,11 @@ export function formatQuarter(value: DateTime | string): string {
   return `${quarters[date.quarter - 1]} ${date.toFormat('yyyy')}`;
 }
 
-/** Classifies a date by its distance from today, in the user's time zone. */
+/** Compares the date with today in the user's time zone. */
 export const getDatePeriod = (date: Moment | null | undefined): DatePeriod | undefined =>
   createDatePeriodFinder()(date);
 
-/** Returns `getDatePeriod` for many dates. It holds until the day ends in the user's zone. */
+/** Returns a faster `getDatePeriod` for many dates. Don't keep it, because its results are wrong tomorrow. */
 export function createDatePeriodFinder(): typeof getDatePeriod {
   const now = DateTime.now();
   const [dayStart, dayEnd] = [Number(now.startOf('day')), Number(now.endOf('day'))];
@@ -164,7 +161,6 @@ export function createDatePeriodFinder(): typeof getDatePeriod {
   };
 }
 
-/** Returns a random date for generated data. */
 export function randomDate(period: 'day' | 'week'): Date;
 export function randomDate(from?: Date, to?: Date): Date;
 export function randomDate(start: 'day' | 'week' | Date = new Date(0), to = new Date()): Date {

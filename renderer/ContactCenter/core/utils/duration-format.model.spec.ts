@@ -15,7 +15,7 @@ it.each([
   [-0.4, '00:00', '00:00:00'],
   [360_000, '100:00:00', '100:00:00'],
   [undefined, '00:00', '00:00:00'],
-])('shows %s seconds as the clock %s, in full %s', (seconds, short, full) => {
+])('formats %s seconds as %s, in full as %s', (seconds, short, full) => {
   expect(formatClock(seconds)).toBe(short);
   expect(formatClock(seconds, { full: true })).toBe(full);
 });
@@ -26,7 +26,7 @@ it.each([
   [90_000, '1d 1h', '1 day'],
   [2 * day, '2d 0h', '2 days'],
   [1000 * day, '999d+', '999d+'],
-])('shortens %i seconds to %s, in full %s', (seconds, short, full) => {
+])('shortens %i seconds to %s, in full to %s', (seconds, short, full) => {
   expect(formatDurationShort(seconds)).toBe(short);
   expect(formatDurationShort(seconds, { full: true })).toBe(full);
 });
@@ -36,7 +36,7 @@ it.each([
   [120, '2 min '],
   [90_061, '1 day 1 hour 1 min 1 sec'],
   [400 * day, '1 year 1 month 5 days '],
-])('puts %i seconds into words', (seconds, words) =>
+])('formats %i seconds in words', (seconds, words) =>
   expect(formatDurationWords(seconds)).toBe(words),
 );
 
@@ -44,13 +44,13 @@ it.each([
   ['1:02:03', 3723],
   ['02:03', 123],
   ['', 0],
-])('reads the clock "%s"', (clock, seconds) => expect(parseClock(clock)).toBe(seconds));
+])('parses "%s"', (clock, seconds) => expect(parseClock(clock)).toBe(seconds));
 
 it.each([
   ['23:59:00', 120, '23:59:59', '00:01:00'],
   ['00:00:30', -60, '00:00:00', '23:59:30'],
   ['09:00', 3600, '01:09:00', '01:09:00'],
-])('moves %s by %i seconds, within the day and around it', (clock, seconds, within, around) => {
-  expect(addSecondsToClock(clock, seconds)).toBe(within);
-  expect(addSecondsToClock(clock, seconds, false)).toBe(around);
+])('changes %s by %i seconds, up to midnight or beyond it', (clock, seconds, clamped, wrapped) => {
+  expect(addSecondsToClock(clock, seconds)).toBe(clamped);
+  expect(addSecondsToClock(clock, seconds, false)).toBe(wrapped);
 });

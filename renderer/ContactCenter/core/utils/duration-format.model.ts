@@ -9,7 +9,7 @@ import {
 
 type Seconds = number | null | undefined;
 
-/** Returns "05:07". From one hour on, or in full, it returns "01:05:07". */
+/** Returns a text such as "05:07". If there are hours, or with `full`, returns "01:05:07". */
 export function formatClock(seconds: Seconds, { full = false } = {}): string {
   const total = Math.round(Math.abs(seconds || 0));
   const hours = Math.floor(total / SECONDS_IN_HOUR);
@@ -28,7 +28,7 @@ export function parseClock(clock: string): number {
   return hours * SECONDS_IN_HOUR + minutes * SECONDS_IN_MINUTE + seconds;
 }
 
-/** Adds seconds to a time of day. The result stops at midnight or wraps around. */
+/** Adds seconds to a time of day. By default, stops at midnight. Otherwise, continues with the next day. */
 export function addSecondsToClock(clock: string, seconds: number, isClamped = true): string {
   const total = parseClock(clock) + seconds;
   const time = isClamped
@@ -46,22 +46,19 @@ const wordsFor: [seconds: number, one: string, many: string][] = [
   [1, 'sec', 'sec'],
 ];
 
-/**
- * Returns a text such as "1 day 2 hours 5 min 1 sec". All parts except for the seconds end with a
- * space.
- */
+/** Returns a text such as "1 day 2 hours 5 min 1 sec". Ends with a space if there are no seconds. */
 export function formatDurationWords(seconds: Seconds): string {
-  let rest = Math.round(seconds || 0);
+  let remainingSeconds = Math.round(seconds || 0);
   let words = '';
   for (const [unit, one, many] of wordsFor) {
-    const count = Math.floor(rest / unit);
+    const count = Math.floor(remainingSeconds / unit);
     if (count > 0) words += `${count} ${count === 1 ? one : many}`;
-    rest %= unit;
+    remainingSeconds %= unit;
   }
   return words;
 }
 
-/** Returns a text such as "2d 5h", "1h 5m" or "05:07", or in full "2 days" or "01:05:07". */
+/** Returns a text such as "2d 5h", "1h 5m" or "05:07". With `full`, returns "2 days" or "01:05:07". */
 export function formatDurationShort(seconds: Seconds, { full = false } = {}): string {
   const total = Math.max(0, Math.round(seconds || 0));
   const days = Math.floor(total / SECONDS_IN_DAY);

@@ -24,7 +24,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-it('saves a blob under its name, and releases the address when it has been read', async () => {
+it('saves a blob under its name, and releases its address after a minute', async () => {
   void TestBed.inject(FileLoader).download(new Blob(['a,b']), { fileName: 'report.csv' });
 
   expect(saved).toEqual([{ href: expect.stringMatching(/^blob:/), download: 'report.csv' }]);
@@ -47,7 +47,7 @@ it('saves files of the page itself and opens other addresses in a new window', (
 });
 
 it.each(['', '  ', 'javascript:alert(1)', 'file:///etc/passwd', 'http://'])(
-  'refuses the address "%s"',
+  'rejects the address "%s"',
   (url) => {
     const fileLoader = TestBed.inject(FileLoader);
     expect(() => fileLoader.download(url)).toThrow(`url "${url}" is not valid`);
@@ -56,7 +56,7 @@ it.each(['', '  ', 'javascript:alert(1)', 'file:///etc/passwd', 'http://'])(
   },
 );
 
-it('fetches a protected file with the access token, and saves nothing when that fails', async () => {
+it('loads a protected file with the access token, and saves nothing if that fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const url = 'https://files.brevane.example/call.wav';
   const controller = TestBed.inject(HttpTestingController);

@@ -14,7 +14,7 @@ const releaseAfterMs = 60_000;
 export class FileLoader {
   private readonly httpClient = inject(HttpClient);
 
-  /** Resolves when the file has been read, with whether that succeeded. */
+  /** Resolves to false if the file couldn't be loaded. */
   download(source: Blob | string, options: DownloadOptions = {}): Promise<boolean> {
     if (typeof source === 'string' && options.withAuth) {
       return this.downloadWithAuth(source, options);
@@ -34,7 +34,7 @@ export class FileLoader {
         return true;
       },
       ({ status }: HttpErrorResponse) => {
-        // Only the status is logged, because the address may contain a signature.
+        // Logs only the status, because the address may contain a signature.
         console.error('[FileLoader.downloadWithAuth]:', status);
         return false;
       },

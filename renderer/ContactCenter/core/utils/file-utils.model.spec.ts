@@ -12,7 +12,7 @@ it.each([
   [1001, '1 KB'],
   [1_550_000, '1.6 MB'],
   [2e12, '2 TB'],
-])('shows %i bytes as %s', (bytes, text) => expect(formatFileSize(bytes)).toBe(text));
+])('formats %i bytes as %s', (bytes, text) => expect(formatFileSize(bytes)).toBe(text));
 
 it.each([
   ['photo.PNG', 'png', true],
@@ -28,7 +28,7 @@ it.each([
   ['photo.PNG', 99, undefined],
   ['photo.png', 100, 'size'],
   ['archive', 100, 'format'],
-])('checks the file %s of %i bytes', (name, size, error) =>
+])('validates the file %s with %i bytes', (name, size, error) =>
   expect(validateFile({ name, size }, { allowedExtensions: ['png'], maxSizeBytes: 100 })).toBe(
     error,
   ),

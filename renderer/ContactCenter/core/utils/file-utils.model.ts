@@ -18,7 +18,7 @@ export const extensionsText = (extensions: readonly string[]): string =>
 export const fileExtension = (name: string | null | undefined): string =>
   name?.match(/\.([^.]*)$/)?.[1]?.toLowerCase() ?? '';
 
-/** Shortens the middle of a name, such as "Invoice of the t…er.pdf". */
+/** Leaves out the middle of a long name, as in "Invoice of the t…er.pdf". */
 export function shortenFileName(name: string | null | undefined, maxLength = 25): string {
   if (!name) return 'Unknown file';
   if (name.length <= maxLength) return name;

@@ -5,9 +5,7 @@ export const GUID_LENGTH = 36;
 export const isGuid = (text: string): boolean =>
   /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(text);
 
-/**
- * Formats 32 hexadecimal digits, with or without dashes, as a guid. Further characters are ignored.
- */
+/** Formats the first 32 hexadecimal digits as a guid. Existing dashes don't matter. */
 export function formatGuid(text: string): string {
   const digits = text.replaceAll('-', '').slice(0, 32);
   if (!/^[\da-f]{32}$/i.test(digits)) throw new Error(`Cannot format string '${text}' as a GUID`);
@@ -31,7 +29,7 @@ export function guidToNumber(guid: string): number {
   return value;
 }
 
-/** Returns a guid with only random digits, so it has no version. */
+/** All digits are random, also the one that normally contains the version of the guid. */
 export function randomGuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   return formatGuid(Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join(''));

@@ -1,9 +1,9 @@
-const openProtocols = ['http:', 'https:', 'blob:'];
+const allowedProtocols = ['http:', 'https:', 'blob:'];
 
-/** Returns null for an empty or invalid address, and for schemes that a page must not open. */
+/** Returns null for an empty, invalid or unsafe address, such as one that begins with "javascript:". */
 export function resolveAddress(url: string | null | undefined): URL | null {
   const address = url?.trim() ? URL.parse(url, document.baseURI) : null;
-  return address && openProtocols.includes(address.protocol) ? address : null;
+  return address && allowedProtocols.includes(address.protocol) ? address : null;
 }
 
 /** Downloads files of the page itself, and opens all other addresses in a new window. */

@@ -7,9 +7,9 @@ it.each([
   [51, 100],
   [101, 500],
   [2345, 5000],
-])('puts the upper bound for %i at %i', (value, bound) => expect(roundUp(value)).toBe(bound));
+])('rounds %i up to %i', (value, bound) => expect(roundUp(value)).toBe(bound));
 
-it('keeps a number in its range', () => {
+it('limits a number to a range', () => {
   expect([5, 15, 25, null].map((value) => limit(value, { min: 10, max: 20 }))).toEqual([
     10, 15, 20, 10,
   ]);

@@ -19,8 +19,7 @@ export function clampValue(
 }
 
 /**
- * Returns the first of 10, 50, 100, 500, 1000 and so on that is not below the value, as the end of
- * an axis.
+ * Rounds up to 10, 50, 100, 500, 1000 and so on. Charts use these numbers as the upper end of an axis.
  */
 export function roundUp(value: number): number {
   let bound = 10;

@@ -12,7 +12,9 @@ it.each([
   [{ a: 0, b: { c: '' } }, false],
   [{ a: 0, b: { c: 1 } }, true],
   [{ a: [] }, true],
-])('searches %j for a value', (record, found) => expect(hasAnyValue(record)).toBe(found));
+])('finds whether %j has any value', (record, hasValue) =>
+  expect(hasAnyValue(record)).toBe(hasValue),
+);
 
 it.each([
   [

@@ -53,9 +53,9 @@ export const hasAnyValue = (record: object | null | undefined): boolean =>
 
 export function sameKeys(...records: unknown[]): boolean {
   if (!records.every(isPlainObject)) return false;
-  const [first = {}, ...others] = records;
-  const keys = Object.keys(first);
-  return others.every(
+  const [firstRecord = {}, ...otherRecords] = records;
+  const keys = Object.keys(firstRecord);
+  return otherRecords.every(
     (other) =>
       Object.keys(other).length === keys.length && keys.every((key) => Object.hasOwn(other, key)),
   );

@@ -10,12 +10,12 @@ it.each([
   ['pupd', false, true],
   ['nochanges', false, true],
   ['fupd', false, false],
-])('reads the code %s', (code, success, notFail) => {
+])('classifies the result code %s', (code, success, notFail) => {
   expect(isSuccess(code)).toBe(success);
   expect(isNotFail(code)).toBe(notFail);
 });
 
-it('tells the bodies of refused requests apart', () => {
+it('distinguishes the two kinds of response bodies of failed requests', () => {
   const bodies = [
     { status: 'fupd' },
     { message: 'Busy', details: '' },

@@ -44,7 +44,7 @@ export type ApiErrorCode =
 export type OperationError = {
   error_code: ApiErrorCode;
   message: string;
-  /** What was refused. */
+  /** The value that was refused. */
   attempted_value?: string;
 };
 
@@ -57,7 +57,7 @@ export type OperationAnswer<Data = unknown> = {
   data?: Data;
 };
 
-/** The other response body of failed requests. */
+/** The response body of the other failed requests. */
 export type ExceptionMessage = { message: string; details: string };
 
 const successCodes: readonly string[] = [
@@ -89,7 +89,7 @@ export const isObjectOperationStatusWithData = (
 ): value is OperationAnswer & Required<Pick<OperationAnswer, 'errors'>> =>
   has(value, 'status', 'errors');
 
-/** Expects an answer, or the body of a failed response. */
+/** `body` may be an `OperationAnswer` or the body of a failed response. */
 export const hasErrorCode = (body: unknown, code: ApiErrorCode): boolean =>
   isObjectOperationStatusWithData(body) &&
   Array.isArray(body.errors) &&

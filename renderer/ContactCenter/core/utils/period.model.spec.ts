@@ -9,6 +9,6 @@ it.each([
   expect(secondsToPeriod(seconds)).toEqual({ type, value }),
 );
 
-it('reads a period in seconds', () => {
+it('converts a period to seconds', () => {
   expect(periodToSeconds({ type: 'days', value: 2 })).toBe(172_800);
 });

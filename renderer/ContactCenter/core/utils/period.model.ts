@@ -23,7 +23,7 @@ export function periodToSeconds({ type, value }: PeriodUnitValue): number {
   return value * secondsIn[type];
 }
 
-/** Returns the time in the largest unit up to days that it fills, rounded up. */
+/** Uses the largest unit that fits (days, hours, minutes or seconds) and rounds up. */
 export function secondsToPeriod(seconds: number): PeriodUnitValue {
   const units: PeriodUnit[] = ['days', 'hours', 'minutes'];
   const type = units.find((unit) => seconds >= secondsIn[unit]);

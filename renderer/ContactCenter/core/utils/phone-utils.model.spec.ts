@@ -34,11 +34,14 @@ it.each([
   ['1234567890123456', false, false, true],
   ['none', false, false, false],
   [null, false, false, false],
-])('judges %s as any number, as a full one and in any length', (text, any, full, digits) => {
-  expect(isValidPhone(text)).toBe(any);
-  expect(isValidPhone(text, { onlyFullNumber: true })).toBe(full);
-  expect(isValidPhone(text, { ignoreLength: true })).toBe(digits);
-});
+])(
+  'validates %s as any number, as a full number and with any length',
+  (text, any, full, digits) => {
+    expect(isValidPhone(text)).toBe(any);
+    expect(isValidPhone(text, { onlyFullNumber: true })).toBe(full);
+    expect(isValidPhone(text, { ignoreLength: true })).toBe(digits);
+  },
+);
 
 it.each([
   ['+1 (555) 010-0000', '+1 555 010 0000'],
@@ -48,7 +51,7 @@ it.each([
   ['1234567', '1234567'],
   ['1234567890123456', '1234567890123456'],
   ['Anonymous', 'Anonymous'],
-])('shows %s as %s', (text, shown) => expect(formatPhone(text)).toBe(shown));
+])('formats %s as %s', (text, shown) => expect(formatPhone(text)).toBe(shown));
 
 it.each([
   ['', true],
@@ -59,25 +62,25 @@ it.each([
   ['555 0100 0', false],
   ['555 010 0000', true],
   ['1234567890123456', false],
-])('takes "%s" in a form field: %s', (value, valid) =>
+])('accepts "%s" in a form field: %s', (value, valid) =>
   expect(validatePhoneControl({ value })).toEqual(valid ? null : { phone: true }),
 );
 
 it.each([
-  ['a number without its prefix', '5550100000', '+1 555 010 0000', true],
-  ['a local number', '010-0000', '15550100000', true],
-  ['nobody for a shorter ending', '100000', '15550100000', false],
-  ['nobody for a longer number', '+15550100000', '5550100000', false],
-  ['an extension', '204', '204', true],
-  ['nobody for an unknown caller', '', 'Anonymous', false],
-])('finds %s', (_, phone, searched, found) => {
+  ['finds a number that is stored without the country code', '5550100000', '+1 555 010 0000', true],
+  ['finds a number that is stored without the area code', '010-0000', '15550100000', true],
+  ["doesn't find a shorter part of the number", '100000', '15550100000', false],
+  ["doesn't find a longer number", '+15550100000', '5550100000', false],
+  ['finds an extension', '204', '204', true],
+  ['finds no contact for an anonymous caller', '', 'Anonymous', false],
+])('%s', (_, phone, searched, found) => {
   const channels = [{ email: 'ann@brevane.example' }, { phone }];
   expect(hasContactNumber(channels, searched)).toBe(found);
   expect(resolveContactNumberIndex(channels, searched)).toBe(found ? 2 : undefined);
   expect(getNumbersForSearch(searched).has(normalizePhone(phone, { omitPlus: true }))).toBe(found);
 });
 
-it('tells numbers outside country code 1', () => {
+it('recognizes numbers outside country code 1', () => {
   expect(isOutsideCountryCodeOne({ number: '+44 20 7946 0000' })).toBe(true);
   expect(isOutsideCountryCodeOne('+1 555 010 0000')).toBe(false);
   expect(() => isOutsideCountryCodeOne('  ')).toThrow('invalid phone number value:   ');

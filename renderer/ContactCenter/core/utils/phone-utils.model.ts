@@ -20,8 +20,8 @@ type Channel = { phone?: string | null };
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 /**
- * Returns the part of a copied number that is dialled. An extension or other text begins with a
- * letter, or parted by "#" or a comma from a whole number.
+ * Removes the text behind a copied number, such as an extension. This text begins with a letter, or with
+ * "#" or a comma after a complete number.
  */
 export const readCopiedPhone = (text: string): string =>
   dropTextBehindNumber(dropTrunkZero(text)).replace(
@@ -34,7 +34,7 @@ export function normalizePhone(entered: string, { omitPlus }: NormalizeOptions =
   return omitPlus ? trimLeadingPlus(number) : number;
 }
 
-/** Returns whether the text is a full number or an extension. The options change this rule. */
+/** By default, full numbers and extensions are valid. */
 export function isValidPhone(
   text: string | null | undefined,
   { ignoreLength, onlyFullNumber }: PhoneOptions = {},
@@ -48,8 +48,8 @@ export function isValidPhone(
 export const isExtension = (text: string): boolean => /^\d{2,3}$/.test(normalizePhone(text));
 
 /**
- * Formats a full number and takes its first digit for the country code. Other texts are returned
- * unchanged.
+ * Formats a full number as "+1 555 010 0000". The first digit is always treated as the country code.
+ * Other texts are returned unchanged.
  */
 export function formatPhone(text: string): string {
   const digits = normalizePhone(text, { omitPlus: true });
@@ -94,14 +94,14 @@ export const phoneValidator =
   (control) =>
     validatePhoneControl(control, options);
 
-// The stored number may lack the country code, but the searched number may not.
-const shortestSearched = 7;
+// Contacts may be stored without the country code or area code. Fewer digits must match completely.
+const minLocalDigits = 7;
 
-/** Returns the digits of the number, and all endings under which a contact may be stored. */
+/** Returns the digits of the number, and the shorter forms under which a contact may be stored. */
 export function getNumbersForSearch(number: string): Set<string> {
   const digits = digitsOf(number);
   const forms = new Set(digits ? [digits] : []);
-  for (let start = 1; digits.length - start >= shortestSearched; start++) {
+  for (let start = 1; digits.length - start >= minLocalDigits; start++) {
     forms.add(digits.slice(start));
   }
   return forms;
@@ -117,12 +117,12 @@ export function resolveContactNumberIndex(
   channels: readonly Channel[] | null | undefined,
   number: string,
 ): number | undefined {
-  const searched = digitsOf(number);
+  const searchedDigits = digitsOf(number);
   const index = channels?.findIndex(({ phone }) => {
-    const stored = digitsOf(phone ?? '');
-    return stored.length >= shortestSearched
-      ? searched.endsWith(stored)
-      : stored !== '' && stored === searched;
+    const storedDigits = digitsOf(phone ?? '');
+    return storedDigits.length >= minLocalDigits
+      ? searchedDigits.endsWith(storedDigits)
+      : storedDigits !== '' && storedDigits === searchedDigits;
   });
   return index === undefined || index < 0 ? undefined : index + 1;
 }

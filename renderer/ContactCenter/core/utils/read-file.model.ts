@@ -1,4 +1,4 @@
-/** Rejects if the file has changed or is gone since the user picked it. */
+/** Rejects if the file was changed or deleted after the user had selected it. */
 export function readAsDataUrl(file: File): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader();

@@ -1,6 +1,5 @@
 import type { HttpResponse } from '@angular/common/http';
 
-/** The response headers of bulk imports. */
 export const ImportResponseHeader = {
   ImportedAmount: 'X-IMPORTED-AMOUNT',
   TotalAmount: 'X-TOTAL-AMOUNT',
@@ -37,7 +36,7 @@ export function toFileResponse({
   body,
   headers,
 }: HttpResponse<BlobPart>): FileResponse | undefined {
-  // An empty body may come as an empty blob.
+  // The body of an empty response may be an empty blob instead of null.
   const blob = body instanceof Blob ? body : new Blob(body ? [body] : []);
   return blob.size > 0 ? { blob, fileName: fileNameFromHeaders(headers) } : undefined;
 }

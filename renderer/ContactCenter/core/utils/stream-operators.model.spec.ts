@@ -6,11 +6,11 @@ import {
   defaultIfNull,
   delayFirstDefined,
   filterByFlag,
-  followWithin,
   intervalCounter,
   pairwiseWithStart,
   repeatMapAfter,
   switchMapDefined,
+  throttleToLatest,
 } from './stream-operators.model';
 
 beforeEach(() => void vi.useFakeTimers({ now: 0 }));
@@ -31,7 +31,7 @@ function play<T>(source$: Subject<T>, values: [number, T][]): void {
   }
 }
 
-it('debounces what follows the first value', () => {
+it('debounces all values after the first one', () => {
   const source$ = new Subject<string>();
   const values = record(source$.pipe(debounceAfterFirst(300)));
   play(source$, [[0, 'a'], [100, 'b'], [200, 'c']]); // prettier-ignore
@@ -45,27 +45,24 @@ it('debounces what follows the first value', () => {
 it.each([
   { times: [100, 200, 300], emitted: [0, 120, 200, 300] },
   { times: [100, 110, 300], emitted: [0, 110, 300] },
-])(
-  'delays the first value that is awaited, unless a newer one comes: $times',
-  ({ times, emitted }) => {
-    const source$ = new BehaviorSubject<number | null>(null);
-    const values = record(source$.pipe(delayFirstDefined(20)));
-    play(
-      source$,
-      times.map((time) => [time, time]),
-    );
-    vi.runAllTimers();
-    expect(values.map(([time]) => time)).toEqual(emitted);
-  },
-);
+])('delays the first defined value, unless a newer one arrives: $times', ({ times, emitted }) => {
+  const source$ = new BehaviorSubject<number | null>(null);
+  const values = record(source$.pipe(delayFirstDefined(20)));
+  play(
+    source$,
+    times.map((time) => [time, time]),
+  );
+  vi.runAllTimers();
+  expect(values.map(([time]) => time)).toEqual(emitted);
+});
 
-it('delays no value that is there from the start', () => {
+it("doesn't delay a value that exists from the start", () => {
   expect(record(of('a').pipe(delayFirstDefined(20)))).toEqual([[0, 'a']]);
 });
 
-it('follows a source that never pauses, and ends with its last value', () => {
+it('emits regularly while the source never pauses, and ends with the last value', () => {
   const source$ = new Subject<number>();
-  const values = record(source$.pipe(followWithin(5000)));
+  const values = record(source$.pipe(throttleToLatest(5000)));
   play(
     source$,
     Array.from({ length: 12 }, (_, index) => [index * 1000, index]),
@@ -90,7 +87,7 @@ describe('repeatMapAfter', () => {
     return values;
   };
 
-  it('repeats the latest value after the delay, also past the end of the source', () => {
+  it('repeats the latest value after the delay, even if the source has completed', () => {
     expect(run(true)).toEqual([
       [0, 'a'],
       [1000, 'b'],
@@ -99,7 +96,7 @@ describe('repeatMapAfter', () => {
     ]);
   });
 
-  it('only maps where no repetition is allowed', () => {
+  it('maps each value only once if repetition is not allowed', () => {
     expect(run(false)).toEqual([
       [0, 'a'],
       [1000, 'b'],
@@ -107,7 +104,7 @@ describe('repeatMapAfter', () => {
   });
 });
 
-it('drops values while the flag is unknown or down', () => {
+it('drops values while the flag is unknown or false', () => {
   const source$ = new Subject<number>();
   const flag$ = new Subject<boolean>();
   const values = record(source$.pipe(filterByFlag(flag$)));
@@ -128,7 +125,7 @@ it.each<[string, Observable<unknown>, unknown[]]>([
     [1, 2, 'Check has not passed'],
   ],
   // prettier-ignore
-  ['pairs from the start value on', of(1, 2).pipe(pairwiseWithStart(null)), [[null, 1], [1, 2]]],
+  ['pairs the first value with the start value', of(1, 2).pipe(pairwiseWithStart(null)), [[null, 1], [1, 2]]],
   [
     'replaces only missing values',
     of(0, null).pipe(defaultIfNull(() => of('a', 'b'))),
@@ -143,7 +140,7 @@ it.each<[string, Observable<unknown>, unknown[]]>([
   expect(record(stream$).map(([, value]) => value)).toEqual(expected),
 );
 
-it('counts periods from 0 until nobody listens', () => {
+it('counts periods from 0, and stops when the subscription ends', () => {
   const counts: number[] = [];
   const subscription = intervalCounter(1000).subscribe((count) => counts.push(count));
   expect(counts).toEqual([0]);

@@ -24,7 +24,7 @@ import {
 import { randomGuid } from './guid-utils.model';
 import { isDefined } from './value-utils.model';
 
-/** Lets the stream fail on the first value that doesn't match the predicate. */
+/** Throws an error at the first value that doesn't match the predicate. */
 export const assertValue = <T>(
   predicate: (value: T) => boolean,
   message = 'Check has not passed',
@@ -39,7 +39,7 @@ export const filterFalsy = <T>() => filter<T>((value) => !value);
 
 export const filterDefined = <T>() => filter<T, NonNullable<T>>(isDefined);
 
-/** Values before the flag's first value are dropped. */
+/** Passes on values only while the flag is true. Values before the flag's first value are dropped. */
 export const filterByFlag = <T>(
   flag$: Observable<unknown>,
   { inversed = false } = {},
@@ -73,8 +73,8 @@ export const skipFirst = <T>() => skip<T>(1);
 export const anyTrue = () => map((values: readonly unknown[]) => values.some(Boolean));
 
 /**
- * Emits the first value immediately, and later ones after a pause. It is meant for typing. For
- * values that never pause, such as the events of a busy list, use `followWithin`.
+ * Emits the first value immediately and debounces the others, for example while the user types. If values
+ * may arrive without any pause, use `throttleToLatest`. A debounce would never emit them.
  */
 export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction<T> => {
   return (source) =>
@@ -86,8 +86,8 @@ export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction
 };
 
 /**
- * If the stream starts without a defined value, the first one is held back, unless a newer one comes.
- * All others pass immediately.
+ * If the stream starts with null or undefined, delays the first defined value. A newer value replaces the
+ * delayed one. All other values are emitted immediately.
  */
 export const delayFirstDefined = <T>(delayMs: number): MonoTypeOperatorFunction<T> => {
   return (source) =>
@@ -104,7 +104,7 @@ export const delayFirstDefined = <T>(delayMs: number): MonoTypeOperatorFunction<
 };
 
 /** Emits the first value immediately, and then the latest value once per period. */
-export const followWithin = <T>(periodMs: number) =>
+export const throttleToLatest = <T>(periodMs: number) =>
   throttleTime<T>(periodMs, undefined, { leading: true, trailing: true });
 
 export const pairwiseWithStart =
@@ -143,9 +143,9 @@ export function repeatMapAfter<T>(
           latest = value;
           const mapper = createMapper(`repeat-map-id-${randomGuid()}`, value);
           const project = mapper.map ?? ((value: T) => value);
-          const first = of(project(value, true));
-          if (!mapper.allowed) return first;
-          return concat(first, timer(delayMs).pipe(map(() => project(latest, false))));
+          const firstEmission$ = of(project(value, true));
+          if (!mapper.allowed) return firstEmission$;
+          return concat(firstEmission$, timer(delayMs).pipe(map(() => project(latest, false))));
         }),
       );
     });

@@ -1,6 +1,6 @@
 import { SingleRun, TaskQueues } from './task-queues.model';
 
-it('keeps the order of each key, also after a failure, and lets other keys go on', async () => {
+it('runs the tasks of a key in order, even after a failure, without delaying other keys', async () => {
   const queues = new TaskQueues<string>();
   const ended: string[] = [];
   const slow = Promise.withResolvers<void>();
@@ -14,7 +14,7 @@ it('keeps the order of each key, also after a failure, and lets other keys go on
   expect(ended).toEqual(['b', 'a']);
 });
 
-it('runs once for two clicks, and again after a failure', async () => {
+it('ignores a second click while the task is running, and can run again after a failure', async () => {
   const saving = new SingleRun();
   const answer = Promise.withResolvers<void>();
   const save = vi.fn(() => answer.promise);

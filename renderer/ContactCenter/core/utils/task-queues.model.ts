@@ -2,19 +2,20 @@ import { signal } from '@angular/core';
 
 /** Runs the tasks of each key one after another. Tasks of different keys run at the same time. */
 export class TaskQueues<Key> {
-  private readonly tails = new Map<Key, Promise<unknown>>();
+  /** The last task of each key. It settles when all earlier tasks of the key are finished. */
+  private readonly lastTasks = new Map<Key, Promise<unknown>>();
 
   /** Resolves when the task has finished. A failed task doesn't stop the next one. */
   run(key: Key, task: () => Promise<void> | void): Promise<void> {
-    const result = (this.tails.get(key) ?? Promise.resolve()).then(task);
-    const leave = () => this.tails.get(key) === tail && this.tails.delete(key);
-    const tail: Promise<unknown> = result.then(leave, leave);
-    this.tails.set(key, tail);
+    const result = (this.lastTasks.get(key) ?? Promise.resolve()).then(task);
+    const cleanUp = () => this.lastTasks.get(key) === settled && this.lastTasks.delete(key);
+    const settled: Promise<unknown> = result.then(cleanUp, cleanUp);
+    this.lastTasks.set(key, settled);
     return result;
   }
 }
 
-/** Returns the result of the running task if there is one with the same key. */
+/** Runs one task for each key at a time. Further calls return the result of the running task. */
 export class SharedTasks<Key, Result = void> {
   private readonly running = new Map<Key, Promise<Result>>();
 

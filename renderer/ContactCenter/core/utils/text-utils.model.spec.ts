@@ -1,4 +1,10 @@
-import { joinFullName, layTextOver, splitLinks, toMailLink, withoutSent } from './text-utils.model';
+import {
+  joinFullName,
+  mergeTexts,
+  splitLinks,
+  toMailLink,
+  removeSentTexts,
+} from './text-utils.model';
 
 it.each([
   ['no address', ['no address']],
@@ -9,68 +15,74 @@ it.each([
     ['See ', '<https://a.example.>', ' Or ', '<http://b.example/%C3%BC>', ' now'],
   ],
   ['https://a.example/50%25%20off?100%', ['<https://a.example/50%25%20off?100%25>']],
-])('cuts "%s" into its links', (text, expected) => {
+])('splits "%s" into text and links', (text, expected) => {
   const pieces = splitLinks(text).map(({ link, value }) => (link ? `<${value}>` : value));
   expect(pieces).toEqual(expected);
 });
 
-it('joins the parts of a name that are there', () => {
+it('joins the parts of a name that are not empty', () => {
   expect(joinFullName('Ann', 'Lee')).toBe('Ann Lee');
   expect(joinFullName('', 'Lee')).toBe('Lee');
   expect(joinFullName('Ann', undefined, 'M.')).toBe('Ann M.');
 });
 
-it('lets an address add no recipient to its link', () => {
+it("doesn't let an address add a recipient to the link", () => {
   expect(toMailLink('a+b@c.example?bcc=x@y.example')).toBe(
     'mailto:a%2Bb@c.example%3Fbcc%3Dx@y.example',
   );
 });
 
 it.each([
-  ['nothing has changed', 'Has a dog', 'Has a dog', 'Has two dogs', 'Has two dogs'],
+  ['the stored text has not changed', 'Has a dog', 'Has a dog', 'Has two dogs', 'Has two dogs'],
   [
-    'both have gone on',
+    'both users have added something',
     'Has a dog. Call late',
     'Has a dog',
     'Has a dog and a cat',
     'Has a dog. Call late\nand a cat',
   ],
-  ['both have begun', 'Call late', '', 'Has a dog', 'Call late\nHas a dog'],
   [
-    'one has written anew',
+    'both users have written the first comment',
+    'Call late',
+    '',
+    'Has a dog',
+    'Call late\nHas a dog',
+  ],
+  [
+    'the user has replaced the text',
     'Call late',
     'Has a dog',
     'Moved to Dallas',
     'Call late\nMoved to Dallas',
   ],
-  ['one has deleted it', '', 'Has a dog', 'Has a dog and a cat', 'and a cat'],
+  ['a colleague has deleted the text', '', 'Has a dog', 'Has a dog and a cat', 'and a cat'],
   [
-    'one has gone on within a word',
+    'the user has continued a word',
     'Has a dog. Call late',
     'Has a dog',
     'Has a doghouse',
     'Has a dog. Call late\nHas a doghouse',
   ],
-])('keeps the text of both where %s', (_, stored, opened, typed, expected) => {
-  expect(layTextOver(stored, opened, typed)).toBe(expected);
+])("merges the user's text into the stored one when %s", (_, stored, opened, typed, expected) => {
+  expect(mergeTexts(stored, opened, typed)).toBe(expected);
 });
 
-const first = { text: 'Two untis', over: '' };
-const corrected = { text: 'Two units on the roof', over: '' };
-const added = { text: 'Has a dog\nCall late', over: 'Has a dog' };
-const shortened = { text: 'Has a dog', over: 'Has a dog and a cat' };
-const short = { text: 'ok', over: '' };
+const misspelt = { text: 'Two untis', previous: '' };
+const corrected = { text: 'Two units on the roof', previous: '' };
+const added = { text: 'Has a dog\nCall late', previous: 'Has a dog' };
+const shortened = { text: 'Has a dog', previous: 'Has a dog and a cat' };
+const short = { text: 'ok', previous: '' };
 
 it.each([
-  ['was alone there', 'Two untis', [first], ''],
-  ['stands among words of a colleague', 'Two untis\nCall late', [first], '\nCall late'],
-  ['was the last of several', 'Two units on the roof', [first, corrected], ''],
-  ['was not the last of several', 'Two untis', [first, corrected], ''],
-  ['went on from other words', 'Has a dog\nCall late', [added], 'Has a dog'],
-  ['took words away', 'Has a dog', [shortened], 'Has a dog and a cat'],
-  ['has not arrived', 'Has a dog and a cat', [shortened], 'Has a dog and a cat'],
-  ['is only a part of a word', 'Looks after the keys', [short], 'Looks after the keys'],
-  ['stands below such a word', 'Looks fine\nok', [short], 'Looks fine\n'],
-])('finds what was stored before a text that %s', (_, stored, sent, expected) => {
-  expect(withoutSent(stored, sent)).toBe(expected);
+  ['the whole stored text', 'Two untis', [misspelt], ''],
+  ["above a colleague's line", 'Two untis\nCall late', [misspelt], '\nCall late'],
+  ['the last of two saves', 'Two units on the roof', [misspelt, corrected], ''],
+  ['the first of two saves', 'Two untis', [misspelt, corrected], ''],
+  ['an addition to an older text', 'Has a dog\nCall late', [added], 'Has a dog'],
+  ['a shorter version of an older text', 'Has a dog', [shortened], 'Has a dog and a cat'],
+  ['not stored', 'Has a dog and a cat', [shortened], 'Has a dog and a cat'],
+  ['only part of a word', 'Looks after the keys', [short], 'Looks after the keys'],
+  ['below a similar word', 'Looks fine\nok', [short], 'Looks fine\n'],
+])("removes the user's own save when it is %s", (_, stored, sentTexts, expected) => {
+  expect(removeSentTexts(stored, sentTexts)).toBe(expected);
 });

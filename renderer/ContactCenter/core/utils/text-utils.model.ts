@@ -2,7 +2,7 @@ export type TextPiece = { link: boolean; value: string };
 
 export const isDigits = (text: string): boolean => /^\d+$/.test(text);
 
-/** Replaces the wide digits and signs of an Asian input method by those that numbers consist of. */
+/** Replaces the full-width characters of Asian input methods with ordinary ones. */
 export const toNarrow = (text: string): string =>
   text.replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0));
 
@@ -14,7 +14,6 @@ export const joinFullName = (
 
 const links = /https?:\/\/[\p{L}\p{N}\-._~:/?#@!$&()*+,;=%]+/gu;
 
-/** Splits a message into text and links. */
 export function splitLinks(text: string): TextPiece[] {
   const pieces: TextPiece[] = [];
   let end = 0;
@@ -32,45 +31,46 @@ export function splitLinks(text: string): TextPiece[] {
 const encodeAddress = (address: string) => encodeURI(address).replace(/%25([\da-f]{2})/gi, '%$1');
 
 /**
- * An address can't add recipients or a text of its own to the link. Its anchor needs the target
- * "_blank", or the browser would treat the click as leaving the page, which an online mail program
- * really replaces.
+ * Encodes the address, so that it can't add recipients or a text to the e-mail. Use the link with the
+ * target "_blank". Otherwise, an online mail program would replace this page.
  */
 export const toMailLink = (email: string): string =>
   `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;
 
 /**
- * Lays what was typed over a text that somebody else may have changed since. Both stay, except where
- * the typed text only goes on from the one that was there.
+ * Combines the user's text with the stored text, which a colleague may have changed in the meantime.
+ * `opened` is the text that the user started from. If the user has only added something to it, only the
+ * addition is appended to the stored text.
  */
-export function layTextOver(stored: string, opened: string, typed: string): string {
+export function mergeTexts(stored: string, opened: string, typed: string): string {
   if (stored === opened) return typed;
-  const isContinued = typed.startsWith(opened) && !cutsWord(typed, opened.length);
-  const added = isContinued ? typed.slice(opened.length) : typed;
-  return [stored, added.trim()].filter(Boolean).join('\n');
+  const isAddition = typed.startsWith(opened) && !isInsideWord(typed, opened.length);
+  const newText = isAddition ? typed.slice(opened.length) : typed;
+  return [stored, newText.trim()].filter(Boolean).join('\n');
 }
 
-/** Whether the places before and after the cut both hold a letter or digit. */
-const cutsWord = (text: string, cut: number): boolean =>
-  /^[\p{L}\p{N}]{2}$/u.test(text.slice(cut - 1, cut + 1));
+/** Returns whether there is a letter or digit on both sides of the position. */
+const isInsideWord = (text: string, position: number): boolean =>
+  /^[\p{L}\p{N}]{2}$/u.test(text.slice(position - 1, position + 1));
 
-/** A text that was sent, and the stored one over which it was laid. */
-export type SentText = { text: string; over: string };
+/** A text that the user has saved, and the stored text that it should have replaced. */
+export type SentText = { text: string; previous: string };
 
 /**
- * Returns the stored text without the user's own earlier saves, of which nobody knows whether they
- * have arrived. Only whole lines count as such a save: a short one like "ok" is also a part of words
- * that a colleague has written.
+ * Returns the stored text as it was before the user's own saves. Their answers were lost, so they may or
+ * may not be part of the stored text. Looks for whole lines only, because a short text such as "ok" may
+ * also be part of a colleague's words.
  */
-export function withoutSent(stored: string, sent: readonly SentText[]): string {
-  const isStored = ({ text, over }: SentText) =>
-    stored === text || (findLines(stored, text) >= 0 && findLines(over, text) < 0);
-  // Of those that go on from one another, the longest holds the others.
-  const [own] = sent.filter(isStored).sort((a, b) => b.text.length - a.text.length);
-  if (!own) return stored;
-  const start = findLines(stored, own.text);
-  return stored.slice(0, start) + own.over + stored.slice(start + own.text.length);
+export function removeSentTexts(stored: string, sentTexts: readonly SentText[]): string {
+  const isStored = ({ text, previous }: SentText) =>
+    stored === text || (findLines(stored, text) >= 0 && findLines(previous, text) < 0);
+  // If several saves were stored, the longest one contains the others.
+  const [longestSave] = sentTexts.filter(isStored).sort((a, b) => b.text.length - a.text.length);
+  if (!longestSave) return stored;
+  const { text, previous } = longestSave;
+  const start = findLines(stored, text);
+  return stored.slice(0, start) + previous + stored.slice(start + text.length);
 }
 
-/** Returns where the lines begin in the text, or -1. */
+/** Returns the position at which the text contains these lines, or -1. */
 const findLines = (text: string, lines: string): number => `\n${text}\n`.indexOf(`\n${lines}\n`);

@@ -10,10 +10,10 @@ const readDay = (): string => {
   return `${now.toISODate()} ${now.zoneName}`;
 };
 
-/** Lets texts such as "yesterday" follow the calendar on a page that stays open. */
+/** Provides the current day, so that texts such as "yesterday" change at midnight while the page is open. */
 @Service()
 export class UserDayService {
-  /** Changes at midnight in the user's time zone, and with the zone. */
+  /** Changes at midnight in the user's time zone, and when the user changes the time zone. */
   readonly day = toSignal(
     merge(interval(MS_IN_MINUTE), inject(ConfigStateQuery).select()).pipe(
       startWith(null),

@@ -11,7 +11,7 @@ export class VersionUpdateService {
     this.toastNotificationsService.openSuccess('Update completed successfully');
   }
 
-  /** Quits the application and installs the release that waits. */
+  /** Quits the application and installs the downloaded release. */
   updatePlatform(): void {
     this.ipcPlatform?.updater.updatePlatform();
   }

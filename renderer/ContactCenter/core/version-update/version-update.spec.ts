@@ -7,7 +7,7 @@ import { VersionUpdateQuery } from './version-update.query';
 
 const release = { releaseName: '1.1.0' } as NewReleaseData;
 
-it('tells once of a finished update, and fetches a release that came before the page', async () => {
+it('reports a finished update once, and finds a release that is already downloaded', async () => {
   let announce = (_: NewReleaseData): void => undefined;
   const updater: Partial<PlatformBridge['updater']> = {
     getVersion: async () => '1.0.0',
@@ -25,7 +25,7 @@ it('tells once of a finished update, and fetches a release that came before the 
   expect(toasts).toMatchObject([{ kind: 'success', message: 'Update completed successfully' }]);
 });
 
-it('knows no version in an ordinary browser', async () => {
+it('has no version data in an ordinary browser', async () => {
   TestBed.configureTestingModule({ providers: [{ provide: IPC_PLATFORM, useValue: null }] });
   const query = TestBed.inject(VersionUpdateQuery);
   expect(await firstValueFrom(query.hasNewRelease$)).toBe(false);

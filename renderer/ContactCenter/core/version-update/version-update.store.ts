@@ -8,7 +8,7 @@ export type VersionUpdateState = {
   data: {
     version: string;
     isFirstRunAfterUpdate: boolean;
-    /** A release that waits to be installed. */
+    /** A release that is downloaded and can be installed. */
     newReleaseData: NewReleaseData | null;
   } | null;
 };
@@ -25,7 +25,7 @@ export class VersionUpdateStore extends BaseStore<VersionUpdateState> {
     this.setLoading(true);
     await this.loadInitialState();
     this.updater?.onNewRelease((release) => this.newUpdateDownloaded(release));
-    // The host may have announced a release before this store was created.
+    // The host may have downloaded a release before the listener was registered.
     this.updater?.requestUpdate();
     this.setLoading(false);
     return true;

@@ -34,7 +34,7 @@ it.each([
   [['call', 'grid:empty'], false],
   [['bn:+15550100000'], false],
   [[], false],
-])('tells who may see a request of %o', (scopes, isAllowed) => {
+])('decides whether the user may see a request with the scopes %o', (scopes, isAllowed) => {
   setUp('journal:calls:bn+15550100000.full journal:calls:grid+17.full');
   expect(TestBed.inject(RequestsControlService).hasRequestAccess(scopes)).toBe(isAllowed);
 });
@@ -42,31 +42,39 @@ it.each([
 it.each([
   ['user:agent.supervise', 'TenantAgent', true],
   ['user:agent.edit', 'TenantAgent', false],
-  ['user.full', 'TenantAdmin', false], // a role that is not covered
-])('tells with the right "%s" whether a %s may be supervised', async (scope, role, isAllowed) => {
-  setUp(scope);
-  expect(await TestBed.inject(UserAccessControlService).maySupervise(role)).toBe(isAllowed);
-});
+  ['user.full', 'TenantAdmin', false], // The user doesn't have all rights of an administrator
+])(
+  'decides with the right "%s" whether the user may supervise a %s',
+  async (scope, role, isAllowed) => {
+    setUp(scope);
+    expect(await TestBed.inject(UserAccessControlService).maySupervise(role)).toBe(isAllowed);
+  },
+);
 
 const agent = { id: 7, role: 'TenantAgent', managerResetsPasswordMode: 'SetPassword' } as User;
 
 it.each<[string, string, Partial<User>, string[]]>([
-  ['everything', 'user.full', {}, ['copy', 'edit', 'change-password', 'supervise', 'delete']],
-  ['what the scopes allow', 'user:agent.delete', {}, ['delete']],
-  ['nothing for a role that is not covered', 'user.full', { role: 'TenantAdmin' }, []],
+  ['every action', 'user.full', {}, ['copy', 'edit', 'change-password', 'supervise', 'delete']],
+  ['only actions that the scopes allow', 'user:agent.delete', {}, ['delete']],
   [
-    'a reset where managers set no passwords',
+    'nothing for a role with more rights than the signed-in user',
+    'user.full',
+    { role: 'TenantAdmin' },
+    [],
+  ],
+  [
+    'a password reset if managers cannot set passwords',
     'user:agent:profile.edit',
     { managerResetsPasswordMode: 'SendLink' },
     ['edit', 'reset-password', 'supervise'],
   ],
   [
-    'only the own profile',
+    'only profile actions for the signed-in user',
     'user.full profile.full',
     { is_me: true },
     ['copy', 'edit', 'change-password'],
   ],
-])('offers %s in the menu of a user', async (_, scope, fields, actions) => {
+])('the menu of a user offers %s', async (_, scope, fields, actions) => {
   setUp(scope, '7');
   const service = TestBed.inject(UserAccessControlService);
   const map = await service.getActionsMapForUser({ ...agent, ...fields });

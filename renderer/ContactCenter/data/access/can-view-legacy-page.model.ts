@@ -8,7 +8,10 @@ const scopes: Readonly<Record<string, string | undefined>> = {
   [LegacyRoutePaths.crm_integrations]: 'integrations:crm',
 };
 
-/** Whether the user may open a page of the web console. Those without a right of their own are open to all. */
+/**
+ * Whether the user may open a page of the web console. Pages without an entry in `scopes` are open
+ * to everybody.
+ */
 export function canViewLegacyPage(
   path: string,
   rights: { isAllowed(action: string, scope: string): boolean },

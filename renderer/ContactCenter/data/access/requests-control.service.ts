@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 
-/** Which calls and messages the user may see. */
+/** Decides which calls and messages the user may see. */
 @Service()
 export class RequestsControlService {
   private readonly accessControlService = inject(AccessControlService);
@@ -13,7 +13,7 @@ export class RequestsControlService {
     return !this.accessControlService.isAllowed('full', 'contact:interactions');
   }
 
-  /** `scopes` name the kind of the request and its owners: a number, users and workgroups. */
+  /** `scopes` contain "call" or "msg", and the owners of the request, such as "uid:GUID" for a user. */
   hasRequestAccess(scopes: readonly string[]): boolean {
     const kind = scopes.find((scope) => scope === 'call' || scope === 'msg');
     if (!kind) return false;
@@ -31,7 +31,7 @@ export class RequestsControlService {
       case 'uid':
         return owner === this.configStateQuery.getValue().profile?.userGuid;
       case 'grid':
-        // Workgroups have no rights of their own for messages.
+        // Workgroups have no scope for messages, so the scope for calls applies to messages too.
         return owner !== 'empty' && isAllowed(`journal:calls:grid+${owner}`);
       default:
         return false;

@@ -3,11 +3,11 @@ import type { User } from '../users/user.model';
 
 /** What the signed-in user may do with the members of a role. */
 export type RoleRights = {
-  /** The business numbers, for example. */
+  /** Whether details such as the business numbers are visible. */
   mayViewDetails: boolean;
   mayInvite: boolean;
   mayEditProfile: boolean;
-  /** Also the business numbers. Nobody changes those of administrators, who have all. */
+  /** Includes the business numbers, unlike `mayEditProfile`. */
   mayEditFully: boolean;
   mayChangeRole: boolean;
   mayDelete: boolean;
@@ -24,11 +24,11 @@ export const noRights: RoleRights = {
 
 type Rights = RoleRights & {
   mayEditSelf: boolean;
-  /** The user is the manager who works in the tenant's name. */
+  /** Whether the user is the manager who is working in the tenant's name (manage mode). */
   restrictedByManage: boolean;
 };
 
-/** Returns the operations that the menu of a user offers, in its order. */
+/** Returns the actions for the menu of a user, in menu order. */
 export function listUserActions(
   user: User,
   { mayInvite, mayEditProfile, mayDelete, mayEditSelf, restrictedByManage }: Rights,

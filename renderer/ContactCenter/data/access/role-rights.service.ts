@@ -7,8 +7,9 @@ import { listUserActions, noRights, type RoleRights } from './role-rights.model'
 import { UserAccessControlService } from './user-access-control.service';
 
 /**
- * The rights that lists of members need, worked out once for each role. Computed values and
- * templates that ask for them follow their changes.
+ * Caches the signed-in user's rights over the members of each role, because lists need them
+ * for every row. Templates and `computed()` values that call these methods update when the
+ * rights change.
  */
 @Service()
 export class RoleRightsService {
@@ -17,25 +18,25 @@ export class RoleRightsService {
   private readonly managerId = inject(ConfigStateQuery).selectSignal((config) =>
     String(config.getValue().managerInfo?.managerUserId ?? ''),
   );
-  private readonly coverage = this.rolesQuery.selectSignal(
+  private readonly coveredRoleIds = this.rolesQuery.selectSignal(
     (roles) =>
       new Set(roles.getAll({ filterBy: ({ isCovered }) => isCovered }).map(({ id }) => id)),
   );
-  private readonly byRole = new Map<string, Signal<RoleRights>>();
+  private readonly rightsByRole = new Map<string, Signal<RoleRights>>();
 
   /** Whether the signed-in user has all rights of the role. */
   isCovered(role: string): boolean {
-    return this.coverage().has(role);
+    return this.coveredRoleIds().has(role);
   }
 
-  /** There are none until the roles are loaded. */
+  /** Returns no rights until the roles are loaded. */
   getRights(role: string): RoleRights {
-    const known = this.byRole.get(role);
-    if (known) return known();
+    const cachedRights = this.rightsByRole.get(role);
+    if (cachedRights) return cachedRights();
     const rights = computed(() =>
       this.isCovered(role) ? this.userAccessControlService.getRightsByScopes(role) : noRights,
     );
-    this.byRole.set(role, rights);
+    this.rightsByRole.set(role, rights);
     return rights();
   }
 
@@ -47,13 +48,13 @@ export class RoleRightsService {
     });
   }
 
-  /** Whether the user may take part in bulk operations. */
+  /** Whether the user can be selected for bulk operations. */
   isSelectable(user: User): boolean {
     const { mayDelete, mayChangeRole } = this.getRights(user.role);
     return (mayDelete || mayChangeRole) && !user.is_me && !this.isManagerOfSession(user);
   }
 
-  /** A manager who works in the tenant's name does so as this user. */
+  /** Whether the user is the manager who is working in the tenant's name (manage mode). */
   isManagerOfSession({ id }: User): boolean {
     return String(id) === this.managerId();
   }

@@ -16,7 +16,10 @@ import { listUserActions, noRights, type RoleRights } from './role-rights.model'
 type RoleOrId = Role | string;
 const toId = (role: RoleOrId): string => (typeof role === 'string' ? role : role.id);
 
-/** A role is covered if the signed-in user has all of its rights. */
+/**
+ * Decides what the signed-in user may do with other users. A role is "covered" if the signed-in
+ * user has all of its rights.
+ */
 @Service()
 export class UserAccessControlService {
   private readonly accessControlService = inject(AccessControlService);
@@ -48,7 +51,7 @@ export class UserAccessControlService {
     return this.mayEditUsers() || this.mayDeleteUsers();
   }
 
-  /** Those who are invited together become agents. */
+  /** Users who are invited in bulk become agents. */
   async mayInviteBulkUsers(): Promise<boolean> {
     return this.mayInviteRole(UserRole.TenantAgent);
   }
@@ -128,7 +131,7 @@ export class UserAccessControlService {
     return this.hasCallingAccessToNumber(number) || this.hasMessagesAccessToNumber(number);
   }
 
-  /** What the scopes allow for members of the role. It must also be covered. */
+  /** Returns what the scopes allow. Callers must also check that the role is covered. */
   getRightsByScopes(role: string): RoleRights {
     const mayInvite = this.isAllowed('create', role);
     const mayEditProfile = this.isAllowed('edit', role, ':profile');
@@ -142,7 +145,7 @@ export class UserAccessControlService {
     };
   }
 
-  /** Returns the operations that the menu of a user offers, in its order. */
+  /** Returns the actions for the menu of a user, in menu order. */
   async getActionsMapForUser(user: User): Promise<UserActions> {
     const [restrictedByManage, rights] = await Promise.all([
       this.isManagerOfSession(user.id),
@@ -159,7 +162,7 @@ export class UserAccessControlService {
     return this.accessControlService.isAllowed('full', 'profile');
   }
 
-  /** Nobody in the tenant may do anything about members whose role stands above it. */
+  /** Nobody in the tenant has rights over users with a reseller role. */
   private isAllowed(action: string, role: string, path = ''): boolean {
     if (isResellerRole(role)) return false;
     return this.accessControlService.isAllowed(action, `user:${toRoleScope(role)}${path}`);
@@ -180,7 +183,7 @@ export class UserAccessControlService {
     return !!record?.isCovered;
   }
 
-  /** A manager who works in the tenant's name does so as this user. */
+  /** Whether the user is the manager who is working in the tenant's name (manage mode). */
   private async isManagerOfSession(userId: number): Promise<boolean> {
     const manager = await firstValueFrom(this.configStateQuery.$managerInfo);
     return !!manager && String(manager.managerUserId) === String(userId);

@@ -7,7 +7,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { BusinessNumber } from './business-number.model';
 import { isDeletedNumber } from './business-number-rules.model';
 
-/** Shows a number with its label beside it, or above it with `wide`. */
+/** Shows a business number and its label: on one line, or on two lines if `wide` is set. */
 @Component({
   selector: 'app-business-number-item',
   imports: [CutTextDirective, DeletedIconComponent, PhonePipe, TooltipDirective],
@@ -61,7 +61,7 @@ import { isDeletedNumber } from './business-number-rules.model';
       color: var(--text-muted);
     }
 
-    // The mark of a deleted number stands after the label.
+    // Keeps the icon of a deleted number on the first line, next to the label.
     .wide {
       display: grid;
       grid-template-columns: auto 1fr;

@@ -40,11 +40,11 @@ it.each([
     options.map(({ id }) => id),
     { checked: true, indeterminate: false, disabled: false },
   ],
-])('sums up a selection of %s', (_, selected, expected) => {
+])('the checkbox above the list reflects a selection of %s', (_, selected, expected) => {
   expect(summarizeSelection(options, new Set(selected))).toEqual(expected);
 });
 
-it('offers no number outside North America', () => {
+it('recognizes North American numbers', () => {
   const numbers = ['+15125550100', '+441632960960'].map((number) => ({ number }) as BusinessNumber);
   expect(numbers.map(isNorthAmerican)).toEqual([true, false]);
 });

@@ -2,7 +2,7 @@ import { formatPhone } from '@core/utils/phone-utils.model';
 import type { BusinessNumber } from './business-number.model';
 
 export type BusinessNumberOption = {
-  /** The number. */
+  /** The phone number. */
   id: string;
   title: string;
   subText: string;
@@ -10,7 +10,7 @@ export type BusinessNumberOption = {
   showNotice: boolean;
 };
 
-/** A campaign calls only North America. */
+/** Campaigns can only use North American numbers. */
 export const isNorthAmerican = ({ number }: BusinessNumber): boolean => /^\+?1/.test(number);
 
 export function toNumberOption(
@@ -28,7 +28,7 @@ export function toNumberOption(
 
 const withoutBlanks = (text: string) => text.replaceAll(/\s/g, '');
 
-/** Finds numbers by their digits, however these are grouped, and by their labels. */
+/** Searches labels and numbers. Spaces and punctuation in a number don't matter. */
 export function filterNumberOptions(
   options: readonly BusinessNumberOption[],
   search: string,
@@ -43,7 +43,7 @@ export function filterNumberOptions(
   );
 }
 
-/** The state of the checkbox above the options that match the search. */
+/** Returns the state of the checkbox above the list. `options` are the ones that match the search. */
 export function summarizeSelection(
   options: readonly BusinessNumberOption[],
   selected: ReadonlySet<string>,

@@ -4,7 +4,7 @@ import type { BusinessNumber } from './business-number.model';
 const number = (digits: string, whenDeleted?: string) =>
   ({ number: digits, whenDeleted }) as BusinessNumber;
 
-it('lists a deleted number once, with its last deletion, unless it is active again', () => {
+it('lists each deleted number once with its last deletion, and leaves out numbers that are active again', () => {
   const deleted = [
     number('1', '2026-01-01'),
     number('2', '2026-01-01'),
@@ -17,7 +17,7 @@ it('lists a deleted number once, with its last deletion, unless it is active aga
   ]);
 });
 
-it('gives a user the numbers that the access settings name, or all of them', () => {
+it('returns the numbers from the access settings, or all numbers for a user with full access', () => {
   const numbers = [number('+15550100000'), number('+15550100001')];
   const access = (all: boolean, ...calls: string[]) => ({
     userGuid: 'ann',

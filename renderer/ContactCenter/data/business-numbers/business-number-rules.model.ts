@@ -9,7 +9,6 @@ export const ADD_NUMBERS_NOTICE = 'Add business numbers to your account';
 export const ADD_MISSING_NUMBERS_NOTICE =
   'Add numbers with the missing area codes to improve coverage and connection rates';
 
-/** Whether messages may be sent from the number. */
 export function isSmsCapableNumber(number: BusinessNumber, ignoreVerification = false): boolean {
   const { mayText, smsMode, numberMessagingVerified } = number;
   const isSwitchedOn = smsMode === 'Enabled' || smsMode === 'Capable';
@@ -35,18 +34,22 @@ export function filterNumbersByAccess(
   return numbers.filter(({ number }) => granted.has(toDigits(number)));
 }
 
-/** Returns the last deletion of each number, unless the number is active again. */
+/**
+ * A number can be deleted several times. Returns the last deletion of each number that isn't
+ * active again.
+ */
 export function reduceDeletedNumbers(
   deleted: readonly BusinessNumber[],
   isActive: (number: string) => boolean,
 ): BusinessNumber[] {
-  const latest = new Map<string, BusinessNumber>();
+  const latestDeletions = new Map<string, BusinessNumber>();
   for (const entry of deleted) {
     if (isActive(entry.number)) continue;
-    const known = latest.get(entry.number);
-    if (!known || deletionTime(entry) > deletionTime(known)) latest.set(entry.number, entry);
+    const latestEntry = latestDeletions.get(entry.number);
+    if (!latestEntry || deletionTime(entry) > deletionTime(latestEntry))
+      latestDeletions.set(entry.number, entry);
   }
-  return [...latest.values()];
+  return [...latestDeletions.values()];
 }
 
 const deletionTime = ({ whenDeleted }: BusinessNumber) => Date.parse(whenDeleted ?? '') || 0;

@@ -2,7 +2,7 @@ import type { IsoText } from '@core/utils/iso-text.model';
 
 export type SmsMode = 'NotCapable' | 'Capable' | 'Enabled' | 'Disabled';
 
-/** A number of the tenant, with what the signed-in user may do with it. */
+/** A phone number of the tenant, and what the signed-in user may do with it. */
 export type BusinessNumber = {
   number: string;
   label: string;

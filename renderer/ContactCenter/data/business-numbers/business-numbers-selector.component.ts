@@ -48,7 +48,7 @@ import { BusinessNumbersQuery } from './business-numbers.query';
 
 const SEARCH_PAUSE_MS = 400;
 
-/** A list to choose business numbers from. */
+/** Lets the user choose the numbers that a campaign calls from. */
 @Component({
   selector: 'app-business-numbers-selector',
   imports: [
@@ -82,7 +82,7 @@ export class BusinessNumbersSelectorComponent {
   readonly showAddNumberNoticeIcon = input(false, { transform: booleanAttribute });
   readonly addNumberNoticeText = input('');
   readonly showRefresh = input(false, { transform: booleanAttribute });
-  /** By number: why it should be selected. */
+  /** Maps numbers to the reason why the user should select them. */
   readonly notices = input<Readonly<Record<string, string>>>({});
   /** Emits all selected numbers. */
   readonly changed = output<string[]>();
@@ -104,7 +104,7 @@ export class BusinessNumbersSelectorComponent {
       isManageable: this.businessNumbersAccessService.hasJournalAccessToBn(number.number),
     })),
   );
-  /** Numbers that the account has no longer are left out once its numbers are known. */
+  /** May contain numbers that the account no longer has. `changeSelection` doesn't emit them. */
   protected readonly selected = linkedSignal(() => new Set(this.selectedIds()));
   protected readonly options = computed(() =>
     this.candidates()
@@ -154,21 +154,21 @@ export class BusinessNumbersSelectorComponent {
   protected toggleAll({ source, checked }: NoopCheckboxChange): void {
     const isAdding = checked && !source.indeterminate;
     const enabled = this.matching().filter(({ isDisabled }) => !isDisabled);
-    this.change(
+    this.changeSelection(
       enabled.map(({ id }) => id),
       isAdding,
     );
   }
 
   protected toggle({ item, checked }: ListItemChange): void {
-    this.change([item.id], checked);
+    this.changeSelection([item.id], checked);
   }
 
   protected reportAddNumber(): void {
     this.analyticsService.sendEvent('Open_numbers_section', this.analyticsScreen.value);
   }
 
-  private change(ids: readonly string[], isAdding: boolean): void {
+  private changeSelection(ids: readonly string[], isAdding: boolean): void {
     const selected = new Set(this.selected());
     for (const id of ids) {
       if (isAdding) selected.add(id);

@@ -33,24 +33,27 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   ]).pipe(map(([deleted]) => reduceDeletedNumbers(deleted, (number) => this.hasEntity(number))));
 
   /** Emits the numbers that can send messages, whether they are verified or not. */
-  readonly smsBusinessNumbers$ = this.whenKnown(
+  readonly smsBusinessNumbers$ = this.whenCached(
     this.selectAll({ filterBy: (number) => isSmsCapableNumber(number, true) }),
   );
-  readonly smsVerifiedBusinessNumbers$ = this.whenKnown(
+  readonly smsVerifiedBusinessNumbers$ = this.whenCached(
     this.selectAll({ filterBy: (number) => isSmsCapableNumber(number) }),
   );
   readonly hasSmsBusinessNumbers$ = this.smsVerifiedBusinessNumbers$.pipe(
     map((numbers) => numbers.length > 0),
     distinctUntilChanged(),
   );
-  /** Also emits true if there is no number for messages at all. */
+  /** Also emits true if no number can send messages. */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
-  /** Wait until the numbers are known: who can't load them must not be told to get one. */
+  /**
+   * These emit nothing until the numbers are loaded. Otherwise, a failed load would look like an
+   * account without numbers.
+   */
   readonly withLoading = {
-    selectBusinessNumbers: () => this.whenKnown(this.selectAll()),
+    selectBusinessNumbers: () => this.whenCached(this.selectAll()),
     selectBusinessNumbersForCall: () =>
-      this.whenKnown(this.selectAll({ filterBy: ({ mayCall }) => mayCall })),
+      this.whenCached(this.selectAll({ filterBy: ({ mayCall }) => mayCall })),
   };
   /** Emits the number that the user called from last. */
   readonly lastUsedNumber$ = this.withLoading.selectBusinessNumbers().pipe(
@@ -68,17 +71,20 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   constructor() {
     const store = inject(BusinessNumbersStore);
     super(store, (options) => store.load(options));
-    this.readAgainAfter('start', 'break', 'access');
+    this.reloadAfter('start', 'break', 'access');
   }
 
-  /** Leaves out the numbers that the company has given up. While they are not loaded, all count. */
+  /**
+   * Leaves out numbers that the account no longer has. Returns all numbers while the account's
+   * numbers aren't loaded.
+   */
   filterExisting(numbers: readonly string[]): readonly string[] {
     return this.getValue().cached ? numbers.filter((number) => this.hasEntity(number)) : numbers;
   }
 
-  /** Emits the number that messages are sent from, once the numbers are known. */
+  /** Emits the number that messages are sent from, once the numbers are loaded. */
   selectCommunicationBusinessNumber(): Observable<BusinessNumber | null> {
-    return this.whenKnown(this.select('communicationNumber'));
+    return this.whenCached(this.select('communicationNumber'));
   }
 
   selectByNumber(
@@ -87,7 +93,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   ): Observable<BusinessNumber | undefined> {
     const phone = normalizePhone(number);
     const active$ = this.selectBy(this.businessNumbersStore.byPhone, phone).pipe(
-      map(([first]) => first),
+      map(([activeNumber]) => activeNumber),
     );
     if (!includeDeleted) return active$;
     const isSame = (deleted: BusinessNumber) => normalizePhone(deleted.number) === phone;
@@ -97,8 +103,8 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   }
 
   /**
-   * Emits the numbers that the user may call from, or an empty list if the viewer has no right to
-   * see them.
+   * Emits the numbers that the user may call from, or an empty list if the viewer has no right
+   * to see them.
    */
   selectByUser(userGuid: string, mayView: boolean): Observable<readonly BusinessNumber[]> {
     if (!mayView) return of([]);
@@ -118,7 +124,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     return this.deletedNumbers$.pipe(map((numbers) => numbers.find(predicate)));
   }
 
-  private whenKnown<Value>(selection$: Observable<Value>): Observable<Value> {
+  private whenCached<Value>(selection$: Observable<Value>): Observable<Value> {
     return this.selectHasCache().pipe(
       filter(Boolean),
       take(1),

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { WINDOW } from '@core/platform/window';
-import { ReadAgainService, type ReadAgainReason } from '@core/realtime/read-again.service';
+import { ReloadTriggerService, type ReloadReason } from '@core/realtime/reload-trigger.service';
 import { filter, firstValueFrom, Subject } from 'rxjs';
 import { UserDetailsQuery } from '../user-details/user-details.query';
 import type { BusinessNumber } from './business-number.model';
@@ -32,9 +32,9 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
     message: '',
     data: { phoneNumbers, deletedPhoneNumbers },
   };
-  const readAgain$ = new Subject<ReadAgainReason>();
-  const on: ReadAgainService['on'] = (...reasons) =>
-    readAgain$.pipe(filter((reason) => reasons.includes(reason)));
+  const reload$ = new Subject<ReloadReason>();
+  const on: ReloadTriggerService['on'] = (...reasons) =>
+    reload$.pipe(filter((reason) => reasons.includes(reason)));
   const items = new Map<string, string>();
   const localStorage = {
     getItem: (key: string) => items.get(key) ?? null,
@@ -44,7 +44,7 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
   TestBed.configureTestingModule({
     providers: [
       { provide: BusinessNumbersApiService, useValue: { getAll: async () => answer } },
-      { provide: ReadAgainService, useValue: { on } },
+      { provide: ReloadTriggerService, useValue: { on } },
       { provide: WINDOW, useValue: { localStorage } },
       { provide: UserDetailsQuery, useValue: {} },
     ],
@@ -52,14 +52,14 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
   return {
     businessNumbersQuery: TestBed.inject(BusinessNumbersQuery),
     businessNumbersService: TestBed.inject(BusinessNumbersService),
-    readAgain$,
+    reload$,
     answerWith: (next: BusinessNumbersResponse) => (answer = next),
     items,
   };
 }
 
-it('sends messages from the number chosen last, until that cannot send any more', async () => {
-  const { businessNumbersQuery, businessNumbersService, readAgain$, answerWith, items } = setUp([
+it('messages are sent from the last chosen number until that number can no longer send them', async () => {
+  const { businessNumbersQuery, businessNumbersService, reload$, answerWith, items } = setUp([
     silent,
     sales,
     support,
@@ -73,7 +73,7 @@ it('sends messages from the number chosen last, until that cannot send any more'
 
   const data = { phoneNumbers: [sales], deletedPhoneNumbers: [] };
   answerWith({ isSuccess: true, message: '', data });
-  readAgain$.next('access');
+  reload$.next('access');
   await vi.waitFor(async () => expect(await getChosen()).toBe(sales));
   expect(items.size).toBe(0);
 
@@ -83,18 +83,20 @@ it('sends messages from the number chosen last, until that cannot send any more'
   expect(businessNumbersQuery.getAll()).toEqual([sales]);
 });
 
-it('has a number that was bought before the first realtime connection', async () => {
-  const { businessNumbersQuery, readAgain$, answerWith } = setUp([sales]);
-  const shown: (readonly BusinessNumber[])[] = [];
-  businessNumbersQuery.withLoading.selectBusinessNumbers().subscribe((all) => shown.push(all));
-  await vi.waitFor(() => expect(shown.at(-1)).toEqual([sales]));
+it('finds a number that was bought just before the realtime connection started', async () => {
+  const { businessNumbersQuery, reload$, answerWith } = setUp([sales]);
+  const emittedNumbers: (readonly BusinessNumber[])[] = [];
+  businessNumbersQuery.withLoading
+    .selectBusinessNumbers()
+    .subscribe((all) => emittedNumbers.push(all));
+  await vi.waitFor(() => expect(emittedNumbers.at(-1)).toEqual([sales]));
   const data = { phoneNumbers: [sales, support], deletedPhoneNumbers: [] };
   answerWith({ isSuccess: true, message: '', data });
-  readAgain$.next('start');
-  await vi.waitFor(() => expect(shown.at(-1)).toEqual([sales, support]));
+  reload$.next('start');
+  await vi.waitFor(() => expect(emittedNumbers.at(-1)).toEqual([sales, support]));
 });
 
-it('does not say that there is no number for messages while the numbers could not be loaded', async () => {
+it('does not report that message numbers are missing when the numbers could not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { businessNumbersQuery, businessNumbersService, answerWith } = setUp([]);
   answerWith({ isSuccess: false, message: 'Try later' });
@@ -109,7 +111,7 @@ it('does not say that there is no number for messages while the numbers could no
   await vi.waitFor(() => expect(emitted.toSorted()).toEqual([false, null]));
 });
 
-it('finds a number however it is written, and a deleted one when asked to', async () => {
+it('finds a number in any format, and a deleted number only on request', async () => {
   const deleted = { ...support, whenDeleted: '2026-01-01' };
   const { businessNumbersQuery } = setUp([sales], [deleted]);
   const find = (number: string, includeDeleted: boolean) =>

@@ -11,7 +11,7 @@ import { BusinessNumbersApiService } from './business-numbers-api.service';
 export type BusinessNumbersState = {
   /** The number that messages are sent from. */
   communicationNumber: BusinessNumber | null;
-  /** Holds an entry for each deletion, so a number may occur more than once. */
+  /** Contains an entry for each deletion, so a number may occur more than once. */
   deletedNumbers: readonly BusinessNumber[];
 };
 
@@ -39,7 +39,7 @@ export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, Busine
         throw new Error(message);
       },
       ({ phoneNumbers, deletedPhoneNumbers }) => {
-        this.renew(phoneNumbers);
+        this.setIfChanged(phoneNumbers);
         const isSame = deepEqual(this.getValue().deletedNumbers, deletedPhoneNumbers);
         if (!isSame) this.update({ deletedNumbers: deletedPhoneNumbers });
         this.initCommunicationNumber(this.getAll());
@@ -52,8 +52,8 @@ export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, Busine
   initCommunicationNumber(numbers: readonly BusinessNumber[]): void {
     const candidates = numbers.filter((number) => isSmsCapableNumber(number));
     if (!candidates.length) return this.update({ communicationNumber: null });
-    const chosen = this.localStorage.getItem(COMMUNICATION_NUMBER_KEY);
-    const communicationNumber = candidates.find(({ number }) => number === chosen);
+    const storedNumber = this.localStorage.getItem(COMMUNICATION_NUMBER_KEY);
+    const communicationNumber = candidates.find(({ number }) => number === storedNumber);
     if (!communicationNumber) this.localStorage.removeItem(COMMUNICATION_NUMBER_KEY);
     this.update({ communicationNumber: communicationNumber ?? candidates[0] });
   }

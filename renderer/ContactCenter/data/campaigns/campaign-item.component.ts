@@ -5,7 +5,7 @@ import { UserDatePipe } from '../people/user-date.pipe';
 import { type CampaignItem, describeCampaignItem } from './campaign-item.model';
 import { CampaignStateComponent } from './campaign-state.component';
 
-/** Names a campaign, also one that has been deleted. */
+/** Shows the name of a campaign, which may be deleted. */
 @Component({
   selector: 'app-campaign-item',
   imports: [CampaignStateComponent, CutTextDirective, DeletedIconComponent, UserDatePipe],
@@ -77,7 +77,7 @@ import { CampaignStateComponent } from './campaign-state.component';
 export class CampaignItemComponent {
   readonly item = input.required<CampaignItem>();
   readonly variant = input<'default' | 'extended'>('default');
-  /** Adds a second line. */
+  /** Shows a second line with details. */
   readonly wide = input(false, { transform: booleanAttribute });
 
   protected readonly description = computed(() => describeCampaignItem(this.item()));

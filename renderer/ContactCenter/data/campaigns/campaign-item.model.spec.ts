@@ -16,7 +16,7 @@ it.each<[string, object, object]>([
     { isDeleted: true, state: 'Archived', shortMode: 'Predictive', date: whenArchived },
   ],
   [
-    'a campaign of which only the name is left',
+    'a campaign of which only the name is known',
     { id: 'a', name: 'Spring', isRestored: true },
     { name: 'Spring', isDeleted: true, state: 'Archived', mode: 'Unknown', event: 'Deleted' },
   ],

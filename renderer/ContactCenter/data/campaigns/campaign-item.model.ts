@@ -2,7 +2,7 @@ import type { IsoText } from '@core/utils/iso-text.model';
 import { campaignModeLabel, isArchivedCampaign } from './campaign-rules.model';
 import type { ArchivedCampaign, Campaign, CampaignState } from './campaign.model';
 
-/** A campaign of which only the name is left. */
+/** A campaign that the backend no longer has. Its name is still known, for example from a report. */
 export type RestoredCampaign = { id: string; name: string; isRestored: true };
 export type CampaignItem = Campaign | ArchivedCampaign | RestoredCampaign;
 
@@ -13,7 +13,7 @@ export type CampaignItemDescription = {
   mode: string;
   shortMode: string;
   event: 'Created' | 'Deleted';
-  /** Unknown for a campaign of which only the name is left. */
+  /** Unknown for a `RestoredCampaign`. */
   date?: IsoText;
 };
 

@@ -29,7 +29,7 @@ const record: CampaignApiRecord = {
   },
 };
 
-it('reads a campaign with its assignments in one map and the default week', () => {
+it('a campaign from the API gets one map of assignments, and the default week if it has none', () => {
   const campaign = mapCampaignFromApi(record, 'America/New_York');
   expect(campaign).toMatchObject({
     id: 'c1',
@@ -57,13 +57,13 @@ it('reads a campaign with its assignments in one map and the default week', () =
   });
 });
 
-it('opens a draft without a dialing mode with Preview, and saves that', () => {
+it('a draft without a dialing mode gets the mode "Preview", also when it is saved', () => {
   const campaign = mapCampaignFromApi({ ...record, campaignMode: null }, 'UTC');
   expect(campaign.mode).toBe('Preview');
   expect(mapCampaignToApi(campaign).campaignMode).toBe('Preview');
 });
 
-it('writes a campaign back with its retry policies written out', () => {
+it('a saved campaign contains complete retry policies', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   const body = JSON.parse(JSON.stringify(mapCampaignToApi(mapCampaignFromApi(record, 'UTC'))));
   expect(warn).toHaveBeenCalledOnce();
@@ -100,7 +100,7 @@ it('writes a campaign back with its retry policies written out', () => {
   ]);
 });
 
-it('refuses a system disposition that it does not know', () => {
+it('throws an error for an unknown system disposition', () => {
   const dialerSettings: CampaignApiRecord['dialerSettings'] = {
     systemDispositionAssignments: [
       { dispositionId: 25, dispositionResult: { resultCode: 'Final' } },
@@ -112,9 +112,19 @@ it('refuses a system disposition that it does not know', () => {
 });
 
 it.each([
-  ['a system retry takes the campaign’s one attempt', 'system', { maxAttempts: 1 }, 1],
-  ['an agent retry gets a second attempt', 'agent', { maxAttempts: 1 }, 2],
-  ['an agent retry takes what the campaign allows', 'agent', { maxAttempts: 5 }, 5],
+  [
+    'a retry after a system disposition uses the single attempt of the campaign',
+    'system',
+    { maxAttempts: 1 },
+    1,
+  ],
+  ['a retry after an agent disposition gets a second attempt', 'agent', { maxAttempts: 1 }, 2],
+  [
+    'a retry after an agent disposition uses the attempts of the campaign',
+    'agent',
+    { maxAttempts: 5 },
+    5,
+  ],
   ['without a limit there are two attempts', 'system', {}, 2],
 ] as const)('%s', (_, type, defaults, maxAttemptsPerRecord) => {
   const custom = { resultCode: 'RetryCustom', customRetryConfig: { retryPeriodSec: 60 } } as const;

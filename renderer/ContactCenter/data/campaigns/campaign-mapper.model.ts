@@ -15,10 +15,10 @@ import type {
   CampaignMode,
 } from './campaign.model';
 
-/** That of drafts which the service keeps without one. */
+/** The backend stores new drafts without a mode. */
 const defaultMode: CampaignMode = 'Preview';
 
-/** Keeps the other fields of the record, since a save has to send them back. */
+/** Keeps all other fields of the record, because saving the campaign sends them back. */
 export function mapCampaignFromApi(record: CampaignApiRecord, userTimezone: string): Campaign {
   const { generalSettings, dialerSettings } = record;
   const { timezone, weekSchedule } = generalSettings?.businessHours ?? {};
@@ -48,7 +48,6 @@ export function mapCampaignFromApi(record: CampaignApiRecord, userTimezone: stri
   };
 }
 
-/** The body of an update. */
 export function mapCampaignToApi(campaign: Campaign): CampaignApiRecord {
   const { generalSettings, dialerSettings } = campaign;
   return {

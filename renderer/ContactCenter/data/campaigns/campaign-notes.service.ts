@@ -3,7 +3,7 @@ import { normalizePhone } from '@core/utils/phone-utils.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 import { CampaignsStore } from './campaigns.store';
 
-/** Keeps the notes on clients who are on a campaign call. */
+/** Stores notes about clients while they are on a campaign call. */
 @Service()
 export class CampaignNotesService {
   private readonly campaignsStore = inject(CampaignsStore);
@@ -23,7 +23,7 @@ export class CampaignNotesService {
   }
 }
 
-/** Returns the same key for a number in whatever format. */
+/** Returns the same key for all formats of a phone number. */
 export function toNotesKey(phone: string): string {
   return normalizePhone(phone, { omitPlus: true });
 }

@@ -12,7 +12,7 @@ import type {
   DialerSettings,
 } from './campaign.model';
 
-/** States in which the campaign still matters to its agents. */
+/** Contains all states except those of drafts and of completed or deleted campaigns. */
 export const activeCampaignStates: readonly CampaignState[] = [
   'Incomplete',
   'Scheduled',
@@ -23,7 +23,7 @@ export const activeCampaignStates: readonly CampaignState[] = [
   'Preparing',
 ];
 
-/** Listed in the order of the editor. */
+/** In the order of the campaign editor. */
 export const campaignModeOptions: readonly {
   mode: CampaignMode;
   enabled: boolean;
@@ -63,13 +63,12 @@ export const defaultBusinessDay: BusinessDay = {
   end: '21:00:00',
 };
 
-/** Sunday first; open from Monday to Friday. */
+/** Starts with Sunday. The business is open from Monday to Friday. */
 export const defaultWeekSchedule: readonly BusinessDay[] = Array.from({ length: 7 }, (_, day) => ({
   ...defaultBusinessDay,
   isEnabled: day > 0 && day < 6,
 }));
 
-/** Thrown when a campaign is needed that doesn't exist. */
 export class CampaignNotFoundError extends Error {
   constructor(id: string) {
     super(`Campaign not found: ${id}`);
@@ -110,7 +109,7 @@ export function getWrapUpTimeSecs({ mode, dialerSettings }: Campaign): number {
   return dialerSettings[block]?.wrapUpTimeSecs ?? 0;
 }
 
-/** An agent must choose an outcome in a campaign that assigns results to agent dispositions. */
+/** Agents must choose an outcome after each call if there are assignments for agent dispositions. */
 export function countDispositionAssignments(
   { dialerSettings }: Campaign,
   { onlyAgentDispositions = false } = {},
@@ -119,12 +118,12 @@ export function countDispositionAssignments(
   return onlyAgentDispositions ? ids.filter((id) => !isSystemDispositionId(id)).length : ids.length;
 }
 
-/** Splits the notes of a record, which are sent as one text. */
+/** The notes of a record are sent as one text, separated by semicolons. */
 export function splitCampaignNotes(text: string): string[] {
   return text.split(';').filter((note) => note.trim() !== '');
 }
 
-/** Where the dialer settings hold those of each mode. */
+/** The field of `DialerSettings` that contains the settings of each mode. */
 export const settingsByMode = {
   Preview: 'previewDialingSettings',
   Progressive: 'progressiveDialingSettings',
@@ -142,13 +141,13 @@ export function listPreparingIds(campaigns: readonly Campaign[]): string[] {
   return campaigns.filter(({ state }) => state === 'Preparing').map(({ id }) => id);
 }
 
-/** The dispositions to which any campaign assigns a result. */
+/** Returns the ids of all dispositions to which a campaign assigns a result. */
 export function listActiveDispositionIds(campaigns: readonly Campaign[]): string[] {
   const assignments = campaigns.map(({ dialerSettings }) => dialerSettings.dispositionAssignments);
   return [...new Set(assignments.flatMap((entries) => Object.keys(entries ?? {})))];
 }
 
-/** The system dispositions in their own order, after all others. */
+/** Puts the system dispositions last, in the order of `systemDispositionOrder`. */
 export function sortDispositions(dispositions: readonly Disposition[]): readonly Disposition[] {
   const places = new Map<string, number>(systemDispositionOrder.map((id, place) => [id, place]));
   const placeOf = ({ id }: Disposition) => places.get(id) ?? -1;

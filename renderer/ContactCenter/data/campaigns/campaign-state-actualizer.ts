@@ -5,7 +5,7 @@ import { CampaignsLoader, READ_PERIOD_MS } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
 const LONG_READ_PERIOD_MS = 30_000;
-/** A preparation that takes longer is told, and read less often. */
+/** If preparing a campaign takes longer, the user is informed and the campaign is polled less often. */
 const EXPECTED_TIME_MS = 180_000;
 
 /** Polls campaigns while the backend prepares them. */
@@ -13,19 +13,17 @@ const EXPECTED_TIME_MS = 180_000;
 export class CampaignStateActualizer implements OnDestroy {
   private readonly campaignsLoader = inject(CampaignsLoader);
   private readonly campaignsStore = inject(CampaignsStore);
-  private readonly watches = new Map<string, Subscription>();
+  private readonly pollSubscriptions = new Map<string, Subscription>();
 
-  /**
-   * Expects the ids of all campaigns that are being prepared. Other campaigns are no longer polled.
-   */
+  /** Starts polling these campaigns, and stops polling all others. */
   listenUntilPrepared(ids: readonly string[]): void {
-    for (const [id, watch] of this.watches) {
+    for (const [id, poll] of this.pollSubscriptions) {
       if (ids.includes(id)) continue;
-      watch.unsubscribe();
-      this.watches.delete(id);
+      poll.unsubscribe();
+      this.pollSubscriptions.delete(id);
     }
     for (const id of ids) {
-      if (!this.watches.has(id)) this.watches.set(id, this.watch(id));
+      if (!this.pollSubscriptions.has(id)) this.pollSubscriptions.set(id, this.poll(id));
     }
   }
 
@@ -33,7 +31,7 @@ export class CampaignStateActualizer implements OnDestroy {
     this.listenUntilPrepared([]);
   }
 
-  private watch(id: string): Subscription {
+  private poll(id: string): Subscription {
     const isLate$ = timer(EXPECTED_TIME_MS);
     return concat(
       interval(READ_PERIOD_MS).pipe(takeUntil(isLate$)),
@@ -50,7 +48,7 @@ export class CampaignStateActualizer implements OnDestroy {
     try {
       await this.campaignsLoader.refresh(id);
     } catch (error) {
-      // The next request may succeed.
+      // Polling continues, so the next request may succeed.
       console.error(
         `[CampaignStateActualizer.read]: couldn't update state of the ${id} campaign`,
         toLoggedError(error),

@@ -16,7 +16,7 @@ export type CampaignState =
   | 'Preparing'
   | 'Archived';
 
-/** How records are dialled; "Automatic" shows as "Agentless". */
+/** How a campaign calls its records. "Automatic" is shown as "Agentless". */
 export const campaignModes = ['Preview', 'Progressive', 'Predictive', 'Automatic'] as const;
 export type CampaignMode = (typeof campaignModes)[number];
 
@@ -27,7 +27,7 @@ export type Campaign = {
   name: string;
   mode: CampaignMode;
   state: CampaignState;
-  /** User guids, as `createdBy` and `updatedBy`. */
+  /** User guids, like `createdBy` and `updatedBy`. */
   agents: string[];
   createdBy: string;
   updatedBy?: string;
@@ -35,10 +35,13 @@ export type Campaign = {
   updated?: IsoText;
   generalSettings: CampaignGeneralSettings;
   dialerSettings: DialerSettings;
-  /** Ids; the first is the list that the campaign dials. */
+  /** The ids of record lists. The campaign calls the first one. */
   recordLists: string[];
   localPresenceCoverage?: LocalPresenceCoverage;
-  /** The state at the start of the campaign, which overrides that of the list. */
+  /**
+   * The name and the size of the record list when the campaign was started. They are shown instead
+   * of the current ones.
+   */
   recordListNameOnRun?: string;
   sessionsCountOnRun?: number;
   backendErrors?: { code: string }[];
@@ -48,7 +51,7 @@ export type CampaignGeneralSettings = {
   description?: string;
   /** The numbers that the campaign calls from. */
   businessNumbers?: string[];
-  /** Call each record from a number that matches its area code. */
+  /** Whether each client is called from a number with the client's area code. */
   localPresence?: boolean;
   start?: IsoText;
   end?: IsoText;
@@ -64,12 +67,12 @@ export type BusinessHours = {
 export type BusinessDay = {
   isFullDay: boolean;
   isEnabled: boolean;
-  /** Clocks "HH:MM:SS". */
+  /** Both times have the format "HH:MM:SS". */
   start: string;
   end: string;
 };
 
-/** Index into a week's schedule. */
+/** The indexes of `weekSchedule`. */
 export const WeekDay = {
   Sunday: 0,
   Monday: 1,
@@ -81,7 +84,7 @@ export const WeekDay = {
 } as const;
 export type WeekDay = (typeof WeekDay)[keyof typeof WeekDay];
 
-/** Only the settings of the campaign's own mode are used. */
+/** A campaign uses only the settings for its own mode. */
 export type DialerSettings = {
   answeringMachineDetection?: boolean;
   dispositionAssignments?: DispositionAssignments;
@@ -91,11 +94,11 @@ export type DialerSettings = {
 };
 
 type DialingSettings = {
-  /** After-call work. */
+  /** How long agents have to wrap up after a call. */
   wrapUpTimeSecs?: number;
   /** How long the contact's phone rings. */
   maxRingTimeSecs?: number;
-  /** Least time before a record is called again. */
+  /** The minimum time before a client is called again. */
   defaultRetryPeriodSecs?: number;
   maxAttemptsPerRecord?: number;
 };
@@ -112,9 +115,9 @@ export type ProgressiveDialingSettings = DialingSettings & {
 };
 
 export type PredictiveDialingSettings = ProgressiveDialingSettings & {
-  /** Accepted abandoned calls, in percent. */
+  /** The accepted share of abandoned calls, in percent. */
   abandonRate?: number;
-  /** Calls placed for each agent; absent means that the dialer decides. */
+  /** The number of calls for each agent. If it is missing, the dialer decides. */
   fixedDialingRate?: number;
 };
 

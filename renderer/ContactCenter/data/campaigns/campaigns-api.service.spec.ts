@@ -28,7 +28,7 @@ function setUp() {
   };
 }
 
-it('finds campaigns among the present and the deleted ones', async () => {
+it('finds existing and deleted campaigns by id, and logs the ids that are missing', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   const { api, http } = setUp();
   const search = api.getByIds(['a', 'b', 'c']);
@@ -41,7 +41,7 @@ it('finds campaigns among the present and the deleted ones', async () => {
   expect(warn.mock.calls[0]?.at(-1)).toBe('c');
 });
 
-it('reads a campaign afresh on demand, though it was just read', async () => {
+it('a forced request ignores the cached campaign', async () => {
   const { api, http } = setUp();
   const one = `${base}/a?CalcLocalPresenceScore=true`;
   void api.getOne('a');
@@ -52,7 +52,7 @@ it('reads a campaign afresh on demand, though it was just read', async () => {
   expect((await reading).state).toBe('Preparing');
 });
 
-it('takes the default results as plain codes, also from a service that sends them whole', async () => {
+it('accepts default results both as codes and as objects', async () => {
   const { api, http } = setUp();
   const assignments = api.getDefaultAssignments();
   http

@@ -22,7 +22,7 @@ import type {
 
 export type CampaignUserItem = { id: string; name: string };
 
-/** One record of the list that a campaign dials. */
+/** A client on the record list of a campaign. */
 export type CampaignSession = {
   id: string;
   firstName: string;
@@ -33,17 +33,17 @@ export type CampaignSession = {
   notes: string;
 };
 
-/** The data of the campaigns on a phone number. */
+/** What campaigns have stored about a phone number. */
 export type CampaignAttributes = { date: string; campaignNotes: string };
 
 export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[] };
 
-/** The default results of outcomes to which a campaign assigns none itself. */
+/** The results that apply to dispositions without an assignment in the campaign. */
 export type DefaultAssignments = Partial<Record<SystemDispositionId, DispositionResultCode>>;
 
 export abstract class CampaignsApiService {
   abstract getAll(): Promise<Campaign[]>;
-  /** Caches the answer for some seconds unless `force` is set. */
+  /** The campaign is cached for a few seconds. `force` ignores the cache. */
   abstract getOne(id: string, force?: boolean): Promise<Campaign>;
   /** Leaves out campaigns that the backend doesn't know. */
   abstract getByIds(ids: string[]): Promise<CampaignsByIds>;
@@ -102,14 +102,14 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
     ]);
     const general = await this.mapCampaigns(campaigns);
     const archived = archivedCampaigns.map(mapArchivedCampaign);
-    const missing = difference(
+    const missingIds = difference(
       ids,
       [...general, ...archived].map(({ id }) => id),
     );
-    if (missing.length > 0) {
+    if (missingIds.length > 0) {
       console.warn(
-        `[CampaignsApiService.getByIds]: ${missing.length} campaign(s) has/have not been found:`,
-        missing.join(', '),
+        `[CampaignsApiService.getByIds]: ${missingIds.length} campaign(s) has/have not been found:`,
+        missingIds.join(', '),
       );
     }
     return { general, archived };
@@ -133,7 +133,7 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
       'getCampaignsForUser',
       'GET',
       toAddress('user', userGuid),
-      // The backend leaves out campaigns in preparation here.
+      // The state "Preparing" must not be sent to this endpoint.
       { params: states ? { states: difference(states, ['Preparing']).join() } : {} },
     );
     return items.map(({ campaignId, uniqueName }) => ({ id: campaignId, name: uniqueName }));

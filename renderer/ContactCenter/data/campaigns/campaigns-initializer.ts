@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { isSameError, toLoggedError } from '@core/http/logged-error.model';
-import { follow, isSameList } from '@core/store/follow';
+import { isSameList, selectValue } from '@core/store/select-value';
 import type { LoadOptions } from '@core/store/run-load';
 import { mapAsync } from '@core/utils/array-utils.model';
 import { distinctUntilChanged, map } from 'rxjs';
@@ -13,7 +13,7 @@ import { CampaignStateActualizer } from './campaign-state-actualizer';
 import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsStore } from './campaigns.store';
 
-/** Loads everything about campaigns, and starts what keeps it current. */
+/** Loads all data about campaigns, and starts the services that keep it up to date. */
 @Service()
 export class CampaignsInitializer {
   private readonly campaignsApiService = inject(CampaignsApiService);
@@ -23,7 +23,7 @@ export class CampaignsInitializer {
   private readonly dispositionsActualizer = inject(DispositionsActualizer);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** The store stays in its loading state after a failure, since there may be campaigns. */
+  /** After a failure, the store stays in the loading state. Otherwise, the page would show an empty list. */
   async init({ skipLoadingIndication = false }: LoadOptions = {}): Promise<boolean> {
     if (!skipLoadingIndication) {
       this.campaignsStore.update(({ firstLoad }) => ({
@@ -49,8 +49,8 @@ export class CampaignsInitializer {
       this.campaignsStore.setError(error);
       return false;
     }
-    // A second load finds everything watched already.
-    if (this.campaignsStore.getValue().firstLoad !== 'done') this.watch();
+    // A reload must not subscribe a second time.
+    if (this.campaignsStore.getValue().firstLoad !== 'done') this.startUpdates();
     this.campaignsStore.update({ firstLoad: 'done', error: null });
     return true;
   }
@@ -85,8 +85,10 @@ export class CampaignsInitializer {
     if (!(await this.dispositionsStore.init())) throw new Error('dispositions are missing');
   }
 
-  private watch(): void {
-    const campaigns$ = follow(this.campaignsStore.changes$, () => this.campaignsStore.getAll());
+  private startUpdates(): void {
+    const campaigns$ = selectValue(this.campaignsStore.changes$, () =>
+      this.campaignsStore.getAll(),
+    );
     const select = (read: (campaigns: readonly Campaign[]) => readonly string[]) =>
       campaigns$.pipe(
         map(read),

@@ -8,7 +8,7 @@ import { CampaignsStore } from './campaigns.store';
 
 export const READ_PERIOD_MS = 3000;
 
-/** Whether asking again is of no use, since the user may not read the campaign. */
+/** A retry is pointless if the user may not read the campaign. */
 const isForbidden = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 403;
 
@@ -16,38 +16,35 @@ const isForbidden = (error: unknown): boolean =>
 export class CampaignsLoader implements OnDestroy {
   private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly campaignsStore = inject(CampaignsStore);
-  /** Readings that are repeated until they succeed, by campaign id. */
-  private readonly readings = new Map<string, Subscription>();
+  /** The retries that are running, by campaign id. */
+  private readonly retries = new Map<string, Subscription>();
 
-  /**
-   * Reads the campaign as it is now. One that doesn't exist any more leaves the store; another
-   * failure is thrown.
-   */
+  /** Reloads the campaign. Removes it from the store if it no longer exists, and throws all other errors. */
   async refresh(id: string): Promise<void> {
-    this.take(id, await this.find(id));
+    this.storeOrRemove(id, await this.fetchCampaign(id));
   }
 
-  /** Resolves after the first reading. If that fails, others follow until one succeeds. */
+  /** Reloads the campaign once. If that fails, it retries in the background until a request succeeds. */
   async readUntilKnown(id: string): Promise<void> {
     try {
       await this.refresh(id);
     } catch (error) {
       console.error('[CampaignsLoader.readUntilKnown]:', id, toLoggedError(error));
-      if (!isForbidden(error)) this.repeatReading(id);
+      if (!isForbidden(error)) this.startRetries(id);
     }
   }
 
-  /** To be called before the campaign is changed, since a reading may answer later. */
-  stopReading(id: string): void {
-    this.readings.get(id)?.unsubscribe();
-    this.readings.delete(id);
+  /** Must be called before the campaign is changed. Otherwise, a late answer would undo the change. */
+  stopRetries(id: string): void {
+    this.retries.get(id)?.unsubscribe();
+    this.retries.delete(id);
   }
 
   ngOnDestroy(): void {
-    for (const reading of this.readings.values()) reading.unsubscribe();
+    for (const retrySubscription of this.retries.values()) retrySubscription.unsubscribe();
   }
 
-  /** Loads one campaign. A failure leaves the store as it is. */
+  /** Loads one campaign. After a failure, the store keeps the old one. */
   async reload(id: string): Promise<void> {
     this.campaignsStore.setLoadingById(id, true);
     try {
@@ -58,19 +55,19 @@ export class CampaignsLoader implements OnDestroy {
     this.campaignsStore.setLoadingById(id, false);
   }
 
-  private repeatReading(id: string): void {
-    this.stopReading(id);
-    const reading = timer(READ_PERIOD_MS)
+  private startRetries(id: string): void {
+    this.stopRetries(id);
+    const retrySubscription = timer(READ_PERIOD_MS)
       .pipe(
-        switchMap(() => this.find(id)),
+        switchMap(() => this.fetchCampaign(id)),
         retry({ delay: (error: unknown) => (isForbidden(error) ? EMPTY : of(null)) }),
       )
-      .subscribe((campaign) => this.take(id, campaign));
-    this.readings.set(id, reading);
+      .subscribe((campaign) => this.storeOrRemove(id, campaign));
+    this.retries.set(id, retrySubscription);
   }
 
   /** Returns null if the campaign doesn't exist any more. */
-  private async find(id: string): Promise<Campaign | null> {
+  private async fetchCampaign(id: string): Promise<Campaign | null> {
     try {
       return await this.campaignsApiService.getOne(id, true);
     } catch (error) {
@@ -79,7 +76,7 @@ export class CampaignsLoader implements OnDestroy {
     }
   }
 
-  private take(id: string, campaign: Campaign | null): void {
+  private storeOrRemove(id: string, campaign: Campaign | null): void {
     if (campaign) this.campaignsStore.put([campaign]);
     else this.campaignsStore.remove(id);
   }

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { CampaignsApiService, type CampaignSession } from './campaigns-api.service';
 
-/** Answers the softphone's questions about campaign calls. */
+/** Gives the softphone access to the data of campaign calls. */
 @Service()
 export class CampaignsController {
   private readonly campaignsApiService = inject(CampaignsApiService);

@@ -45,7 +45,7 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     super(inject(CampaignsStore), () => initializer.init());
   }
 
-  /** Resolves once everything about campaigns has been loaded, and throws if it can't be. */
+  /** Resolves when all data about campaigns is loaded. Throws if loading fails. */
   async whenComplete(): Promise<void> {
     if (this.getValue().firstLoad === 'failed') await this.reload();
     const step = await firstValueFrom(
@@ -60,8 +60,9 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * With options it first waits for the campaigns to load, or to fail; unless `preventReload` is
-   * set, the backend is then asked once for a campaign that is not held.
+   * With options, the stream first waits until the campaigns have been loaded or have failed to
+   * load. If the campaign is still missing, it is requested from the backend, unless
+   * `preventReload` is set.
    */
   override selectEntity(
     id: string | null | undefined,
@@ -83,11 +84,11 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     if (typeof option === 'function') return super.selectEntity(target, option);
     const campaign$ = super.selectEntity(target);
     if (!option) return campaign$;
-    const isKnown = () => this.hasEntity(target) || !!this.getValue().archived[target];
+    const isInStore = () => this.hasEntity(target) || !!this.getValue().archived[target];
     return this.select(({ loading, error }) => !loading || !!error).pipe(
       filterTruthy(),
       take(1),
-      switchMap(async () => option.preventReload || isKnown() || this.loader.reload(target)),
+      switchMap(async () => option.preventReload || isInStore() || this.loader.reload(target)),
       switchMap(() => campaign$),
     );
   }
@@ -108,7 +109,7 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     return this.select((state) => state.configurableSystemDispositionsByMode[mode]);
   }
 
-  /** The system dispositions to which a campaign of that mode may assign a result. */
+  /** Emits the dispositions to which a campaign with this mode may assign a result. */
   selectDispositionsByMode(mode: CampaignMode): Observable<readonly Disposition[]> {
     return combineLatest([
       this.selectSystemDispositionsByMode(mode),
@@ -123,8 +124,8 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * Emits the newest note on the client with these numbers, or null. A failure is emitted as a
-   * value, so that the stream goes on.
+   * Emits the newest note about the client with these numbers, or null. Errors are emitted as
+   * values, because an error notification would end the stream.
    */
   selectNotes(phones: string | readonly string[]): Observable<string | null | Error> {
     const numbers = [phones].flat();

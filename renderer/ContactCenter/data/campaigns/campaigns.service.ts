@@ -12,10 +12,9 @@ import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-/** How long the campaigns must stay unchanged before they are all loaded again. */
+/** All campaigns are reloaded only after no campaign has changed for this long. */
 const STABLE_PERIOD_MS = 500;
 
-/** Changes campaigns, and reads them again. */
 @Service()
 export class CampaignsService {
   private readonly campaignsApiService = inject(CampaignsApiService);
@@ -24,16 +23,13 @@ export class CampaignsService {
   private readonly fileLoader = inject(FileLoader);
 
   private readonly _failures$ = new Subject<unknown>();
-  /**
-   * Emits the error of each command of the user that fails. Data that can't be read is an error of
-   * the store instead.
-   */
+  /** Emits an error when an action of the user fails. Errors while loading data are in the store instead. */
   readonly failures$ = this._failures$.asObservable();
 
-  /** Returns the id of the new campaign. Only this command throws when it fails. */
+  /** Returns the id of the new campaign. Unlike the other actions, this one throws when it fails. */
   async create(): Promise<string> {
     this.campaignsStore.setLoading(true);
-    const campaign = await this.command('[CampaignsService.create]:', () =>
+    const campaign = await this.runAction('[CampaignsService.create]:', () =>
       this.campaignsApiService.create(),
     );
     transaction(() => {
@@ -45,34 +41,35 @@ export class CampaignsService {
   }
 
   /**
-   * Reads the campaign again and saves what `change` makes of it, so that the work of colleagues
-   * stays. Null gives the save up. Returns whether it was saved.
+   * Loads the current campaign, applies `change` to it and saves the result. This keeps the
+   * changes of colleagues. Nothing is saved if `change` returns null. Returns whether the
+   * campaign was saved.
    */
   update(
     id: string,
     change: (stored: Campaign) => Campaign | null | Promise<Campaign | null>,
   ): Promise<boolean> {
-    return this.whileMarked(id, async () => {
-      const saved = await this.command('[CampaignsService.update]:', async () => {
+    return this.runWithLoadingFlag(id, async () => {
+      const savedCampaign = await this.runAction('[CampaignsService.update]:', async () => {
         const campaign = await change(await this.campaignsApiService.getOne(id, true));
         if (!campaign) return null;
         return { ...campaign, state: await this.campaignsApiService.update(campaign) };
       });
-      if (saved) this.campaignsStore.put([saved]);
-      return !!saved;
+      if (savedCampaign) this.campaignsStore.put([savedCampaign]);
+      return !!savedCampaign;
     });
   }
 
   /**
-   * Reads a campaign that is being created again. If a colleague has deleted it, a new one takes its
-   * place. Returns undefined after a failure.
+   * Reloads a campaign that the user is still creating. If a colleague has deleted it, a new
+   * campaign replaces it. Returns undefined after a failure.
    */
   restoreDraft(id: string): Promise<Campaign | undefined> {
-    return this.whileMarked(id, () =>
-      this.command('[CampaignsService.restoreDraft]:', async () => {
+    return this.runWithLoadingFlag(id, () =>
+      this.runAction('[CampaignsService.restoreDraft]:', async () => {
         await this.campaignsLoader.refresh(id);
-        const known = this.campaignsStore.getEntity(id);
-        if (known) return known;
+        const draft = this.campaignsStore.getEntity(id);
+        if (draft) return draft;
         const campaign = await this.campaignsApiService.create();
         this.campaignsStore.add(campaign, { atFront: true });
         return campaign;
@@ -81,15 +78,15 @@ export class CampaignsService {
   }
 
   /**
-   * Reads the campaign again, and deletes it if `mayDelete` allows that in the state that it has by
-   * now. One that is gone already counts as deleted.
+   * Reloads the campaign, and deletes it if `mayDelete` allows this for its current state. A
+   * campaign that no longer exists counts as deleted.
    */
   delete(
     id: string,
     mayDelete: (state: CampaignState) => boolean,
   ): Promise<'deleted' | 'kept' | 'failed'> {
-    return this.whileMarked(id, async () => {
-      const result = await this.command<'deleted' | 'kept'>(
+    return this.runWithLoadingFlag(id, async () => {
+      const result = await this.runAction<'deleted' | 'kept'>(
         '[CampaignsService.delete]:',
         async () => {
           await this.campaignsLoader.refresh(id);
@@ -105,25 +102,25 @@ export class CampaignsService {
     });
   }
 
-  /** Starts, resumes or pauses the campaign, unless another operation on it still runs. */
+  /** Starts, resumes or pauses the campaign. Does nothing while another action on it is running. */
   async setState(id: string, operation: CampaignOperationType): Promise<void> {
-    // The second half of a double click comes before the button is locked.
+    // The second click of a double click can arrive before the button is disabled.
     if (this.campaignsStore.getValue().loadingById[id]) return;
-    await this.whileMarked(id, async () => {
-      await this.command('[CampaignsService.setState]:', () =>
+    await this.runWithLoadingFlag(id, async () => {
+      await this.runAction('[CampaignsService.setState]:', () =>
         this.campaignsApiService.setState(id, operation),
       );
-      // Also after a failure: a colleague may have been faster, or only the answer was lost.
+      // Needed after a failure too: a colleague may have changed the state, or only the answer was lost.
       await this.campaignsLoader.readUntilKnown(id);
     });
   }
 
-  /** Loads all campaigns again as soon as no other change runs. */
+  /** Reloads all campaigns as soon as no other change is in progress. */
   refresh(): Promise<void> {
-    return this.read('[CampaignsService.refresh]:', () => this.readAll());
+    return this.runLoad('[CampaignsService.refresh]:', () => this.readAll());
   }
 
-  /** Like `refresh`, but only logs a failure, since the user has asked for nothing. */
+  /** Like `refresh`, but only logs a failure, because the user didn't start the reload. */
   async refreshQuietly(): Promise<void> {
     try {
       await this.readAll();
@@ -132,9 +129,9 @@ export class CampaignsService {
     }
   }
 
-  /** Updates the campaigns that a user works on. */
+  /** Reloads the campaigns that the user was added to or removed from. */
   refreshByUser(userGuid: string): Promise<void> {
-    return this.read('[CampaignsService.refreshByUser]:', async () => {
+    return this.runLoad('[CampaignsService.refreshByUser]:', async () => {
       const items = await this.campaignsApiService.getCampaignsForUser(
         userGuid,
         activeCampaignStates,
@@ -142,19 +139,19 @@ export class CampaignsService {
       transaction(() => items.forEach(({ id, name }) => this.campaignsStore.update(id, { name })));
       const isWorkedOn = ({ agents, state }: Campaign) =>
         agents.includes(userGuid) && activeCampaignStates.includes(state);
-      const known = this.campaignsStore.getAll().filter(isWorkedOn);
-      const { added, removed } = diffByKey(known.map(toId), items.map(toId));
+      const storedCampaigns = this.campaignsStore.getAll().filter(isWorkedOn);
+      const { added, removed } = diffByKey(storedCampaigns.map(toId), items.map(toId));
       await this.readByIds([...added, ...removed]);
     });
   }
 
   refreshByIds(ids: string[]): Promise<void> {
-    return this.read('[CampaignsService.refreshByIds]:', () => this.readByIds(ids));
+    return this.runLoad('[CampaignsService.refreshByIds]:', () => this.readByIds(ids));
   }
 
   /** Saves the list of area codes that the campaign's numbers don't cover. */
   async downloadPresenceReport(id: string): Promise<void> {
-    const report = await this.command('[CampaignsService.downloadPresenceReport]:', () =>
+    const report = await this.runAction('[CampaignsService.downloadPresenceReport]:', () =>
       this.campaignsApiService.getPresenceReport(id),
     );
     if (report) this.fileLoader.downloadBlob(report.blob, report);
@@ -179,45 +176,45 @@ export class CampaignsService {
         filterTruthy(),
       ),
     );
-    const { entities: before } = this.campaignsStore.getValue();
-    // The answer may take seconds, and misses what has been changed meanwhile.
-    const isUnchanged = (id: string) => this.campaignsStore.getEntity(id) === before[id];
+    const { entities: previousEntities } = this.campaignsStore.getValue();
+    // The answer may be older than changes that were made during the request.
+    const isUnchanged = (id: string) => this.campaignsStore.getEntity(id) === previousEntities[id];
     const campaigns = await this.campaignsApiService.getAll();
     this.campaignsStore.put(campaigns.filter(({ id }) => isUnchanged(id)));
-    // Most of them were deleted.
-    const missing = difference(Object.keys(before), campaigns.map(toId));
-    await this.readByIds(missing.filter(isUnchanged));
+    // Most of the missing campaigns were deleted.
+    const missingIds = difference(Object.keys(previousEntities), campaigns.map(toId));
+    await this.readByIds(missingIds.filter(isUnchanged));
   }
 
   private async readByIds(ids: string[]): Promise<void> {
     if (ids.length === 0) return;
     const { general, archived } = await this.campaignsApiService.getByIds(ids);
-    const unknown = difference(ids, [...general, ...archived].map(toId));
+    const unknownIds = difference(ids, [...general, ...archived].map(toId));
     transaction(() => {
       this.campaignsStore.put(general);
       this.campaignsStore.archive(archived);
-      this.campaignsStore.remove(unknown);
+      this.campaignsStore.remove(unknownIds);
     });
   }
 
-  /** A failure becomes the error of the store. */
-  private async read(logTag: string, run: () => Promise<void>): Promise<void> {
+  /** Stores an error as the error of the store. */
+  private async runLoad(logTag: string, task: () => Promise<void>): Promise<void> {
     this.campaignsStore.setError(null);
     try {
-      await run();
+      await task();
     } catch (error) {
       console.error(logTag, toLoggedError(error));
       this.campaignsStore.setError(error);
     }
   }
 
-  /** Returns undefined after a failure. */
-  private async command<Answer>(
+  /** Emits an error on `failures$` and returns undefined. */
+  private async runAction<Answer>(
     logTag: string,
-    run: () => Promise<Answer>,
+    task: () => Promise<Answer>,
   ): Promise<Answer | undefined> {
     try {
-      return await run();
+      return await task();
     } catch (error) {
       console.error(logTag, toLoggedError(error));
       this._failures$.next(error);
@@ -225,11 +222,14 @@ export class CampaignsService {
     }
   }
 
-  private async whileMarked<Result>(id: string, run: () => Promise<Result>): Promise<Result> {
-    this.campaignsLoader.stopReading(id);
+  private async runWithLoadingFlag<Result>(
+    id: string,
+    task: () => Promise<Result>,
+  ): Promise<Result> {
+    this.campaignsLoader.stopRetries(id);
     this.campaignsStore.setLoadingById(id, true);
     try {
-      return await run();
+      return await task();
     } finally {
       this.campaignsStore.setLoadingById(id, false);
     }

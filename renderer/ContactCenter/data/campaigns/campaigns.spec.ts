@@ -46,24 +46,24 @@ function setUp(
   };
 }
 
-function follow<Value>(stream$: Observable<Value>): Value[] {
+function collectValues<Value>(stream$: Observable<Value>): Value[] {
   const values: Value[] = [];
   stream$.subscribe((value) => values.push(value));
   return values;
 }
 
-describe('a campaign that is run', () => {
+describe('a campaign that is started', () => {
   const setState = async () => {};
-  /** Answers these states one after the other, and then the last one for good. */
-  const readStates = (...states: CampaignState[]) =>
+  /** Returns the states one after the other, and then always the last one. */
+  const returnStates = (...states: CampaignState[]) =>
     vi.fn(async (id: string) =>
       createCampaign(id, { state: states.length > 1 ? states.shift() : states[0] }),
     );
 
-  it('is followed until it runs', async () => {
-    const getOne = readStates('Preparing', 'Preparing', 'Running');
+  it('is polled until it is running', async () => {
+    const getOne = returnStates('Preparing', 'Preparing', 'Running');
     const { query, service } = setUp({ setState, getOne });
-    const states = follow(query.selectEntity('a', ({ state }) => state));
+    const states = collectValues(query.selectEntity('a', ({ state }) => state));
     await vi.advanceTimersByTimeAsync(0);
     await service.setState('a', 'Run');
     await vi.advanceTimersByTimeAsync(60_000);
@@ -71,27 +71,27 @@ describe('a campaign that is run', () => {
     expect(getOne).toHaveBeenCalledTimes(3);
   });
 
-  it('is run once by a double click', async () => {
+  it('is started only once by a double click', async () => {
     const run = vi.fn(setState);
-    const { service } = setUp({ setState: run, getOne: readStates('Running') });
+    const { service } = setUp({ setState: run, getOne: returnStates('Running') });
     await Promise.all([service.setState('a', 'Run'), service.setState('a', 'Run')]);
     expect(run).toHaveBeenCalledOnce();
   });
 
-  it('is reported by its name when that takes long, and followed on', async () => {
+  it('is reported by name when it takes too long to start, and is still polled', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
-    const getOne = readStates('Preparing');
+    const getOne = returnStates('Preparing');
     const { query, service } = setUp({ setState, getOne });
     await firstValueFrom(query.selectAll());
     await service.setState('a', 'Run');
     await vi.advanceTimersByTimeAsync(200_000);
     expect(query.getValue().error).toBe('Campaign a is stuck in Preparing state');
-    getOne.mockImplementation(readStates('Running'));
+    getOne.mockImplementation(returnStates('Running'));
     await vi.advanceTimersByTimeAsync(30_000);
     expect(query.getEntity('a')?.state).toBe('Running');
   });
 
-  it('does not come back when it is deleted meanwhile', async () => {
+  it('does not reappear when it is deleted while a request for it is running', async () => {
     const reading = Promise.withResolvers<Campaign>();
     const getOne = vi.fn(() => reading.promise);
     const preparing = createCampaign('a', { state: 'Preparing' });
@@ -113,12 +113,12 @@ describe('a campaign that is run', () => {
   });
 });
 
-describe('after a refused command', () => {
+describe('after a refused action', () => {
   const refusal = new HttpErrorResponse({ status: 409 });
   const refuse = () => Promise.reject(refusal);
   beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
-  it('reads the campaign until it is known again, and tells only the refusal', async () => {
+  it('retries until the campaign is reloaded, and reports only the refused action', async () => {
     const getOne = vi.fn<CampaignsApiService['getOne']>(async (id) =>
       createCampaign(id, { state: 'Running' }),
     );
@@ -126,7 +126,7 @@ describe('after a refused command', () => {
     getOne.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(isBusy);
     const { query, service } = setUp({ setState: refuse, getOne });
     await firstValueFrom(query.selectAll());
-    const failures = follow(service.failures$);
+    const failures = collectValues(service.failures$);
     await service.setState('a', 'Run');
     await vi.advanceTimersByTimeAsync(3000);
     expect(query.getEntity('a')?.state).toBe('Ready');
@@ -136,7 +136,7 @@ describe('after a refused command', () => {
     expect([failures, query.getValue().error]).toEqual([[refusal], null]);
   });
 
-  it('asks no more for a campaign that the user may not read', async () => {
+  it('stops retrying when the user may not read the campaign', async () => {
     const getOne = vi.fn<CampaignsApiService['getOne']>();
     getOne.mockRejectedValue(new HttpErrorResponse({ status: 403 }));
     getOne.mockRejectedValueOnce(new Error('offline'));
@@ -147,7 +147,7 @@ describe('after a refused command', () => {
     expect(getOne).toHaveBeenCalledTimes(2);
   });
 
-  it('takes a campaign away that is gone', async () => {
+  it('removes a campaign that no longer exists', async () => {
     const getOne = () => Promise.reject(new HttpErrorResponse({ status: 404 }));
     const { query, service } = setUp({ setState: refuse, getOne });
     await firstValueFrom(query.selectAll());
@@ -155,17 +155,17 @@ describe('after a refused command', () => {
     expect(query.getAll()).toEqual([]);
   });
 
-  it('sends nothing when the campaign can not be read for a save', async () => {
+  it('saves nothing when the current campaign cannot be loaded', async () => {
     const update = vi.fn<CampaignsApiService['update']>();
     const { query, service } = setUp({ update, getOne: refuse });
     await firstValueFrom(query.selectAll());
-    const failures = follow(service.failures$);
+    const failures = collectValues(service.failures$);
     expect(await service.update('a', (campaign) => campaign)).toBe(false);
     expect([update.mock.calls, failures]).toEqual([[], [refusal]]);
   });
 });
 
-it('deletes a campaign only if it may be as a colleague has left it', async () => {
+it('deletes a campaign only if its current state allows it, which a colleague may have changed', async () => {
   const remove = vi.fn(async (id: string) => ({ id, mode: 'Preview' as const }));
   const stored: CampaignState[] = ['Running', 'Draft'];
   const getOne = async (id: string) => createCampaign(id, { state: stored.shift() });
@@ -179,7 +179,7 @@ it('deletes a campaign only if it may be as a colleague has left it', async () =
   expect(query.getAll()).toEqual([]);
 });
 
-it('takes a campaign for deleted when only the answer was lost', async () => {
+it('a campaign counts as deleted when only the answer was lost', async () => {
   const stored = new Set(['a']);
   const getOne = async (id: string) => {
     if (stored.has(id)) return createCampaign(id);
@@ -191,27 +191,27 @@ it('takes a campaign for deleted when only the answer was lost', async () => {
   };
   const { query, service } = setUp({ delete: loseAnswer, getOne });
   await firstValueFrom(query.selectAll());
-  const failures = follow(service.failures$);
+  const failures = collectValues(service.failures$);
   expect(await service.delete('a', always)).toBe('deleted');
   expect(query.getAll()).toEqual([]);
   expect(failures).toEqual([]);
 });
 
-it('recovers when the service fails at first', async () => {
+it('retries when the first load fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const getAll = vi.fn(async () => [createCampaign('a')]);
   getAll.mockRejectedValueOnce(new Error('offline'));
   const { query } = setUp({ getAll });
-  const shown = follow(query.withLoading(query.selectAll()));
+  const emittedCampaigns = collectValues(query.withLoading(query.selectAll()));
   await vi.advanceTimersByTimeAsync(0);
   expect(query.getValue()).toMatchObject({ loading: true, error: new Error('offline') });
-  expect(shown).toEqual([]);
+  expect(emittedCampaigns).toEqual([]);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(shown).toEqual([[createCampaign('a')]]);
+  expect(emittedCampaigns).toEqual([[createCampaign('a')]]);
   expect(query.getValue().error).toBeNull();
 });
 
-it('asks once for a campaign that it does not hold', async () => {
+it('requests a missing campaign once', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const getOne = vi.fn<CampaignsApiService['getOne']>(async (id) => {
     if (id === 'new') return createCampaign(id);
@@ -220,7 +220,7 @@ it('asks once for a campaign that it does not hold', async () => {
   const { query } = setUp({ getOne, getArchived: async () => [{ id: 'old', mode: 'Preview' }] });
   const find = (id: string, preventReload = false) =>
     firstValueFrom(query.selectEntity(id, { preventReload }));
-  // The second asks while the campaigns are loading for the first.
+  // The second call starts while the first one is still loading the campaigns.
   expect(await Promise.all([find('a', true), find('a', true)])).toHaveLength(2);
   expect(await find('new')).toMatchObject({ id: 'new' });
   expect(await find('unknown')).toBeUndefined();
@@ -229,7 +229,7 @@ it('asks once for a campaign that it does not hold', async () => {
   expect(getOne.mock.calls).toEqual([['new'], ['unknown']]);
 });
 
-it('reads all campaigns again once nothing changes them, and leaves deleted ones out', async () => {
+it('reloads all campaigns once no change is in progress, and leaves out deleted ones', async () => {
   const update = Promise.withResolvers<'Ready'>();
   const getAll = vi.fn(async () => [createCampaign('a'), createCampaign('b')]);
   const { query, service } = setUp({
@@ -250,7 +250,7 @@ it('reads all campaigns again once nothing changes them, and leaves deleted ones
   expect(query.getAll().map(({ id }) => id)).toEqual(['a']);
 });
 
-it('shows a campaign that was paused while all were read again as paused', async () => {
+it('a campaign that was paused during a reload stays paused', async () => {
   const answer = Promise.withResolvers<Campaign[]>();
   const running = ['a', 'b'].map((id) => createCampaign(id, { state: 'Running' }));
   const getAll = vi.fn(async () => running);
@@ -266,7 +266,7 @@ it('shows a campaign that was paused while all were read again as paused', async
   expect(query.getAll()).toMatchObject([{ state: 'Paused' }, { name: 'Spring' }]);
 });
 
-it('takes campaigns that colleagues have deleted out of the list', async () => {
+it('removes campaigns that colleagues have deleted', async () => {
   const getAll = vi.fn(async () => ['a', 'b', 'c'].map((id) => createCampaign(id)));
   const getByIds = vi.fn<CampaignsApiService['getByIds']>(async () => ({
     general: [createCampaign('b', { state: 'Running' })],
@@ -284,7 +284,7 @@ it('takes campaigns that colleagues have deleted out of the list', async () => {
   ]);
 });
 
-it('brings the campaigns of a user up to date', async () => {
+it('updates the campaigns of a user', async () => {
   const getByIds = vi.fn<CampaignsApiService['getByIds']>(async () => ({
     general: [createCampaign('b')],
     archived: [{ id: 'c', mode: 'Preview' } as ArchivedCampaign],
@@ -304,7 +304,7 @@ it('brings the campaigns of a user up to date', async () => {
   expect(query.getAll().map(({ name }) => name)).toEqual(['Spring', 'b']);
 });
 
-it('offers the dispositions of a mode, those of the system in their own order', async () => {
+it('lists the dispositions for a mode, with the system dispositions last and in a fixed order', async () => {
   const system = ['21', '13', '7'].map((id) => ({
     id,
     name: id,
@@ -319,7 +319,7 @@ it('offers the dispositions of a mode, those of the system in their own order', 
   expect(dispositions.map(({ id }) => id)).toEqual(['sold', '13', '21']);
 });
 
-it('loads the dispositions again when a campaign uses a new one, but not for a lost one', async () => {
+it('reloads the dispositions when a campaign uses a new one, but only once if it does not exist', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
   const getDispositions = vi.fn(async () => [agentDisposition]);
   const assign = (...ids: string[]) => ({
@@ -341,14 +341,14 @@ it('loads the dispositions again when a campaign uses a new one, but not for a l
   expect(error).toHaveBeenCalledOnce();
 });
 
-it('finds the notes on a number, however it is written', async () => {
+it('finds the notes about a phone number in any format', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const getAttributes = vi.fn<CampaignsApiService['getAttributes']>(async () => [
     { date: '2026-03-01T10:00:00Z', campaignNotes: 'older' },
     { date: '2026-03-02T10:00:00Z', campaignNotes: 'newer' },
   ]);
   const { query, notesService } = setUp({ getAttributes });
-  const notes = follow(query.selectNotes(['15550100001']));
+  const notes = collectValues(query.selectNotes(['15550100001']));
   await vi.advanceTimersByTimeAsync(0);
   notesService.saveNotes('+1 (555) 010-0001', 'on the phone', '2026-03-01T10:00:00Z');
   getAttributes.mockRejectedValueOnce(new HttpErrorResponse({ error: 'no access', status: 403 }));

@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { follow } from '@core/store/follow';
+import { selectValue } from '@core/store/select-value';
 import type { IsoText } from '@core/utils/iso-text.model';
 import type { SystemDispositionId } from '../dispositions/disposition.model';
 import type { ArchivedCampaign, Campaign, CampaignMode } from './campaign.model';
@@ -10,25 +10,25 @@ export type CampaignNote = { value: string; date: IsoText };
 
 export type CampaignsState = {
   /**
-   * The first load of the campaigns and of all that belongs to them. `loading` ends earlier, with the
-   * list of campaigns.
+   * The state of the first load of all data about campaigns. `loading` is already false when only
+   * the list of campaigns is loaded.
    */
   firstLoad: 'running' | 'failed' | 'done';
   /** Deleted campaigns, by their id. */
   archived: Record<string, ArchivedCampaign>;
   defaultAssignments: DefaultAssignments;
-  /** By campaign id: whether an operation on the campaign runs. */
+  /** Whether an action on a campaign is running, by campaign id. */
   loadingById: Record<string, boolean>;
-  /** The keys are the digits of the clients' numbers. */
+  /** Notes about clients. The keys are the digits of their phone numbers. */
   notes: Record<string, CampaignNote>;
-  /** The system dispositions to which a campaign of that mode may assign a result. */
+  /** The system dispositions to which a campaign with this mode may assign a result. */
   configurableSystemDispositionsByMode: Record<CampaignMode, readonly SystemDispositionId[]>;
 };
 
 @Service()
 export class CampaignsStore extends BaseEntityStore<Campaign, CampaignsState> {
-  /** Emits whether neither a load nor a change of the campaigns runs. */
-  readonly isStable$ = follow(this.changes$, () => {
+  /** Emits true when no campaign is being loaded or changed. */
+  readonly isStable$ = selectValue(this.changes$, () => {
     const { loading, loadingById } = this.getValue();
     return !loading && !Object.values(loadingById).some(Boolean);
   });
@@ -52,7 +52,7 @@ export class CampaignsStore extends BaseEntityStore<Campaign, CampaignsState> {
     );
   }
 
-  /** Leaves out campaigns that were deleted since their request. */
+  /** Ignores campaigns that were deleted after they had been requested. */
   put(campaigns: readonly Campaign[]): void {
     const { archived } = this.getValue();
     this.replaceMany(campaigns.filter(({ id }) => !archived[id]));

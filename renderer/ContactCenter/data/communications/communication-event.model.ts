@@ -26,27 +26,26 @@ export type RequestEventContext = {
   findUser: (guid: string) => User | undefined;
   businessNumber: BusinessNumber;
   businessNumbersCount: number;
-  /** Whether the user may see the content. */
+  /** Whether the user may see the text and the files of the request. */
   isAllowed: boolean;
 };
 
-const kindsAboutOtherThings: readonly (InteractionEventKind | undefined)[] = [
+const kindsThatChangeNoRequest: readonly (InteractionEventKind | undefined)[] = [
   'clientRead',
   'crmResolved',
   'supervisorsChanged',
   'tooManySmsMmsRequests',
 ];
 
-/** Whether the event changes the request itself. */
+/** Returns false for events about other things, such as the read mark of a client. */
 export function isRequestEvent({ evt }: RequestEventRecord): boolean {
-  return !kindsAboutOtherThings.includes(evt);
+  return !kindsThatChangeNoRequest.includes(evt);
 }
 
 export function isOwnMessage({ evt, users }: RequestEventRecord, currentUserGuid?: string) {
   return evt === 'smsMms' && !!currentUserGuid && users?.[0]?.guid === currentUserGuid;
 }
 
-/** Maps who takes part in the request. */
 export function mapRequestParties(
   record: RequestEventRecord,
   findUser: RequestEventContext['findUser'],
@@ -65,7 +64,7 @@ export function mapRequestParties(
   } as const satisfies Partial<CommunicationRequest>;
 }
 
-/** Maps as much of the request as the event holds. */
+/** Maps the fields that the event contains. Some events lack the type, the state or the agent. */
 export function mapRequestEvent(
   { requestGuid, publishedAt = Date.now() }: InteractionDataEvent,
   record: RequestEventRecord,
@@ -100,7 +99,7 @@ export function mapRequestEvent(
   };
 }
 
-/** Whether the event held the whole request, which otherwise has to be loaded. */
+/** Whether the event contains the whole request. Otherwise the request has to be loaded. */
 export function isWholeRequest(
   { state, type, agent }: CommunicationRequest,
   record: RequestEventRecord,

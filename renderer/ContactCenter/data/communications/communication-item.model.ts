@@ -10,7 +10,7 @@ import type {
 } from '../interactions/request.model';
 import type { RequestCampaign } from './communication-request.model';
 
-/** One item of the conversation. */
+/** A call or message as the conversation shows it. */
 export type CommunicationItem = {
   requestGuid: string;
   type?: RequestType;
@@ -18,7 +18,6 @@ export type CommunicationItem = {
   isVoicemail: boolean;
   isUnread: boolean;
   time: IsoText;
-  /** Set only for calls. */
   callState?: CallState;
   realtimeCallStatus?: CallStatus;
   partyFrom: CommunicationParty;
@@ -54,7 +53,7 @@ export type CommunicationActor = {
   isClient: boolean;
   name: string;
   avatarUrl?: string;
-  /** Whether this actor is the one to show if there are several. */
+  /** Whether to show this actor if there are several. */
   isMain?: boolean;
 };
 

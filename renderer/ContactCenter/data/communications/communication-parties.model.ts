@@ -12,7 +12,7 @@ import type {
 import type { CommunicationRequest, RequestAgent } from './communication-request.model';
 
 export type RequestMapperContext = {
-  /** The client or colleague with whom the history is. */
+  /** The client or colleague whose history is shown. */
   interaction?: Interaction;
   findUser: (guid: string) => User | undefined;
   currentUserGuid: string;
@@ -24,7 +24,7 @@ export function mapRequestActors(
   context: RequestMapperContext,
 ): CommunicationActor[] | undefined {
   const { removedByUserGuid, whoRemovedName } = request.voicemail ?? {};
-  // An incoming message may have reached nobody yet.
+  // An incoming message may not have an agent yet.
   if (action === 'CallAccepted' && request.agent) {
     return [createCallAcceptedActor(request, request.agent, context)];
   }
@@ -102,7 +102,7 @@ function mapClientParty(
       ? getInteractionDisplayName(interaction)
       : client?.address || client?.widgetName,
     number: client?.address,
-    // E-mail addresses don't count, as in the client's card.
+    // Only phone numbers are counted, as in the client's card.
     numberIndex: resolveContactNumberIndex(
       interaction?.channels?.filter(isPhoneChannel),
       client?.address ?? '',
@@ -116,7 +116,7 @@ function mapAgentParty(
   { findUser, currentUserGuid }: RequestMapperContext,
 ): CommunicationParty {
   const { agent, businessNumber } = request;
-  // A call to the general voicemail box is shown as the viewer's own.
+  // A call to the general voicemail box is shown as a call to the current user.
   const isGeneralBox = agent?.id === GENERAL_VOICEMAIL_BOX_ID && isFromClient(request);
   const guid = isGeneralBox ? currentUserGuid : agent?.id;
   const user = guid ? findUser(guid) : undefined;

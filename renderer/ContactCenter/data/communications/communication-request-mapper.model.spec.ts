@@ -56,7 +56,7 @@ it.each<[string, Partial<CommunicationRequest>, Partial<CommunicationItem> & obj
   ],
   ['a missed callback', { ...call, origin: 'callback', state: 'missed' }, { callState: 'Missed' }],
   [
-    'a message that nobody has taken',
+    'a message without an agent',
     { ...call, type: 'message', agent: undefined, textModel: { text: 'Hello' } },
     { type: 'Message', messageText: ['Hello'], actors: undefined },
   ],
@@ -66,7 +66,7 @@ it.each<[string, Partial<CommunicationRequest>, Partial<CommunicationItem> & obj
     { callState: 'Connected', actors: undefined },
   ],
   [
-    'an internal call of the user',
+    'an internal call by the user',
     { ...call, origin: 'internal', users: [{ id: 'me' }, { id: 'ann' }] },
     { direction: 'Outbound', callState: 'Connected' },
   ],
@@ -92,7 +92,7 @@ it.each<[string, Partial<CommunicationRequest>, Partial<CommunicationItem> & obj
     },
   ],
   [
-    'a voicemail that was deleted just now, with its record',
+    'a voicemail that was just deleted and still has its recording',
     { ...voicemail, voicemail: { ...voicemail.voicemail, ...removed } },
     {
       action: 'Delete',
@@ -109,7 +109,7 @@ it.each<[string, Partial<CommunicationRequest>, Partial<CommunicationItem> & obj
   expect(mapOneFromRequestModel({ ...call, ...request }, context)).toMatchObject(expected);
 });
 
-it('puts the client and the agent on their sides', () => {
+it('maps the client and the agent to the sender and the receiver', () => {
   const clientParty = {
     isClient: true,
     name: 'Cleo',
@@ -132,7 +132,7 @@ it('puts the client and the agent on their sides', () => {
   });
 });
 
-it('leaves out a request that it cannot map, and says so once', () => {
+it('leaves out a request that it cannot map, and logs it only once', () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
   const requests = [{ ...call, state: 'scheduled' as const }, call];
   for (let round = 0; round < 2; round++) {
@@ -141,7 +141,7 @@ it('leaves out a request that it cannot map, and says so once', () => {
   expect(error).toHaveBeenCalledOnce();
 });
 
-it('keeps an item until something that it shows changes', () => {
+it('returns the same item until something that it shows changes', () => {
   const map = (change: Partial<typeof context>) =>
     mapFromRequestModels([call], { ...context, ...change })[0];
   const item = map({});

@@ -19,15 +19,15 @@ import {
 import type { CommunicationRequest } from './communication-request.model';
 
 type MappedRequest = RequestMapperContext & {
-  usersRead: Map<string, User | undefined>;
+  usersByGuid: Map<string, User | undefined>;
   /** Absent if the request could not be mapped. */
   item?: CommunicationItem;
 };
 const mappedRequests = new WeakMap<CommunicationRequest, MappedRequest>();
 
 /**
- * Items whose request, users and party are unchanged stay the same objects. A request that cannot
- * be mapped is left out and logged once.
+ * Returns the same item as before if its request, users and client have not changed. A request that
+ * cannot be mapped is left out and logged once.
  */
 export function mapFromRequestModels(
   requests: readonly CommunicationRequest[],
@@ -47,12 +47,12 @@ function isUpToDate(mapped: MappedRequest, context: RequestMapperContext): boole
   return (
     mapped.currentUserGuid === context.currentUserGuid &&
     isSameParty(mapped.interaction, context.interaction) &&
-    [...mapped.usersRead].every(([guid, user]) => context.findUser(guid) === user)
+    [...mapped.usersByGuid].every(([guid, user]) => context.findUser(guid) === user)
   );
 }
 
 /**
- * Compares only the name and the channels, since an interaction changes with each of its events.
+ * Compares only the name and the channels, because other fields change with each call or message.
  */
 export function isSameParty(a?: Interaction, b?: Interaction): boolean {
   if (!a || !b || a === b) return a === b;
@@ -63,18 +63,18 @@ function mapAndRemember(
   request: CommunicationRequest,
   context: RequestMapperContext,
 ): MappedRequest {
-  const usersRead = new Map<string, User | undefined>();
+  const usersByGuid = new Map<string, User | undefined>();
   const findUser = (guid: string) => {
     const user = context.findUser(guid);
-    usersRead.set(guid, user);
+    usersByGuid.set(guid, user);
     return user;
   };
   try {
     const item = mapOneFromRequestModel(request, { ...context, findUser });
-    return { ...context, usersRead, item };
+    return { ...context, usersByGuid, item };
   } catch (error) {
     console.error('[CommunicationRequestMapper]: left out', request.requestGuid, error);
-    return { ...context, usersRead };
+    return { ...context, usersByGuid };
   }
 }
 

@@ -38,7 +38,7 @@ export type CommunicationRequest = {
   type?: CommunicationRequestType;
   origin: RequestOrigin;
   state?: CommunicationRequestState;
-  /** The history is ordered by it. */
+  /** The history is sorted by this time. */
   created: IsoText;
   respondedAt?: IsoText;
   read: boolean;
@@ -52,7 +52,8 @@ export type CommunicationRequest = {
   client?: RequestClient;
   businessNumber?: { number: string; label?: string };
   /**
-   * How many business numbers the user has. The thread shows the number only if there are several.
+   * The number of business numbers that the user has. The thread shows the number of a request only
+   * if there are several.
    */
   businessNumbersCount?: number;
   campaign?: RequestCampaign;
@@ -63,10 +64,10 @@ export type CommunicationRequest = {
   /** The message, or the transcription of a call. */
   textModel?: { text?: string; availability?: RequestAvailability };
   attachments?: RequestAttachment[];
-  /** The note on the request. */
+  /** The note that users have written about the request. */
   comment?: string;
   realtimeCallStatus?: CallStatus;
-  /** Whether the user may see the content. */
+  /** Whether the user may see the text, the files and the recording. */
   availability?: RequestAvailability;
 };
 
@@ -105,7 +106,6 @@ export type RequestVoicemail = {
   recording?: { link?: string };
   /** "hh:mm:ss" */
   duration?: string;
-  /** The transcription. */
   text?: string;
   /** Set after the voicemail was deleted. */
   removedByUserGuid?: string;
@@ -122,7 +122,7 @@ export type RequestAttachment = {
   isStorageExpired: boolean;
 };
 
-/** The backend's record of a request. */
+/** The request as the backend sends it. Only the campaign has another format. */
 export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
   campaign?: {
     campaignId: string;
@@ -135,7 +135,7 @@ export function mapRequestFromApi(record: CommunicationApiRequest): Communicatio
   const { campaign, comment } = record;
   return {
     ...record,
-    comment, // of a deleted note the service says nothing, and the known one must not stay
+    comment, // The service omits a deleted note, so undefined must replace the loaded one
     campaign: campaign && {
       id: campaign.campaignId,
       agentDispositionId: campaign.agentDisposition?.agentDispositionId,
@@ -144,7 +144,6 @@ export function mapRequestFromApi(record: CommunicationApiRequest): Communicatio
   };
 }
 
-/** Returns the user as the owner of a request. */
 export function mapRequestAgent(user: User): RequestAgent {
   return {
     id: user.userGuid,
@@ -158,7 +157,7 @@ export function mapRequestAgent(user: User): RequestAgent {
   };
 }
 
-/** Sorts the oldest first. Parses the times, since the format depends on their source. */
+/** Sorts the oldest first. Parses the times, because their format depends on the source. */
 export function compareByCreated(a: CommunicationRequest, b: CommunicationRequest): number {
   return Date.parse(a.created) - Date.parse(b.created);
 }

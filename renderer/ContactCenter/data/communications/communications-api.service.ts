@@ -8,7 +8,7 @@ import {
   mapRequestFromApi,
 } from './communication-request.model';
 
-/** Selects single requests, or the newest page between two exclusive times. */
+/** Selects requests by guid, or the newest page between two times. */
 export type HistoryOptions = { guids?: readonly string[]; earliest?: string; latest?: string };
 
 /** An error code means that the change was refused. */
@@ -27,7 +27,7 @@ export abstract class CommunicationsApiService {
   abstract checkIfRequestsExist(numbers: string | readonly string[]): Promise<boolean>;
   abstract saveRequestComment(requestGuid: string, text: string): Promise<RequestChangeAnswer>;
   abstract deleteRequestComment(requestGuid: string): Promise<RequestChangeAnswer>;
-  /** Deletes the voicemail. */
+  /** Deletes the voicemail and its transcription, but not the request. */
   abstract deleteRequestRecord(requestGuid: string): Promise<RequestChangeAnswer>;
 }
 

@@ -12,9 +12,9 @@ import { CommunicationsStore } from './communications.store';
 
 type RequestParties = Pick<CommunicationRequest, 'origin' | 'client' | 'users'>;
 
-const LONGEST_ANSWER_MS = 3000;
+const MAX_ANSWER_WAIT_MS = 3000;
 
-/** Changes of the open history that several services need. */
+/** Changes the open history. Several services of this folder share these methods. */
 @Service()
 export class CommunicationsInternalService {
   private readonly communicationsStore = inject(CommunicationsStore);
@@ -24,7 +24,9 @@ export class CommunicationsInternalService {
   /** The texts of the messages that are being sent. */
   private readonly sending = new Map<Promise<unknown>, string>();
   private readonly ownChanges = new Subject<void>();
-  /** Emits after changes that the user waits for, as opposed to what others do meanwhile. */
+  /**
+   * Emits after changes that the user expects to see at once. Other changes may be shown with a delay.
+   */
   readonly ownChanges$ = this.ownChanges.asObservable();
 
   /** Whether the request belongs to the open history. */
@@ -36,9 +38,9 @@ export class CommunicationsInternalService {
     }
     if (!activeContact || isInternal) return false;
     const address = request.client?.address ?? '';
-    // The address of a web-site visitor is not a number.
+    // The address of a web-site visitor is not a phone number.
     if (activeContact.phones.includes(address)) return true;
-    // As in the list of interactions, a stored number may lack its country prefix.
+    // A stored number may lack its country prefix.
     const channels = activeContact.phones.map((phone) => ({ phone }));
     return hasContactNumber(channels, address);
   }
@@ -51,7 +53,7 @@ export class CommunicationsInternalService {
         const isOver = this.requestEventsService.hasEnded(requestGuid);
         const isOutdated = isOver && request.realtimeCallStatus !== undefined;
         if (isOutdated && this.communicationsStore.getEntity(requestGuid)) continue;
-        // An ended call has no status, and the previous one must not stay.
+        // An ended call has no status. Undefined removes the previous status.
         const realtimeCallStatus = isOver ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }
@@ -62,7 +64,10 @@ export class CommunicationsInternalService {
     this.ownChanges.next();
   }
 
-  /** Delays the event of a message, since this page adds what it sends itself. */
+  /**
+   * Remembers a message that this page is sending. This page adds the message itself, so the event
+   * about the message is processed later.
+   */
   trackSending(sending: Promise<unknown>, text: string): void {
     this.sending.set(sending, text);
     const forget = () => this.sending.delete(sending);
@@ -70,14 +75,14 @@ export class CommunicationsInternalService {
   }
 
   /**
-   * Resolves when the message with that text is in the history, or when this page does not send it.
-   * An answer that is late leaves it to the event.
+   * Waits until this page has added its own message with this text to the history. Doesn't wait if
+   * this page isn't sending the message, or if the answer takes too long.
    */
   async waitForSending(text: string): Promise<void> {
-    const same = [...this.sending].filter(([, sentText]) => sentText === text);
-    if (same.length === 0) return;
-    const answers = Promise.allSettled(same.map(([sending]) => sending));
-    await Promise.race([answers, sleep(LONGEST_ANSWER_MS)]);
+    const sameMessages = [...this.sending].filter(([, sentText]) => sentText === text);
+    if (sameMessages.length === 0) return;
+    const answers = Promise.allSettled(sameMessages.map(([sending]) => sending));
+    await Promise.race([answers, sleep(MAX_ANSWER_WAIT_MS)]);
   }
 
   /** Returns the guid of the other user. */

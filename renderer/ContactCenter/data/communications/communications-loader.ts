@@ -8,27 +8,32 @@ import { CommunicationsApiService } from './communications-api.service';
 import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsStore } from './communications.store';
 
-/** The least time between two loads. */
 const SPACING_MS = 2000;
 
-/** One pass through a history. A reload replaces it, so that older answers no longer count. */
-type Reading = {
+/**
+ * The progress of a load of the open history. A reload starts a new one, so that answers to older
+ * requests are ignored.
+ */
+type HistoryLoad = {
   readonly contact: ActiveContact;
-  /** The requests that the next load asks for by their guid. */
-  readonly waitingGuids: Set<string>;
+  /** The guids that the next load will request. */
+  readonly nextGuids: Set<string>;
   runningLoads: number;
-  /** Where the next page ends. Older requests that came by their guid leave a gap before them. */
+  /**
+   * The time of the oldest request that was loaded with a page, where the next page ends. Requests
+   * that were loaded by guid don't count, because others are missing between them.
+   */
   oldestPaged?: string;
 };
 
-/** Loads the open history page by page, from the newest request back. */
+/** Loads the open history page by page, starting with the newest requests. */
 @Service()
 export class CommunicationsLoader {
   private readonly communicationsApiService = inject(CommunicationsApiService);
   private readonly communicationsStore = inject(CommunicationsStore);
   private readonly internal = inject(CommunicationsInternalService);
   /** Null while no history is open. */
-  private reading: Reading | null = null;
+  private historyLoad: HistoryLoad | null = null;
   private spacing?: ReturnType<typeof setTimeout>;
   private readonly nextAttempt = new NextAttempt(() => this.fetchAgain());
 
@@ -41,9 +46,9 @@ export class CommunicationsLoader {
     clearTimeout(this.spacing);
     this.spacing = undefined;
     this.nextAttempt.reset();
-    this.reading = activeContact && {
+    this.historyLoad = activeContact && {
       contact: activeContact,
-      waitingGuids: new Set(),
+      nextGuids: new Set(),
       runningLoads: 0,
     };
     transaction(() => {
@@ -54,22 +59,25 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Loads the next page, or the requests that are named. Too soon after another load a page is left
-   * out, as the user will scroll again; named requests wait and then come together.
+   * Loads the next page, or the requests with these guids. If the last load was less than two
+   * seconds ago, a page isn't loaded, because the user will scroll again. Guids are collected and
+   * then loaded together.
    */
   load(guids: readonly string[] = []): void {
-    if (!this.reading) throw new Error('active contact has to be selected before loading');
+    if (!this.historyLoad) throw new Error('active contact has to be selected before loading');
     const { isFull, wantedGuids } = this.communicationsStore.getValue();
-    for (const guid of guids) this.reading.waitingGuids.add(guid);
+    for (const guid of guids) this.historyLoad.nextGuids.add(guid);
     if (guids.length > 0) {
       this.communicationsStore.update({ wantedGuids: [...new Set([...wantedGuids, ...guids])] });
     }
     if (this.spacing) return;
-    if (this.reading.waitingGuids.size > 0) this.loadWaiting();
-    else if (!isFull) void this.fetch(this.reading);
+    if (this.historyLoad.nextGuids.size > 0) this.loadNextGuids();
+    else if (!isFull) void this.fetch(this.historyLoad);
   }
 
-  /** Reads the open history once more from its newest request back. What is there stays. */
+  /**
+   * Reloads the open history, starting with the newest requests. Requests that are loaded stay visible.
+   */
   reload(): void {
     const { activeContact, wantedGuids } = this.communicationsStore.getValue();
     if (!activeContact) return;
@@ -79,54 +87,58 @@ export class CommunicationsLoader {
     });
   }
 
-  /** Loads the page that has failed at once, as the user asks for it. */
+  /** Loads the failed page again at once, without waiting for the next automatic attempt. */
   retry(): void {
     this.nextAttempt.reset();
-    if (this.reading) void this.fetch(this.reading);
+    if (this.historyLoad) void this.fetch(this.historyLoad);
   }
 
-  /** Returns a request of the open history as the service has it now. The history stays as it is. */
+  /** Returns the latest version of a request from the service, without changing the history. */
   async read(requestGuid: string): Promise<CommunicationRequest | undefined> {
-    const [request] = this.reading ? await this.request(this.reading, [requestGuid]) : [];
+    const [request] = this.historyLoad
+      ? await this.requestCommunications(this.historyLoad, [requestGuid])
+      : [];
     return request;
   }
 
-  private loadWaiting(): void {
-    if (!this.reading) return;
-    const guids = [...this.reading.waitingGuids];
-    this.reading.waitingGuids.clear();
-    if (guids.length > 0) void this.fetch(this.reading, { guids });
+  private loadNextGuids(): void {
+    if (!this.historyLoad) return;
+    const guids = [...this.historyLoad.nextGuids];
+    this.historyLoad.nextGuids.clear();
+    if (guids.length > 0) void this.fetch(this.historyLoad, { guids });
   }
 
-  /** The error stays until a repeated attempt has succeeded. */
+  /** The error stays visible until a retry has succeeded. */
   private fetchAgain(): void {
-    if (this.reading) void this.fetch(this.reading, { isRepeated: true });
+    if (this.historyLoad) void this.fetch(this.historyLoad, { isRepeated: true });
   }
 
   private async fetch(
-    reading: Reading,
+    historyLoad: HistoryLoad,
     { guids, isRepeated = false }: { guids?: readonly string[]; isRepeated?: boolean } = {},
   ): Promise<void> {
     clearTimeout(this.spacing);
     this.spacing = setTimeout(() => {
       this.spacing = undefined;
-      this.loadWaiting();
+      this.loadNextGuids();
     }, SPACING_MS);
-    reading.runningLoads += 1;
-    // Requests that come by their guid don't make up for a page that is missing.
+    historyLoad.runningLoads += 1;
+    // Loading requests by guid doesn't clear the error, because the failed page is still missing.
     if (guids) this.communicationsStore.setLoading(true);
     else if (!isRepeated) this.communicationsStore.update({ loading: true, error: null });
-    const { entities: before } = this.communicationsStore.getValue();
+    const { entities: requestsBeforeLoad } = this.communicationsStore.getValue();
     let apply: () => void;
     try {
-      const answer = await this.request(reading, guids);
+      const answer = await this.requestCommunications(historyLoad, guids);
       apply = () => {
         const requests = answer.filter((request) => this.internal.isContactActive(request));
-        this.internal.add(requests.map((request) => this.keepNews(request, before)));
+        this.internal.add(
+          requests.map((request) => this.keepNewerChanges(request, requestsBeforeLoad)),
+        );
         if (guids) return;
         this.nextAttempt.reset();
         this.communicationsStore.setError(null);
-        this.turnPage(reading, answer);
+        this.turnPage(historyLoad, answer);
       };
     } catch (error) {
       if (!isRepeated) console.error('[CommunicationsLoader.fetch]:', toLoggedError(error));
@@ -134,13 +146,13 @@ export class CommunicationsLoader {
         this.communicationsStore.setError(error);
         this.nextAttempt.schedule(error);
         if (!guids) return;
-        // Named requests are new ones, so the newest page brings them.
-        reading.oldestPaged = undefined;
+        // Requests by guid are new ones. The newest page contains them, so the next load starts there.
+        historyLoad.oldestPaged = undefined;
         this.communicationsStore.update({ isFull: false });
       };
     }
-    // Another history may be open by now, or this one may be read again.
-    if (reading !== this.reading) return;
+    // Another history may have been opened since, or this one may have been reloaded.
+    if (historyLoad !== this.historyLoad) return;
     transaction(() => {
       apply();
       if (guids) {
@@ -148,23 +160,25 @@ export class CommunicationsLoader {
           wantedGuids: wantedGuids.filter((guid) => !guids.includes(guid)),
         }));
       }
-      reading.runningLoads -= 1;
-      this.communicationsStore.setLoading(reading.runningLoads > 0);
+      historyLoad.runningLoads -= 1;
+      this.communicationsStore.setLoading(historyLoad.runningLoads > 0);
     });
     this.internal.announceOwnChange();
   }
 
-  /** What was told of a request after it was asked for is newer: a call may have ended. */
-  private keepNews(
+  /**
+   * Events that arrived after the request was sent are newer than its answer. A call may have ended.
+   */
+  private keepNewerChanges(
     request: CommunicationRequest,
-    { [request.requestGuid]: before }: Readonly<Record<string, CommunicationRequest>>,
+    { [request.requestGuid]: requestBeforeLoad }: Readonly<Record<string, CommunicationRequest>>,
   ): CommunicationRequest {
     const current = this.communicationsStore.getEntity(request.requestGuid);
-    return current === before ? request : { ...request, ...current };
+    return current === requestBeforeLoad ? request : { ...request, ...current };
   }
 
-  private request(
-    { contact, oldestPaged }: Reading,
+  private requestCommunications(
+    { contact, oldestPaged }: HistoryLoad,
     guids?: readonly string[],
   ): Promise<CommunicationRequest[]> {
     const options = guids ? { guids } : { latest: oldestPaged };
@@ -176,9 +190,9 @@ export class CommunicationsLoader {
       : this.communicationsApiService.getColleagueCommunications(contact.userId, options);
   }
 
-  private turnPage(reading: Reading, page: readonly CommunicationRequest[]): void {
+  private turnPage(historyLoad: HistoryLoad, page: readonly CommunicationRequest[]): void {
     const [oldest] = page.toSorted(compareByCreated);
-    if (oldest) reading.oldestPaged = oldest.created;
+    if (oldest) historyLoad.oldestPaged = oldest.created;
     else this.communicationsStore.update({ isFull: true });
   }
 }

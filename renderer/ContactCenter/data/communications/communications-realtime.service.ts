@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { transaction } from '@core/store/transaction';
 import { normalizePhone } from '@core/utils/phone-utils.model';
 import { concatMap, firstValueFrom, Subject } from 'rxjs';
@@ -27,10 +27,10 @@ import { CommunicationsInternalService } from './communications-internal.service
 import { CommunicationsLoader } from './communications-loader';
 import { CommunicationsStore } from './communications.store';
 
-/** Keeps the open history current while people call and write. */
+/** Updates the open history when there are new calls and messages. */
 @Service()
 export class CommunicationsRealtimeService {
-  private readonly readAgainService = inject(ReadAgainService);
+  private readonly reloadTriggerService = inject(ReloadTriggerService);
   private readonly requestEventsService = inject(RequestEventsService);
   private readonly communicationsStore = inject(CommunicationsStore);
   private readonly internalService = inject(CommunicationsInternalService);
@@ -43,18 +43,19 @@ export class CommunicationsRealtimeService {
   private readonly usersQuery = inject(UsersQuery);
   private readonly destroyRef = inject(DestroyRef);
   private readonly clientMessages = new Subject<CommunicationRequest>();
-  /** Emits what the client of the open history writes, when it comes. */
+  /** Emits each new message from the client whose history is open. */
   readonly clientMessages$ = this.clientMessages.asObservable();
 
   init(): void {
     this.requestEventsService.events$
       .pipe(
-        // In their order: a call's end must not be overtaken by its beginning.
+        // Processes the events one after another. Otherwise an earlier event that takes longer
+        // could overwrite the end of a call.
         concatMap((event) => this.processRealtimeEvent(event)),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();
-    this.readAgainService
+    this.reloadTriggerService
       .on('start', 'break', 'rights')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((reason) => {
@@ -62,7 +63,8 @@ export class CommunicationsRealtimeService {
           if (reason === 'rights') this.forgetAccess();
           this.loader.reload();
         });
-        // What the user may no longer see disappears at once, also in a large company.
+        // In a large company, changes appear with a delay. Requests that the user may no longer see
+        // must disappear at once.
         this.internalService.announceOwnChange();
       });
   }
@@ -73,7 +75,7 @@ export class CommunicationsRealtimeService {
     const { activeContact } = this.communicationsStore.getValue();
     if (!activeContact || !interaction?.businessNumber || !isRequestEvent(interaction)) return;
     try {
-      // Without the numbers nobody can tell whether the event is for this user.
+      // The business numbers are needed to decide whether the event concerns this user.
       if (!this.businessNumbersQuery.getHasCache()) {
         await firstValueFrom(this.businessNumbersQuery.withLoading.selectBusinessNumbers());
       }
@@ -90,7 +92,9 @@ export class CommunicationsRealtimeService {
     }
   }
 
-  /** The history lacks what the user has sent from another device. */
+  /**
+   * Adds a message that the user has sent from another device. This page adds its own messages itself.
+   */
   private async addOwnMessage(
     event: InteractionDataEvent,
     record: RequestEventRecord,
@@ -101,13 +105,13 @@ export class CommunicationsRealtimeService {
 
   private updateRequest(event: InteractionDataEvent, record: RequestEventRecord): void {
     const findUser = (guid: string) => this.usersQuery.getExistingUser(guid);
-    // Most events of a company are about somebody else.
+    // Most events are about other clients, so this check comes first.
     if (!this.internalService.isContactActive(mapRequestParties(record, findUser))) return;
     const phone = normalizePhone(record.businessNumber ?? '');
     const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);
     if (!businessNumber) return;
     const isAllowed = this.requestsControlService.hasRequestAccess(record.scopes ?? []);
-    if (!isAllowed && this.areOthersHidden()) return;
+    if (!isAllowed && this.areForbiddenRequestsHidden()) return;
     const request = mapRequestEvent(event, record, {
       findUser,
       businessNumber,
@@ -120,22 +124,19 @@ export class CommunicationsRealtimeService {
     }
     const isWhole = isWholeRequest(request, record);
     if (isWhole) this.internalService.add([request]);
-    // Only the service knows the recording of a call.
+    // Events don't contain the recording of a call, so it has to be loaded.
     const isRecorded = record.evt === 'completed' && request.state === 'connected';
     if (!isWhole || isRecorded) this.loader.load([event.requestGuid]);
   }
 
-  /**
-   * The user may no longer have the right to see what is shown, and may have rights that were
-   * missing.
-   */
+  /** Removes everything that was loaded with the user's old rights. */
   private forgetAccess(): void {
     this.communicationsStore.clear();
     this.communicationsStore.update({ accessChecksRequired: true, blockedRequests: {} });
   }
 
-  /** Whether the user sees nothing of requests whose content is not for them. */
-  private areOthersHidden(): boolean {
+  /** Whether requests are hidden completely if the user may not see their content. */
+  private areForbiddenRequestsHidden(): boolean {
     const isUnansweredTab = this.interactionsQuery.getActiveTab() === 'Unanswered';
     return isUnansweredTab || this.requestsControlService.isPersonalRecent();
   }

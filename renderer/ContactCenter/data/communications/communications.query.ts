@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { rendererEnvironment } from '@core/environment/environment';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import { filterDefined, filterFalsy } from '@core/utils/stream-operators.model';
 import {
   combineLatest,
@@ -26,7 +26,7 @@ import { CommunicationsInternalService } from './communications-internal.service
 import { CommunicationsRealtimeService } from './communications-realtime.service';
 import { type CommunicationsState, CommunicationsStore } from './communications.store';
 
-/** Reads the open history, oldest request first. */
+/** Provides the calls and messages of the open history, the oldest first. */
 @Service()
 export class CommunicationsQuery extends BaseQueryEntity<
   CommunicationRequest,
@@ -52,20 +52,21 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * The items of the thread; nothing for an empty history. With `auditing`, which is for a large
-   * tenant, what others do comes together every few seconds.
+   * Emits the items of the thread, or null if the history is empty. With `auditing`, which is for
+   * large tenants, changes by other people are only emitted every few seconds.
    */
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
     const { updateDelayMs } = rendererEnvironment.hugeTenant;
     return this.select('activeContact').pipe(
-      // For each history anew, so that its first items are not held back by the last one's.
+      // Each history gets a new throttle. Otherwise its first items would be delayed because of the
+      // previous history.
       switchMap((activeContact) => {
         if (!activeContact) return of([]);
         const items$ = this.selectItems();
         if (!auditing) return items$;
-        const hold = (items: readonly CommunicationItem[]) =>
+        const waitForNextEmission = (items: readonly CommunicationItem[]) =>
           merge(timer(items.length && updateDelayMs), this.internal.ownChanges$);
-        return items$.pipe(throttle(hold, { leading: true, trailing: true }));
+        return items$.pipe(throttle(waitForNextEmission, { leading: true, trailing: true }));
       }),
       distinctUntilChanged(isSameList),
       map((items) => (items.length > 0 ? items : null)),
@@ -79,7 +80,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
     );
   }
 
-  /** Whether a note is being saved or deleted. */
+  /** Emits whether the note is being saved or deleted. */
   selectNoteLoading(requestGuid: string): Observable<boolean> {
     return this.select(({ loadingByRequests }) => !!loadingByRequests[requestGuid]?.note);
   }
@@ -88,7 +89,10 @@ export class CommunicationsQuery extends BaseQueryEntity<
     return this.select(({ loadingByRequests }) => !!loadingByRequests[requestGuid]?.access);
   }
 
-  /** Whether the user was refused what belongs to the request, as far as that was asked. */
+  /**
+   * Emits whether the service has refused access to the content of the request. Emits false if
+   * access was never checked.
+   */
   selectRequestBlocked(requestGuid: string, { waitForLoading = false } = {}): Observable<boolean> {
     const isBlocked$ = this.select(({ blockedRequests }) => !!blockedRequests[requestGuid]);
     if (!waitForLoading) return isBlocked$;

@@ -46,8 +46,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Adds or changes a request if it belongs to the open history. Its time doesn't change, since the
-   * service may have corrected that of this computer.
+   * Adds or updates a request if it belongs to the open history. An existing request keeps its
+   * time, because the service may have corrected the time of this computer.
    */
   upsertRequest(request: CommunicationRequest): void {
     if (!this.internal.isContactActive(request)) return;
@@ -56,23 +56,22 @@ export class CommunicationsService {
     this.internal.announceOwnChange();
   }
 
-  /**
-   * Expects a promise that resolves when `upsertRequest` has added the message that is being sent.
-   */
+  /** `sending` must resolve when `upsertRequest` has added the message that is being sent. */
   trackSending(sending: Promise<unknown>, text: string): void {
     this.internal.trackSending(sending, text);
   }
 
   /**
-   * Saves what `complete` makes of the note that is stored now: no event tells that a colleague has
-   * changed it. Null saves nothing. Returns whether the note was saved. A failure has been shown.
+   * Saves a note, and returns whether it was saved. `mergeNote` gets the latest note from the
+   * service, because a colleague may have changed it without an event. It returns the text to save,
+   * or null to save nothing.
    */
   saveRequestComment(
     requestGuid: string,
-    complete: (stored: string) => string | null,
+    mergeNote: (stored: string) => string | null,
   ): Promise<boolean> {
     return this.changeComment(requestGuid, async () => {
-      const comment = complete(await this.readNote(requestGuid));
+      const comment = mergeNote(await this.readNote(requestGuid));
       if (comment === null) return false;
       const save = () => this.communicationsApiService.saveRequestComment(requestGuid, comment);
       await this.storeComment(requestGuid, save, comment);
@@ -80,12 +79,14 @@ export class CommunicationsService {
     });
   }
 
-  /** A note that a colleague has changed since it was shown stays, and is shown as it is now. */
+  /**
+   * Doesn't delete a note that a colleague has changed since it was loaded. Shows the new note instead.
+   */
   deleteRequestComment(requestGuid: string): Promise<boolean> {
-    const shown = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';
+    const shownNote = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';
     return this.changeComment(requestGuid, async () => {
       const comment = await this.readNote(requestGuid);
-      if (comment && comment.trim() !== shown.trim()) {
+      if (comment && comment.trim() !== shownNote.trim()) {
         this.communicationsStore.update(requestGuid, { comment });
         this.toast.openWarning(
           "A colleague changed this note, so it wasn't deleted. Check the new version and try again.",
@@ -99,8 +100,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Deletes the voicemail, and returns whether that was done. A failure has been shown. The request
-   * stays, and shows who deleted it.
+   * Deletes a voicemail. The request stays and shows who deleted it. Returns false after a failure,
+   * for which a toast is shown.
    */
   async deleteRequestRecord(requestGuid: string): Promise<boolean> {
     try {
@@ -128,8 +129,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Checks whether the user may still open the content of the request. A failure is shown and
-   * thrown on, since it says nothing about the rights.
+   * Checks whether the user may still open the content of the request. If the check fails, shows a
+   * toast and throws, because it is then unknown whether the user has access.
    */
   async updateRequestAccessState(requestGuid: string): Promise<void> {
     this.markLoading(requestGuid, 'access', true);
@@ -161,7 +162,7 @@ export class CommunicationsService {
     });
   }
 
-  /** Returns the note as the service has it now. */
+  /** Returns the latest note from the service. */
   private async readNote(requestGuid: string): Promise<string> {
     const request =
       (await this.loader.read(requestGuid)) ?? this.communicationsStore.getEntity(requestGuid);

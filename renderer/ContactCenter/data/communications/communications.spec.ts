@@ -95,7 +95,7 @@ function setUp(
     active$,
     toast,
     getShownItems: () => shown.at(-1) ?? [],
-    /** The guids of what the thread shows. */
+    /** The guids of the visible requests. */
     getShown: () => shown.at(-1)?.map(({ requestGuid }) => requestGuid) ?? null,
     publish: (requestGuid: string, interaction: RequestEventRecord, publishedAt = Date.now()) =>
       events$.next({
@@ -112,7 +112,7 @@ const text: RequestEventRecord = {
   requestType: 'message',
   requestState: 'message',
 };
-/** Has to be loaded, as events name only the files. */
+/** Events contain only the names of files, so this message has to be loaded. */
 const picture: RequestEventRecord = { ...text, attachmentFileNames: ['a.png'] };
 const call: RequestEventRecord = {
   evt: 'connected',
@@ -122,7 +122,7 @@ const call: RequestEventRecord = {
   timestamp: '2026-03-01T11:59:00Z',
 };
 
-it('reads the history back page by page until nothing older comes', async () => {
+it('loads the history page by page until there are no older requests', async () => {
   const { service, getClientCommunications, getShown } = setUp();
   getClientCommunications.mockResolvedValueOnce([createMessage('5'), createMessage('4')]);
   getClientCommunications.mockResolvedValueOnce([createMessage('3')]);
@@ -144,7 +144,7 @@ it('reads the history back page by page until nothing older comes', async () => 
   ]);
 });
 
-it('shows the history also while the users cannot be loaded', async () => {
+it('shows the history even if the users cannot be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { service, getShown } = setUp(
     { getClientCommunications: async () => [createMessage('1')] },
@@ -155,9 +155,9 @@ it('shows the history also while the users cannot be loaded', async () => {
   expect(getShown()).toEqual(['1']);
 });
 
-it('reads the newest page again after a break, and goes on from there', async () => {
+it('reloads the newest page after a lost connection, and continues from there', async () => {
   const { service, getClientCommunications, getShown, missedEvents$ } = setUp();
-  missedEvents$.next('break'); // without an open history there is nothing to read
+  missedEvents$.next('break'); // Without an open history there is nothing to load
   getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(1000);
@@ -169,7 +169,7 @@ it('reads the newest page again after a break, and goes on from there', async ()
   expect(getClientCommunications.mock.lastCall?.[0].latest).toBe('2026-03-01T10:00:02Z');
 });
 
-it('drops a note that a colleague has deleted while the connection was down', async () => {
+it('removes a note that a colleague has deleted while the connection was lost', async () => {
   const answers = [{ comment: 'Two units' }, {}].map((fields) => createMessage('1', fields));
   const getClientCommunications = async () =>
     answers.splice(0, 1).map((record) => mapRequestFromApi({ ...record, campaign: undefined }));
@@ -184,9 +184,9 @@ it('drops a note that a colleague has deleted while the connection was down', as
 });
 
 it.each([
-  ['still waits', 1000],
-  ['is under way', 2100],
-])('brings the request of a link that %s when the history is read again', async (_, breakAt) => {
+  ['has not been requested yet', 1000],
+  ['has been requested', 2100],
+])('loads the request of a link that %s when the history is reloaded', async (_, breakAt) => {
   const { query, service, getClientCommunications, getShown, missedEvents$ } = setUp();
   getClientCommunications.mockImplementation(async ({ guids = ['9'] }) => {
     await new Promise((resolve) => setTimeout(resolve, 300));
@@ -204,7 +204,7 @@ it.each([
   expect(getShown()).toEqual(['1', '9']);
 });
 
-it('drops what new rights no longer bring', async () => {
+it('removes requests that the user may no longer see', async () => {
   const { service, getClientCommunications, getShown } = setUp();
   const accessControlService = TestBed.inject(AccessControlService);
   accessControlService.updateScope('journal:messages.full');
@@ -218,7 +218,7 @@ it('drops what new rights no longer bring', async () => {
   expect(getShown()).toEqual(['2']);
 });
 
-it('shows texts from their events alone, and asks for the pictures of a burst together', async () => {
+it('shows text messages without loading them, and loads several pictures with one request', async () => {
   const { service, getClientCommunications, getShown, publish } = setUp();
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(0);
@@ -235,7 +235,7 @@ it('shows texts from their events alone, and asks for the pictures of a burst to
   expect(getClientCommunications).toHaveBeenCalledTimes(2);
 });
 
-it("shows the user's message from another device, and waits a moment for one that this page sends", async () => {
+it("shows the user's message from another device, but waits for messages that this page is sending", async () => {
   const { service, getShown, publish } = setUp();
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(0);
@@ -256,7 +256,7 @@ it("shows the user's message from another device, and waits a moment for one tha
   expect(getShown()).toEqual(['1', '2', '3']);
 });
 
-it('follows a call to its end, and then asks for its recording', async () => {
+it('updates a call until it ends, and then loads its recording', async () => {
   const { service, getClientCommunications, query, publish } = setUp();
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(0);
@@ -265,9 +265,9 @@ it('follows a call to its end, and then asks for its recording', async () => {
   expect(query.getEntity('call')).toMatchObject({ realtimeCallStatus: 'Ongoing' });
   publish('call', { ...call, evt: 'supervisorsChanged' });
   const endedAt = Date.now();
-  await vi.advanceTimersByTimeAsync(44_000); // the connection was down
+  await vi.advanceTimersByTimeAsync(44_000); // The event is delayed by a lost connection
   publish('call', { ...call, evt: 'completed' }, endedAt);
-  publish('call', call); // comes late
+  publish('call', call); // A late event from before the end
   await vi.advanceTimersByTimeAsync(0);
   expect(query.getEntity('call')).toMatchObject({
     realtimeCallStatus: undefined,
@@ -277,7 +277,7 @@ it('follows a call to its end, and then asks for its recording', async () => {
   expect(getClientCommunications).toHaveBeenLastCalledWith(asked);
 });
 
-it('does not take an ended call up again when an older answer says that it goes on', async () => {
+it('does not reopen an ended call because of an older answer', async () => {
   const { service, getClientCommunications, query, publish } = setUp();
   const answer = Promise.withResolvers<CommunicationRequest[]>();
   getClientCommunications.mockReturnValueOnce(answer.promise);
@@ -291,7 +291,7 @@ it('does not take an ended call up again when an older answer says that it goes 
   expect(query.getEntity('call')).toMatchObject({ realtimeCallStatus: undefined, campaign });
 });
 
-it('is back with its client after a new message, and takes nothing for them meanwhile', async () => {
+it('reloads the history of a client who is opened again, and ignores events while it is closed', async () => {
   const { service, getClientCommunications, getShown, publish, active$ } = setUp();
   getClientCommunications.mockResolvedValue([createMessage('1')]);
   service.setActiveClient([client]);
@@ -307,7 +307,7 @@ it('is back with its client after a new message, and takes nothing for them mean
   expect(getShown()).toEqual(['1']);
 });
 
-it('leaves the open history alone when the answer for another one comes late', async () => {
+it('ignores a late answer for a history that is no longer open', async () => {
   const { service, getClientCommunications, query } = setUp();
   let answerLate = (_: CommunicationRequest[]) => {};
   getClientCommunications.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)));
@@ -319,7 +319,7 @@ it('leaves the open history alone when the answer for another one comes late', a
   expect(query.getValue()).toMatchObject({ isFull: false, loading: true });
 });
 
-it('tells a colleague by the id, also one whose extension is gone', async () => {
+it("finds a colleague's calls by the user id, even without an extension", async () => {
   const getColleagueCommunications = async () => [
     createMessage('1', {
       origin: 'internal',
@@ -333,7 +333,7 @@ it('tells a colleague by the id, also one whose extension is gone', async () => 
   expect(getShown()).toEqual(['1']);
 });
 
-it('goes on trying for a page that failed, and loads it at once when the user asks for it', async () => {
+it('retries a failed page automatically, and at once when the user asks for it', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
   const { service, getClientCommunications, getShown, query, publish } = setUp();
   getClientCommunications.mockRejectedValue(new Error('offline'));
@@ -359,7 +359,7 @@ it('goes on trying for a page that failed, and loads it at once when the user as
   expect(getShown()).toEqual(['1']);
 });
 
-it('reads the newest page for a message that could not be loaded', async () => {
+it('loads the newest page if a single message could not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { service, getClientCommunications, getShown, publish } = setUp();
   getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
@@ -375,7 +375,7 @@ it('reads the newest page for a message that could not be loaded', async () => {
   expect(getClientCommunications.mock.lastCall?.[0].latest).toBeUndefined();
 });
 
-it('keeps the old note when the new one is refused', async () => {
+it('keeps the old note if the service refuses the new one', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const saveRequestComment = vi.fn<CommunicationsApiService['saveRequestComment']>();
   const { service, getClientCommunications, query, toast } = setUp({ saveRequestComment });
@@ -398,7 +398,7 @@ it('keeps the old note when the new one is refused', async () => {
   expect(query.getEntity('1')?.comment).toBe('new');
 });
 
-it('lays a note over the one that is stored now, and saves nothing if that canâ€™t be read', async () => {
+it('merges a note with the latest one from the service, and saves nothing if that cannot be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const saveRequestComment = vi.fn<CommunicationsApiService['saveRequestComment']>();
   const { service, getClientCommunications, toast } = setUp({ saveRequestComment });
@@ -418,7 +418,7 @@ it('lays a note over the one that is stored now, and saves nothing if that canâ€
   expect(saveRequestComment).toHaveBeenCalledWith('1', 'theirs, mine');
 });
 
-it('deletes no words that a colleague has added to a note since it was shown', async () => {
+it('does not delete a note that a colleague has changed since it was loaded', async () => {
   const deleteRequestComment = vi.fn<CommunicationsApiService['deleteRequestComment']>();
   const { service, getClientCommunications, query, toast } = setUp({ deleteRequestComment });
   getClientCommunications.mockResolvedValueOnce([createMessage('1', { comment: 'old' })]);
@@ -437,7 +437,7 @@ it('deletes no words that a colleague has added to a note since it was shown', a
   expect(query.getEntity('1')?.comment).toBeUndefined();
 });
 
-it('shows a voicemail as deleted as soon as the service has deleted it, and not before', async () => {
+it('shows a voicemail as deleted only after the service has deleted it', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const deleteRequestRecord = vi.fn<CommunicationsApiService['deleteRequestRecord']>();
   const { service, getClientCommunications, getShownItems, toast } = setUp({ deleteRequestRecord });
@@ -464,7 +464,7 @@ it('shows a voicemail as deleted as soon as the service has deleted it, and not 
   });
 });
 
-it('blocks only what the backend refuses', async () => {
+it('blocks only requests to which the service refuses access', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const checkRequestAccess = vi.fn(async (guid: string) => {
     if (guid === 'broken') throw new Error('offline');
@@ -477,7 +477,7 @@ it('blocks only what the backend refuses', async () => {
   expect(toast.openDefaultError).toHaveBeenCalledOnce();
 });
 
-it('holds back in a large company only what others do', async () => {
+it('in a large company, delays only the changes of other people', async () => {
   const { service, query, publish, getClientCommunications } = setUp();
   let count = 0;
   query.selectCommunication$({ auditing: true }).subscribe((items) => (count = items?.length ?? 0));

@@ -7,17 +7,20 @@ export type CommunicationsState = {
   activeContact: ActiveContact | null;
   /** Whether the oldest request has been loaded. */
   isFull: boolean;
-  /** The requests that were asked for by their guid and have not been answered. */
+  /** The guids that were requested but are not loaded yet. */
   wantedGuids: readonly string[];
-  /** The running operations, by request guid. */
+  /** The operations in progress, by request guid. */
   loadingByRequests: Record<string, { note?: boolean; access?: boolean }>;
-  /** By request guid: whether the user may not open the content. */
+  /** The requests whose content the user may not open, by request guid. */
   blockedRequests: Record<string, boolean>;
-  /** Whether the rights have changed. Until then, the user may open all loaded requests. */
+  /**
+   * Whether the user's rights have changed. Only then is access checked before the content of a
+   * request is opened.
+   */
   accessChecksRequired: boolean;
 };
 
-/** The calls and messages of the open history. */
+/** Contains only the calls and messages of the open history. */
 @Service()
 export class CommunicationsStore extends BaseEntityStore<
   CommunicationRequest,

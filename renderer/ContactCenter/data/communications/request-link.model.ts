@@ -7,12 +7,12 @@ import {
   parseInteractionsTab,
 } from '../interactions/interactions-tab.model';
 
-// Query keys that open the agent workplace on a request of the thread.
+// Query parameters of a link that opens a request in the agent workplace.
 
 export const REQUEST_GUID_QUERY_KEY = 'requestGuid';
-/** Shown when the request is not in the thread. */
+/** The warning to show if the request isn't in the thread. */
 export const WARNING_MESSAGE_QUERY_KEY = 'warningMessage';
-/** Holds a `CommunicationErrorType`. */
+/** Contains a `CommunicationErrorType`. */
 export const ERROR_TYPE_QUERY_KEY = 'type';
 
 export const CommunicationErrorType = { CouldNotLocateRequest: 'CouldNotLocateRequest' } as const;
@@ -27,7 +27,7 @@ const linkKeys = {
   errorType: ERROR_TYPE_QUERY_KEY,
 } as const;
 
-/** What an address asks the agent workplace to open. */
+/** The tab, the interaction and the request that a link opens in the agent workplace. */
 export type WorkplaceLink = {
   tab: InteractionsTab | null;
   interactionId: string | null;
@@ -36,7 +36,7 @@ export type WorkplaceLink = {
   errorType: string | null;
 };
 
-/** Returns null for an address without a link. */
+/** Returns null if the address contains no link. */
 export function readWorkplaceLink(params: ParamMap): WorkplaceLink | null {
   if (!Object.values(linkKeys).some((key) => params.has(key))) return null;
   return {
@@ -48,18 +48,18 @@ export function readWorkplaceLink(params: ParamMap): WorkplaceLink | null {
   };
 }
 
-/** Merged into the query parameters, it takes the link off the address. */
+/** Merge this into the query parameters to remove a link from the address. */
 export const withoutWorkplaceLink: Readonly<Record<string, null>> = Object.fromEntries(
   Object.values(linkKeys).map((key) => [key, null]),
 );
 
 export type LinkWarning = {
   text: string;
-  /** Sent to the analytics. */
+  /** The reason that is sent to the analytics. The user only sees `text`. */
   reason?: 'NotAmongLast7DaysRecents' | 'NotAmong100LatestRequests';
 };
 
-/** Returns what to tell the user when the link leads to nothing on the open tab. */
+/** Returns the warning for a link whose target isn't on the open tab. */
 export function getLinkWarning(
   { warningMessage, errorType }: WorkplaceLink,
   tab: InteractionsTab,

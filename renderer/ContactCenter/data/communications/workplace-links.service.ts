@@ -19,12 +19,15 @@ const notFound: LinkWarning = {
   text: "We couldn't find this contact. It may have been deleted.",
 };
 
-/** What an address asks the agent workplace to open or to begin. */
+/**
+ * What a link opens in the agent workplace: an existing request or interaction, or the editor for a
+ * new one.
+ */
 export type WorkplaceTarget = WorkplaceLink | 'new contact' | 'new message';
 
 /**
- * Reads the links into the agent workplace. It takes each one off the address at once, so that a
- * reload does not open it again, and tells the thread which request to bring into view.
+ * Reads links to the agent workplace from the page's address. Removes each link from the address,
+ * so that a reload doesn't open it again. Then tells the thread which request to show.
  */
 @Service()
 export class WorkplaceLinksService {
@@ -37,13 +40,13 @@ export class WorkplaceLinksService {
 
   private readonly requestedLink = new BehaviorSubject<WorkplaceLink | null>(null);
   /**
-   * Emits the request that the thread has to find, or null. The thread answers with
-   * `finishRequest` once its history has loaded.
+   * Emits the guid of the request that the thread has to show, or null. The thread calls
+   * `finishRequest` when its history has loaded.
    */
   readonly requestGuid$ = this.requestedLink.pipe(map((link) => link?.requestGuid ?? null));
 
-  /** Follows the address as long as it is subscribed to. */
-  follow(): Observable<WorkplaceTarget> {
+  /** Emits each link that appears in the address of the page. */
+  selectTargets(): Observable<WorkplaceTarget> {
     const links$ = this.activatedRoute.queryParamMap.pipe(map(readWorkplaceLink), filterDefined());
     const fragments$ = this.activatedRoute.fragment.pipe(
       map((fragment) => {
@@ -61,21 +64,25 @@ export class WorkplaceLinksService {
     );
   }
 
-  /** Hands the request of a link over to the thread, or warns if there is nowhere to look for it. */
-  show(link: WorkplaceLink, isInteractionOpen: boolean): void {
-    const isWithThread = !!link.requestGuid && isInteractionOpen;
-    this.requestedLink.next(isWithThread ? link : null);
-    if (!isWithThread) this.warn(link, isInteractionOpen);
+  /**
+   * Lets the thread look for the request of a link. If no interaction is open, shows a warning instead.
+   */
+  showRequest(link: WorkplaceLink, isInteractionOpen: boolean): void {
+    const canThreadSearch = !!link.requestGuid && isInteractionOpen;
+    this.requestedLink.next(canThreadSearch ? link : null);
+    if (!canThreadSearch) this.showWarning(link, isInteractionOpen);
   }
 
-  /** Ends the search for the request. A link that has come with a warning shows it if it is not there. */
+  /**
+   * Ends the search for the request. If it was not found, shows the warning that belongs to the link.
+   */
   finishRequest(isFound: boolean): void {
     const link = this.requestedLink.value;
     this.requestedLink.next(null);
-    if (link && !isFound) this.warn(link);
+    if (link && !isFound) this.showWarning(link);
   }
 
-  private warn(link: WorkplaceLink, isInteractionOpen = true): void {
+  private showWarning(link: WorkplaceLink, isInteractionOpen = true): void {
     const warning =
       getLinkWarning(link, this.interactionsQuery.getActiveTab()) ??
       (isInteractionOpen ? null : notFound);

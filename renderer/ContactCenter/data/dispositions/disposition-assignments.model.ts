@@ -7,7 +7,7 @@ import {
   parseSystemDispositionId,
 } from './disposition.model';
 
-/** The retry rules of a campaign's dialing mode. */
+/** The default retry settings of a campaign. */
 export type RetryDefaults = { maxAttempts?: number; retryPeriodSecs?: number };
 
 export function mapDispositionAssignmentsFromApi({
@@ -44,13 +44,13 @@ export function mapDispositionAssignmentsToApi(
   };
 }
 
-/** Writes out the retry policy, since the backend has no defaults. */
+/** Adds a complete retry policy, because the backend has no defaults. */
 export function resolveDispositionResult(
   { resultCode, customRetryConfig }: DispositionAssignment,
   type: 'system' | 'agent',
   { maxAttempts = 2, retryPeriodSecs = 0 }: RetryDefaults,
 ): DispositionAssignment & { customRetryConfig: Required<CustomRetryConfig> } {
-  // After an agent's outcome there is a second attempt, even where the campaign allows one.
+  // A retry after an agent disposition needs a second attempt, even if the campaign allows only one.
   const attempts = type === 'system' ? maxAttempts : Math.max(2, maxAttempts);
   if (resultCode === 'Final') {
     return { resultCode, customRetryConfig: { maxAttemptsPerRecord: 1, retryPeriodSec: 0 } };

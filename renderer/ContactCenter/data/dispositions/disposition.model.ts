@@ -1,6 +1,6 @@
 import { EMPTY_GUID } from '../interactions/request.model';
 
-/** The outcomes that the dialer itself assigns; campaign records carry the same ids as numbers. */
+/** The call outcomes that the dialer sets itself. Campaign records contain these ids as numbers. */
 export const SystemDispositionId = {
   noAgentRoute: '0',
   callToSelf: '1',
@@ -32,42 +32,42 @@ export type SystemDispositionId = (typeof SystemDispositionId)[keyof typeof Syst
 
 export type DispositionType = 'System' | 'Agent';
 
-/** A call's outcome. */
+/** The outcome of a call. */
 export type Disposition = {
-  /** A `SystemDispositionId`, or the guid of a disposition that the tenant defined. */
+  /** A `SystemDispositionId`, or the guid of a disposition that the tenant has defined. */
   id: string;
   name: string;
   type: DispositionType;
-  /** A campaign may assign a result to this system disposition. */
+  /** Whether a campaign may assign a result to this system disposition. */
   configurable?: boolean;
-  /** The backend's name for the id of an agent disposition. */
+  /** The same as `id`. The backend uses this name for agent dispositions. */
   guid?: string;
 };
 
 export type DispositionResultCode =
-  /** The record is done. */
+  /** The client isn't called again. */
   | 'Final'
-  /** Call again, by the campaign's defaults. */
+  /** The client is called again, with the retry settings of the campaign. */
   | 'Retry'
-  /** Call again, by the assignment's own policy. */
+  /** The client is called again, with the retry settings of the assignment. */
   | 'RetryCustom';
 
 export type CustomRetryConfig = {
-  /** Least time before the next attempt. */
+  /** The minimum time before the next attempt. */
   retryPeriodSec?: number;
   maxAttemptsPerRecord?: number;
 };
 
-/** What a campaign does with a record after an outcome. */
+/** What a campaign does with a record after a call with a certain outcome. */
 export type DispositionAssignment = {
   resultCode: DispositionResultCode;
   customRetryConfig?: CustomRetryConfig;
 };
 
-/** From disposition id to what a campaign does after it. */
+/** The keys are disposition ids. */
 export type DispositionAssignments = Record<string, DispositionAssignment>;
 
-/** Sent for an agent who chose nothing, in a campaign that assigns results to outcomes. */
+/** Sent if the agent hasn't chosen an outcome although the campaign requires one. */
 export const noCallOutcomeId = EMPTY_GUID;
 export const noCallOutcomeDisposition: Disposition = {
   id: noCallOutcomeId,
@@ -76,7 +76,6 @@ export const noCallOutcomeDisposition: Disposition = {
   configurable: true,
 };
 
-/** The order in which configurable system dispositions are listed. */
 export const systemDispositionOrder: readonly SystemDispositionId[] = [
   SystemDispositionId.contactBusy,
   SystemDispositionId.contactNoAnswer,
@@ -93,7 +92,7 @@ export function isSystemDispositionId(id: string): id is SystemDispositionId {
   return systemDispositionIds.has(id);
 }
 
-/** Reads an id as the backend sends it, a number or its text. */
+/** The backend sends the ids as numbers or as texts. */
 export function parseSystemDispositionId(id: number | string): SystemDispositionId {
   const text = String(id);
   if (!isSystemDispositionId(text)) throw new Error(`unknown system disposition id: "${text}"`);
@@ -113,7 +112,7 @@ export function isConfigurableDisposition(disposition: Disposition): boolean {
   return isAgentDisposition(disposition) || !!disposition.configurable;
 }
 
-/** Agent dispositions use the number of attempts of the campaign. */
+/** Agent dispositions always use the campaign's number of attempts. */
 export const areAttemptsConfigurable = isSystemDisposition;
 
 export function dispositionName(id?: string | null, disposition?: Disposition): string | null {

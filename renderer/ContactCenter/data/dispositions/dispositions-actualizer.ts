@@ -13,7 +13,7 @@ const REFRESH_PERIOD_MS = 10 * MS_IN_MINUTE;
 export class DispositionsActualizer {
   private readonly dispositionsStore = inject(DispositionsStore);
   private readonly destroyRef = inject(DestroyRef);
-  /** Ids that the backend doesn't know either, so they are not requested again. */
+  /** The backend doesn't know these ids, so they aren't requested again. */
   private readonly unknownIds = new Set<string>();
 
   refreshRegularly(): void {
@@ -25,25 +25,28 @@ export class DispositionsActualizer {
       .subscribe();
   }
 
-  /** Loads the list again as soon as campaigns use a disposition that it lacks. */
+  /** Reloads the dispositions when a campaign uses one that is missing in the store. */
   listen(activeIds$: Observable<readonly string[]>): void {
     activeIds$
       .pipe(
-        concatMap((ids) => this.findMissing(ids)),
+        concatMap((ids) => this.loadMissingDispositions(ids)),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();
   }
 
-  private async findMissing(ids: readonly string[]): Promise<void> {
+  private async loadMissingDispositions(ids: readonly string[]): Promise<void> {
     const isMissing = (id: string) => !this.dispositionsStore.getEntity(id);
-    const missing = ids.filter((id) => isMissing(id) && !this.unknownIds.has(id));
-    if (missing.length === 0) return;
+    const missingIds = ids.filter((id) => isMissing(id) && !this.unknownIds.has(id));
+    if (missingIds.length === 0) return;
     if (!(await this.reload(4000))) return;
-    const unknown = missing.filter(isMissing);
-    if (unknown.length === 0) return;
-    for (const id of unknown) this.unknownIds.add(id);
-    console.error('[DispositionsActualizer]: could not sync campaigns and dipositions', unknown);
+    const newUnknownIds = missingIds.filter(isMissing);
+    if (newUnknownIds.length === 0) return;
+    for (const id of newUnknownIds) this.unknownIds.add(id);
+    console.error(
+      '[DispositionsActualizer]: could not sync campaigns and dipositions',
+      newUnknownIds,
+    );
   }
 
   private async reload(delayInMs: number): Promise<boolean> {

@@ -6,7 +6,6 @@ import type { Disposition } from './disposition.model';
 import { DispositionsApiService } from './dispositions-api.service';
 import { DispositionsStore } from './dispositions.store';
 
-/** Changes the dispositions of the tenant. */
 @Service()
 export class DispositionsService {
   private readonly dispositionsApiService = inject(DispositionsApiService);

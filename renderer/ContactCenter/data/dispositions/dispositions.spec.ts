@@ -7,7 +7,7 @@ import { DispositionsStore } from './dispositions.store';
 
 const sold: Disposition = { id: 'sold', name: 'Sold', type: 'Agent' };
 
-it('keeps a new outcome when a list that was asked for before it comes late', async () => {
+it('a new disposition stays when an older list of dispositions arrives later', async () => {
   const saved = [sold];
   const late = Promise.withResolvers<void>();
   const getAll = async () => {

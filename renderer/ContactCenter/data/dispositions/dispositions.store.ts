@@ -1,12 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { readSinceLastChange } from '@core/store/run-load';
+import { loadUntilUnchanged } from '@core/store/run-load';
 import { singleFlight, withRetry } from '@core/utils/async-utils.model';
 import type { Disposition } from './disposition.model';
 import { DispositionsApiService } from './dispositions-api.service';
 
-/** The outcomes that calls can have. Its error is true after a load or a change that failed. */
+/** The possible outcomes of calls. The store's `error` is true if they couldn't be loaded. */
 @Service()
 export class DispositionsStore extends BaseEntityStore<Disposition> {
   private readonly dispositionsApiService = inject(DispositionsApiService);
@@ -16,8 +16,8 @@ export class DispositionsStore extends BaseEntityStore<Disposition> {
   }
 
   /**
-   * Loads the list once. The store stays in its loading state after a failure, since the list may
-   * not be empty.
+   * Loads the list once. After a failure, the store stays in the loading state. Otherwise, the page
+   * would show an empty list.
    */
   @singleFlight()
   async init(): Promise<boolean> {
@@ -34,6 +34,6 @@ export class DispositionsStore extends BaseEntityStore<Disposition> {
   }
 
   async load(): Promise<void> {
-    this.set(await readSinceLastChange(this, () => this.dispositionsApiService.getAll()));
+    this.set(await loadUntilUnchanged(this, () => this.dispositionsApiService.getAll()));
   }
 }

@@ -17,10 +17,10 @@ export class FdncSettingsService {
       const settings = await this.fdncSettingsApiService.updateSettings(isEnabled);
       this.fdncSettingsStore.update(settings);
     } catch (error) {
-      // The answer may be lost, or a colleague may have been faster.
+      // The change may have succeeded although its answer was lost, or a colleague has already made it.
       await this.fdncSettingsQuery.reload();
-      const { error: isUnknown, ...settings } = this.fdncSettingsStore.getValue();
-      if (isUnknown || isCheckOn(settings) !== isEnabled) throw error;
+      const { error: reloadError, ...settings } = this.fdncSettingsStore.getValue();
+      if (reloadError || isCheckOn(settings) !== isEnabled) throw error;
     } finally {
       this.fdncSettingsStore.setLoading(false);
     }

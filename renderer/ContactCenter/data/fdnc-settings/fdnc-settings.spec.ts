@@ -31,7 +31,7 @@ async function setUp() {
   return { http, query, answerMode };
 }
 
-it('keeps the setting when it is changed too soon after the last time', async () => {
+it('the setting stays the same when the service refuses a change that comes too soon', async () => {
   const { http, query, answerMode } = await setUp();
   const change = TestBed.inject(FdncSettingsService).update(false);
   const request = http.expectOne(`${address}/enabled`);
@@ -42,7 +42,7 @@ it('keeps the setting when it is changed too soon after the last time', async ()
   expect(query.getValue()).toMatchObject({ checkFdncForCampaignsMode: 'Enabled', loading: false });
 });
 
-it('takes the setting for changed when only the answer was lost', async () => {
+it('a change counts as successful when only its answer was lost', async () => {
   const { http, query, answerMode } = await setUp();
   const change = TestBed.inject(FdncSettingsService).update(false);
   http.expectOne(`${address}/enabled`).flush(null, { status: 504, statusText: 'Gateway Timeout' });
@@ -54,8 +54,8 @@ it('takes the setting for changed when only the answer was lost', async () => {
 it.each([
   ['a change a minute ago', '2026-03-01T11:59:00Z', 90, 30],
   ['an old change', '2026-03-01T10:00:00Z', 90, 0],
-  ['no change yet', undefined, 90, 0],
-])('locks the setting for a while after %s', (_, updatedAt, updatePeriodInSeconds, seconds) =>
+  ['no change', undefined, 90, 0],
+])('returns the remaining waiting time after %s', (_, updatedAt, updatePeriodInSeconds, seconds) =>
   expect(
     secondsUntilChange({ updatedAt, updatePeriodInSeconds }, Date.parse('2026-03-01T12:00:00Z')),
   ).toBe(seconds),

@@ -7,8 +7,8 @@ import { dialsAhead } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
- * Corrects missed calls to abandoned ones as soon as their campaigns are loaded, since neither
- * lists nor events wait for the campaigns.
+ * Changes missed calls to abandoned ones when their campaigns are loaded. Until then they are shown
+ * as missed, because neither lists nor events wait for the campaigns.
  */
 @Service()
 export class AbandonedCallsActualizer {
@@ -17,7 +17,7 @@ export class AbandonedCallsActualizer {
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
 
-  /** The first call starts the load of the campaigns. */
+  /** Loads the campaigns when this method is called for the first time. */
   findCampaignMode(campaignId: string): CampaignMode | undefined {
     this.start();
     return this.campaignsQuery.getEntity(campaignId)?.mode;
@@ -29,14 +29,16 @@ export class AbandonedCallsActualizer {
     this.campaignsQuery
       .selectAll({ filterBy: ({ mode }) => dialsAhead(mode) })
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((campaigns) => transaction(() => campaigns.forEach(({ id }) => this.correct(id))));
+      .subscribe((campaigns) =>
+        transaction(() => campaigns.forEach(({ id }) => this.markAsAbandoned(id))),
+      );
   }
 
-  private correct(campaignId: string): void {
-    for (const { id, toldAt = 0 } of this.interactionsStore.missedByCampaign.get(campaignId)) {
-      // The call itself has not changed, so it keeps its time and gives way to newer answers.
-      this.interactionsStore.writeAnswer(toldAt, () =>
-        this.interactionsStore.update(id, { lastCallState: 'Abandoned' }),
+  private markAsAbandoned(campaignId: string): void {
+    for (const call of this.interactionsStore.missedByCampaign.get(campaignId)) {
+      // Uses the time of the old information, so that an answer in flight can still replace it.
+      this.interactionsStore.writeAnswer(call.informationTime ?? 0, () =>
+        this.interactionsStore.update(call.id, { lastCallState: 'Abandoned' }),
       );
     }
   }

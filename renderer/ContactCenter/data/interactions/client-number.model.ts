@@ -1,28 +1,28 @@
 import { getNumbersForSearch, normalizePhone } from '@core/utils/phone-utils.model';
 import type { InteractionChannel } from './interaction.model';
 
-/** Shorter ones are extensions and service numbers, which belong to no client. */
+/** Shorter numbers are extensions or service numbers, never those of clients. */
 const SHORTEST_CLIENT_NUMBER = 7;
 
-/** The address of a web-site visitor contains letters, and is not a number. */
+/** Visitors of the web site have an address with letters instead of a phone number. */
 const isNumber = (address: string): boolean => !/\p{L}/u.test(address);
 
-/** Returns the stored form of a number. The address of a visitor is stored as it is. */
+/** Returns the number in its stored format. The address of a visitor stays unchanged. */
 export function normalizeAddress(address: string): string {
   return isNumber(address) ? normalizePhone(address) : address;
 }
 
-/** Returns the key for comparing addresses. Only the digits of a number count. */
+/** Two addresses are the same if their keys are equal. Only the digits of a number count. */
 export function toAddressKey(address: string): string {
   return isNumber(address) ? normalizePhone(address, { omitPlus: true }) : address;
 }
 
-/** Returns all keys under which the number may be stored, since it may lack its country prefix. */
+/** Returns all keys under which the number may be stored, with and without its country prefix. */
 export function getAddressKeys(address: string): Set<string> {
   return isNumber(address) ? getNumbersForSearch(address) : new Set([address]);
 }
 
-/** Like `getAddressKeys`, but returns nothing for an extension. */
+/** Like `getAddressKeys`, but returns an empty set for an extension. */
 export function getClientKeys(address: string): Set<string> {
   return isClientAddress(address) ? getAddressKeys(address) : new Set();
 }
@@ -32,7 +32,7 @@ export function isClientAddress(address: string): boolean {
   return !isNumber(address) || toAddressKey(address).length >= SHORTEST_CLIENT_NUMBER;
 }
 
-/** Returns a function that looks for the numbers in the channels of many interactions. */
+/** Returns a function that checks whether channels contain one of the numbers. */
 export function createPhoneSearch(
   numbers: readonly string[],
 ): (channels: readonly InteractionChannel[] | undefined) => boolean {

@@ -9,14 +9,14 @@ export type DuplicatedContact = {
   channels?: { phone?: string }[];
 };
 
-/** Thrown when a number belongs to another client, whom the fields describe. */
+/** Thrown if another client already has the number. The fields describe that client. */
 export class ContactDuplicatedError extends Error {
   readonly contactId?: string;
   override readonly name: string;
   readonly avatar?: string;
   readonly phone: string;
 
-  /** Expects the body of the refusal. */
+  /** Expects the body of the backend's error response. */
   constructor(answer: { data?: DuplicatedContact[] } | null) {
     super('Contact duplicated');
     const contact = answer?.data?.[0];

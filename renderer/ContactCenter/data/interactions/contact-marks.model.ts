@@ -1,6 +1,6 @@
-/** What is saved separately: a field of a client, or a new client as a whole. */
+/** The parts of a client that are saved separately. "newClient" is a new client as a whole. */
 export type ContactField = 'name' | 'comment' | 'email' | 'phones' | 'newClient';
-/** A list holds the channel ids of the marked numbers. */
+/** For phone numbers, a list with the channel ids of the marked ones. */
 export type ContactMark = boolean | readonly string[];
 /** The keys are the ids of the contacts. */
 export type ContactMarks = Readonly<Record<string, Partial<Record<ContactField, ContactMark>>>>;
@@ -25,10 +25,10 @@ export function changeContactMark(
   const current = marks[id]?.[field];
   let mark: ContactMark = isMarked;
   if (channelIds) {
-    const others = typeof current === 'object' ? current : [];
+    const markedIds = typeof current === 'object' ? current : [];
     mark = isMarked
-      ? [...others, ...channelIds]
-      : others.filter((channelId) => !channelIds.includes(channelId));
+      ? [...markedIds, ...channelIds]
+      : markedIds.filter((channelId) => !channelIds.includes(channelId));
   }
   return { ...marks, [id]: { ...marks[id], [field]: mark } };
 }

@@ -14,7 +14,7 @@ export type ContactApiModel = {
   comment?: string;
   isAutomatic?: boolean;
   recentAgents?: Record<string, string>;
-  /** If the field exists, even as null, an external system knows the contact. */
+  /** If the field exists, even as null, an external system has the contact. */
   latestResolvedExternalContact?: { fullName?: string } | null;
   resolvedExternalContacts?: {
     system: string;
@@ -22,13 +22,13 @@ export type ContactApiModel = {
     link?: string;
     integrationCommitedDate?: string;
   }[];
-  /** The last request. */
+  /** The last call or message with this contact. */
   actualInteraction?: RequestEventRecord;
 };
 
 export type ContactsAnswer = { data?: { contacts?: ContactApiModel[] } };
 
-/** The changes of a write operation. Each list may be absent. */
+/** The contacts that a write operation has created, changed and deleted. */
 export type ContactChangeSet = {
   createdContacts?: ContactApiModel[];
   updatedContacts?: ContactApiModel[];

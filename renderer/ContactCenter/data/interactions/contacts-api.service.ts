@@ -11,7 +11,7 @@ import type {
 import type { Interaction, InteractionChannel } from './interaction.model';
 import { InteractionsMapperService } from './interactions-mapper.service';
 
-/** `phone` may hold several numbers, separated by commas. */
+/** `phone` may contain several numbers, separated by commas. */
 export type ContactsSearch = {
   phone: string;
   includeApiSearch?: boolean;
@@ -22,7 +22,6 @@ export type ContactsSearch = {
 /** Missing fields stay unchanged. */
 export type ContactPatch = { firstName?: string; lastName?: string; comment?: string | null };
 
-/** Finds clients and changes them. */
 export abstract class ContactsApiService {
   /** Caches the answer to a search for 10 seconds. */
   abstract search(search: ContactsSearch): Promise<Interaction[]>;
@@ -39,7 +38,9 @@ export abstract class ContactsApiService {
   abstract markAsRead(id: string): Promise<void>;
   /** Returns CSV text. */
   abstract exportContacts(): Promise<HttpResponse<string>>;
-  /** `force` imports as many clients as the account allows. */
+  /**
+   * With `force`, a file with too many clients isn't refused, but imported up to the account's limit.
+   */
   abstract importContacts(
     file: File,
     force?: boolean,
@@ -87,7 +88,7 @@ export class HttpContactsApiService extends RestApiService implements ContactsAp
   }
 
   addChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer> {
-    // Only this address needs a slash at its end.
+    // The backend expects a slash at the end of this address, unlike all others.
     return this.sendTo('addChannel', [base, id, 'channels'], (url) =>
       this.$http.post<ChannelOperationAnswer>(`${url}/`, toChannelBody(channel), authorized),
     );

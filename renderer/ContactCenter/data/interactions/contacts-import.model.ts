@@ -12,15 +12,18 @@ export type ContactsImportResult = {
   importedAmount: number;
   /** Identifies the import, so that it can be undone. */
   xTag?: string;
-  /** Empty if something else has failed than the file. Absent if the file was refused. */
+  /**
+   * Missing after a success, or if the backend refused the file without a reason. Empty if the
+   * import failed for another reason, such as a lost connection.
+   */
   errors?: {
-    /** Set if rows were refused. The file lists them with the reasons. */
+    /** Set if some rows were refused. `resultingFile` lists them with the reasons. */
     particallyImported?: {
       tryToImportAmount: number;
       wrongAmount: number;
       resultingFile: { blob: Blob; name: string; mimeType: string };
     };
-    /** Set if the account doesn't allow so many clients. */
+    /** Set if the file contains more clients than the account allows. */
     importAttempt?: ImportAttempt;
   };
 };
@@ -38,7 +41,7 @@ export function mapImportAnswer({
     xTag: headers.get(ImportResponseHeader.Tag) ?? '',
   };
   if (status !== 202) return result;
-  // `atob` returns the bytes of a UTF-8 text as characters.
+  // `atob` returns each byte of the UTF-8 text as one character.
   const bytes = Uint8Array.from(atob(body ?? ''), (character) => character.charCodeAt(0));
   const particallyImported = {
     tryToImportAmount: readImportAmount(headers, ImportResponseHeader.TotalAmount),
@@ -50,18 +53,18 @@ export function mapImportAnswer({
 
 export function mapImportRefusal(error: unknown): ContactsImportResult {
   const result = { success: false, importedAmount: 0 };
-  // Without an answer, nothing is known to be wrong with the file.
+  // The file may be correct if the backend didn't answer or had an internal error.
   const isAnswered = error instanceof HttpErrorResponse && error.status > 0 && error.status < 500;
   if (!isAnswered) return { ...result, errors: {} };
   if (error.status !== 403) return result;
   return { ...result, errors: { importAttempt: readData(error.error) } };
 }
 
-/** The body is JSON text, since the request expects text. */
+/** The body is JSON that was not parsed, because the request expects text. */
 function readData(text: unknown): ImportAttempt | undefined {
   try {
     return JSON.parse(String(text)).data;
   } catch {
-    return undefined; // a refusal without details
+    return undefined; // The refusal has no details
   }
 }

@@ -3,7 +3,7 @@ import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { sendOrFind } from '@core/http/lost-answer.model';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
-import { follow } from '@core/store/follow';
+import { selectValue } from '@core/store/select-value';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { fileNameFromHeaders } from '@core/utils/response-utils.model';
 import { filter, firstValueFrom, map, merge, timer } from 'rxjs';
@@ -32,7 +32,7 @@ const EVENT_WAIT_MS = 2000;
 
 export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileName?: string };
 
-/** Marks a field of a client whose change runs or has failed. */
+/** Removes or changes the mark that a field of a client is being saved. */
 type ProcessingMark = { unmark(): void; markError(): unknown };
 
 type ContactChange<Answer> = {
@@ -40,7 +40,8 @@ type ContactChange<Answer> = {
   getChanges: (answer: Answer) => ContactChangeSet | undefined;
   mark?: ProcessingMark;
   /**
-   * Whether a number is saved, which throws a `ContactDuplicatedError` if another client has it.
+   * Whether the change saves a phone number. If another client has this number, a
+   * `ContactDuplicatedError` is thrown.
    */
   hasNumber?: boolean;
   onFailure?: () => void;
@@ -49,7 +50,7 @@ type ContactChange<Answer> = {
 const getContactChanges = ({ data }: ContactOperationAnswer) => data;
 const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOperationEvent;
 
-/** Changes, imports and exports clients. */
+/** Saves changes of clients at the backend and in the store. Also imports and exports clients. */
 @Service()
 export class ContactsController {
   private readonly contactsApiService = inject(ContactsApiService);
@@ -73,7 +74,7 @@ export class ContactsController {
     }
     const mark = this.markAsProcessing(contactId, 'phones', [channelId]);
     try {
-      return await this.change('updatePhoneNumber', {
+      return await this.sendChange('updatePhoneNumber', {
         send: () => this.contactsApiService.patchChannel(contactId, channel),
         getChanges: getChannelChanges,
         mark,
@@ -81,14 +82,14 @@ export class ContactsController {
         onFailure: () => mark.markError(),
       });
     } catch (conflict) {
-      // The screen may already show the new number.
+      // The page may already show the new number, so the previous one is restored.
       this.interactionsService.updateChannel(contactId, channelId, { phone: previousPhone });
       throw conflict;
     }
   }
 
   async deletePhoneNumber(contactId: string, channelId: string): Promise<void> {
-    await this.change('deletePhoneNumber', {
+    await this.sendChange('deletePhoneNumber', {
       send: () => this.contactsApiService.deleteChannel(contactId, channelId),
       getChanges: getChannelChanges,
       mark: this.markAsProcessing(contactId, 'phones', [channelId]),
@@ -100,7 +101,7 @@ export class ContactsController {
     channel: InteractionChannel,
   ): Promise<ChannelOperationAnswer | null> {
     if (!contactId || !channel.phone) return null;
-    return this.change('addPhoneNumber', {
+    return this.sendChange('addPhoneNumber', {
       send: () => this.contactsApiService.addChannel(contactId, channel),
       getChanges: getChannelChanges,
       hasNumber: true,
@@ -113,7 +114,7 @@ export class ContactsController {
     const mark = this.markAsProcessing(contactId, 'email');
     const temporaryId = `temp-${email}`;
     if (!channelId) this.interactionsService.addEmail(contactId, temporaryId, email);
-    await this.change('saveEmail', {
+    await this.sendChange('saveEmail', {
       send: () =>
         channelId
           ? this.contactsApiService.patchChannel(contactId, channel)
@@ -128,14 +129,16 @@ export class ContactsController {
   }
 
   async deleteEmail(contactId: string, channelId: string): Promise<void> {
-    await this.change('deleteEmail', {
+    await this.sendChange('deleteEmail', {
       send: () => this.contactsApiService.deleteChannel(contactId, channelId),
       getChanges: getChannelChanges,
       mark: this.markAsProcessing(contactId, 'email'),
     });
   }
 
-  /** Opens the new client unless the user has opened something else meanwhile. */
+  /**
+   * Opens the new client, unless the user has opened something else while the client was being saved.
+   */
   async createContact(
     firstName: string,
     lastName: string,
@@ -143,8 +146,8 @@ export class ContactsController {
   ): Promise<Interaction | null> {
     if (!firstName && !lastName && !phone) return null;
     const activeId = this.interactionsStore.getActiveId();
-    const wantedId = this.internal.getWantedId();
-    const answer = await this.change('createContact', {
+    const requestedId = this.internal.getRequestedId();
+    const answer = await this.sendChange('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
       mark: this.markAsProcessing(NEW_CONTACT_ID, 'newClient'),
@@ -153,7 +156,8 @@ export class ContactsController {
     if (!answer) return null;
     const contact = this.interactionsMapper.mapFromCreateContact(answer);
     const hasStayed =
-      this.interactionsStore.getActiveId() === activeId && this.internal.getWantedId() === wantedId;
+      this.interactionsStore.getActiveId() === activeId &&
+      this.internal.getRequestedId() === requestedId;
     this.internal.cancelNewContact();
     if (hasStayed) await this.internal.setActive(contact.id);
     return contact;
@@ -161,22 +165,22 @@ export class ContactsController {
 
   async deleteContact(contactId: string): Promise<void> {
     if (isPlaceholderId(contactId)) return this.internal.cancelNewContact();
-    await this.change('deleteContact', {
+    await this.sendChange('deleteContact', {
       send: () => this.contactsApiService.deleteContact(contactId),
       getChanges: getContactChanges,
     });
   }
 
   /**
-   * Leaves out names that are undefined, and deletes empty ones. Returns whether the name was saved. A
-   * failure has been shown.
+   * Doesn't change a name that is undefined, and deletes one that is empty. Returns false after a
+   * failure, for which a toast is shown.
    */
   async updateName(contactId: string, firstName?: string, lastName?: string): Promise<boolean> {
     if (!contactId || (firstName === undefined && lastName === undefined)) return true;
     return this.patch('updateName', contactId, 'name', { firstName, lastName });
   }
 
-  /** Returns whether the comment was saved. A failure has been shown. */
+  /** Returns false after a failure, for which a toast is shown. */
   async updateComment(contactId: string, text: string): Promise<boolean> {
     if (!text) return this.deleteComment(contactId);
     if (text.length > ContactCommentMaxLength) {
@@ -189,18 +193,21 @@ export class ContactsController {
     return this.patch('deleteComment', contactId, 'comment', { comment: null });
   }
 
-  /** Opens the editor again with what was typed. */
+  /** Reopens the editor with the text that was typed. */
   markError(contactId: string, field: ContactField): void {
     this.interactionsService.updateContactProcessingState(contactId, field, 'error');
   }
 
-  /** Ends the error mark, which keeps the editor open. */
+  /**
+   * Removes the error mark. The editor of a field stays open as long as the field has this mark.
+   */
   forgetError(contactId: string, field: ContactField): void {
     this.interactionsService.updateContactProcessingState(contactId, field, 'error', false);
   }
 
   /**
-   * Returns the result, also of a refusal. `force` imports as many clients as the account allows.
+   * Doesn't throw if the import is refused or fails. With `force`, a file with too many clients
+   * isn't refused, but imported up to the account's limit.
    */
   async importContacts(
     file: File,
@@ -233,7 +240,7 @@ export class ContactsController {
     }
   }
 
-  /** Loads the clients again, which also removes the deleted ones. */
+  /** Reloads the clients, which also removes the deleted ones. */
   private async reloadClients(): Promise<void> {
     await this.interactionsService.refresh();
     await this.interactionsService.load({ tab: 'Clients' });
@@ -261,7 +268,7 @@ export class ContactsController {
     body: ContactPatch,
   ): Promise<boolean> {
     const mark = this.markAsProcessing(contactId, field);
-    const answer = await this.change(tag, {
+    const answer = await this.sendChange(tag, {
       send: () =>
         sendOrFind(
           () => this.contactsApiService.patchContact(contactId, body),
@@ -269,39 +276,45 @@ export class ContactsController {
         ),
       getChanges: getContactChanges,
       mark,
-      // The mark opens the editor again, which a deletion doesn't need.
+      // The error mark reopens the editor, but a failed deletion has no text to edit.
       onFailure: () => body.comment !== null && mark.markError(),
     });
     return answer !== null;
   }
 
-  /** The event of a change comes also where its answer is lost, and sometimes just after the failure. */
+  /**
+   * Waits for the realtime event of the change. It arrives even if the answer to the request was
+   * lost, sometimes just after the request has failed.
+   */
   private waitUntilStored(contactId: string, body: ContactPatch): Promise<boolean> {
-    const isStored$ = follow(this.interactionsStore.changesOf(contactId), () =>
-      this.isStored(contactId, body),
+    const isStored$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
+      this.hasStoredValues(contactId, body),
     );
-    const isOver$ = timer(EVENT_WAIT_MS).pipe(map(() => false));
-    return firstValueFrom(merge(isStored$.pipe(filter(Boolean)), isOver$));
+    const isTimeOver$ = timer(EVENT_WAIT_MS).pipe(map(() => false));
+    return firstValueFrom(merge(isStored$.pipe(filter(Boolean)), isTimeOver$));
   }
 
-  private isStored(contactId: string, { firstName, lastName, comment }: ContactPatch): boolean {
-    const stored = this.interactionsStore.getEntity(contactId);
-    const isSame = (text: string | null | undefined, known: string | null | undefined) =>
-      text === undefined || (text ?? '') === (known ?? '');
+  private hasStoredValues(
+    contactId: string,
+    { firstName, lastName, comment }: ContactPatch,
+  ): boolean {
+    const storedContact = this.interactionsStore.getEntity(contactId);
+    const isUnchanged = (text: string | null | undefined, storedText: string | null | undefined) =>
+      text === undefined || (text ?? '') === (storedText ?? '');
     return (
-      isSame(firstName, stored?.first_name) &&
-      isSame(lastName, stored?.last_name) &&
-      isSame(comment, stored?.comment)
+      isUnchanged(firstName, storedContact?.first_name) &&
+      isUnchanged(lastName, storedContact?.last_name) &&
+      isUnchanged(comment, storedContact?.comment)
     );
   }
 
-  /** Returns null after a failure, which has been shown. */
-  private async change<Answer>(
+  /** Returns null after a failure, for which a toast is shown. */
+  private async sendChange<Answer>(
     tag: string,
     { send, getChanges, mark, hasNumber, onFailure }: ContactChange<Answer>,
   ): Promise<Answer | null> {
     try {
-      return await this.interactionsStore.ask(send, (answer) =>
+      return await this.interactionsStore.sendAndWrite(send, (answer) =>
         this.actualizer.actualizeStateFromApiResponse(getChanges(answer)),
       );
     } catch (error) {
@@ -334,7 +347,7 @@ export class ContactsController {
     mark('error', false);
     return {
       unmark: () => mark('processing', false),
-      // Only who is open has an editor that could offer the text again.
+      // Only the open client has an editor that can show the text again.
       markError: () => this.interactionsStore.getActiveId() === contactId && mark('error', true),
     };
   }

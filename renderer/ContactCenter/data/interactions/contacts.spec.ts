@@ -18,7 +18,7 @@ async function setUp(contactsApi: Partial<ContactsApiService>) {
   return {
     ...interactions,
     controller: TestBed.inject(ContactsController),
-    told: vi.spyOn(toast, 'openDefaultChangesError'),
+    errorToast: vi.spyOn(toast, 'openDefaultChangesError'),
   };
 }
 
@@ -29,8 +29,8 @@ const bob = { contactId: '2', displayName: 'Bob', channels: [{ phone: '+15550200
 describe('a changed number', () => {
   const channel = { channelId: 'a', phone: '+15550200000' };
 
-  it('goes back to the old one when another client has it, and says who', async () => {
-    const { controller, query, service, told } = await setUp({
+  it('is restored if another client has the new one, and the error names that client', async () => {
+    const { controller, query, service, errorToast } = await setUp({
       patchChannel: refusal(409, { data: [bob] }),
     });
     service.updateChannel('1', 'a', channel);
@@ -39,20 +39,20 @@ describe('a changed number', () => {
     await expect(change).rejects.toMatchObject({ contactId: '2', name: 'Bob' });
     expect(query.getEntity('1')?.channels).toMatchObject([{ phone }]);
     expect(await firstValueFrom(query.selectProcessingState('1', 'phones', 'a'))).toBe(false);
-    expect(told).not.toHaveBeenCalled();
+    expect(errorToast).not.toHaveBeenCalled();
   });
 
-  it('is marked when it could not be saved for another reason', async () => {
-    const { controller, query, service, told } = await setUp({ patchChannel: refusal(500) });
+  it('is marked as failed if it could not be saved for another reason', async () => {
+    const { controller, query, service, errorToast } = await setUp({ patchChannel: refusal(500) });
     await service.setActive('1');
     expect(await controller.updatePhoneNumber('1', channel, phone)).toBeNull();
     expect(await firstValueFrom(query.selectErrorState('1', 'phones', 'a'))).toBe(true);
     expect(await firstValueFrom(query.selectErrorState('1', 'phones', 'b'))).toBe(false);
-    expect(told).toHaveBeenCalledOnce();
+    expect(errorToast).toHaveBeenCalledOnce();
   });
 });
 
-it('shows a new e-mail address at once, and only as long as it may be saved', async () => {
+it('shows a new e-mail address at once, and removes it if saving fails', async () => {
   const { controller, query } = await setUp({ addChannel: refusal(500) });
   const saving = controller.saveEmail('1', { email: 'a@b.c' });
   expect(query.getEntity('1')?.channels).toMatchObject([{ phone }, { channelId: 'temp-a@b.c' }]);
@@ -60,7 +60,7 @@ it('shows a new e-mail address at once, and only as long as it may be saved', as
   expect(query.getEntity('1')?.channels).toMatchObject([{ phone }]);
 });
 
-it('opens the client that was added in the place of the automatic one', async () => {
+it('opens the new client, who replaces the automatic contact with the same number', async () => {
   const channels = [{ channelId: 'b', phone }];
   const { controller, query, service, store } = await setUp({
     createContact: async () => ({
@@ -77,7 +77,7 @@ it('opens the client that was added in the place of the automatic one', async ()
   expect(query.getActiveId()).toBe('3');
 });
 
-it('leaves the user where they have gone while the new client was saved', async () => {
+it('does not open the new client if the user has opened another one during the save', async () => {
   const { controller, query, service } = await setUp({
     createContact: async () => ({ data: { createdContacts: [{ contactId: '3' }] } }),
   });
@@ -95,29 +95,32 @@ it.each<[string, string, (test: Awaited<ReturnType<typeof setUp>>) => Promise<un
     'search',
     ({ store }) => TestBed.inject(InteractionsActualizer).actualizeOnImport(store.getEntity('1')),
   ],
-])('a slow answer to %s leaves what a colleague has changed meanwhile', async (_, name, ask) => {
-  const answer = Promise.withResolvers<unknown>();
-  const test = await setUp({ [name]: () => answer.promise });
-  test.store.update('1', { isAutomatic: name === 'search' });
-  const asked = ask(test);
-  await sleep(2); // the browser's clock moves in steps
-  test.publishContacts({ updatedContacts: [{ ContactId: '1', Name: 'Eve', Comment: 'VIP' }] });
-  answer.resolve(
-    name === 'search'
-      ? [createClient('1', { first_name: 'Ann' })]
-      : { data: { updatedContacts: [{ contactId: '1', firstName: 'Ann', channels: [] }] } },
-  );
-  await asked;
-  expect(test.query.getEntity('1')).toMatchObject({ first_name: 'Eve', comment: 'VIP' });
-});
+])(
+  'a slow answer to %s does not overwrite the newer changes of a colleague',
+  async (_, name, ask) => {
+    const answer = Promise.withResolvers<unknown>();
+    const test = await setUp({ [name]: () => answer.promise });
+    test.store.update('1', { isAutomatic: name === 'search' });
+    const asked = ask(test);
+    await sleep(2); // `performance.now()` is coarse, and the event must be newer
+    test.publishContacts({ updatedContacts: [{ ContactId: '1', Name: 'Eve', Comment: 'VIP' }] });
+    answer.resolve(
+      name === 'search'
+        ? [createClient('1', { first_name: 'Ann' })]
+        : { data: { updatedContacts: [{ contactId: '1', firstName: 'Ann', channels: [] }] } },
+    );
+    await asked;
+    expect(test.query.getEntity('1')).toMatchObject({ first_name: 'Eve', comment: 'VIP' });
+  },
+);
 
-it('a comment without an answer counts as saved when its event comes just after the failure', async () => {
-  const { controller, publishContacts, told } = await setUp({ patchContact: refusal(504) });
+it('a comment counts as saved if its event arrives just after the request has failed', async () => {
+  const { controller, publishContacts, errorToast } = await setUp({ patchContact: refusal(504) });
   const saving = controller.updateComment('1', 'VIP');
   await sleep(2);
   publishContacts({ updatedContacts: [{ ContactId: '1', Comment: 'VIP' }] });
   expect(await saving).toBe(true);
-  expect(told).not.toHaveBeenCalled();
+  expect(errorToast).not.toHaveBeenCalled();
 });
 
 describe('an import', () => {
@@ -126,7 +129,7 @@ describe('an import', () => {
   const amounts = { 'X-IMPORTED-AMOUNT': '7', 'X-TOTAL-AMOUNT': '10', 'X-ERROR-AMOUNT': '3' };
   const file = new File([''], 'clients.csv');
 
-  it('that took only some rows gives the others back', async () => {
+  it('of a file with wrong rows returns these rows as a file', async () => {
     const base64 = 'TXVmZmluIENhZsOpLCJ3cm9uZyI='; // Muffin Café,"wrong"
     const { controller } = await setUp({
       importContacts: async () => answer(202, { ...amounts, 'X-TAG': 't' }, base64),
@@ -145,14 +148,14 @@ describe('an import', () => {
       refusal(403, '{"data":{"limitAmount":9999}}'),
       { success: false, importedAmount: 0, errors: { importAttempt: { limitAmount: 9999 } } },
     ],
-    ['got lost', refusal(0), { success: false, importedAmount: 0, errors: {} }],
-  ])('that %s says so', async (_, importContacts, result) => {
+    ['got no answer', refusal(0), { success: false, importedAmount: 0, errors: {} }],
+  ])('that %s returns the matching result', async (_, importContacts, result) => {
     const { controller } = await setUp({ importContacts });
     expect(await controller.importContacts(file)).toEqual(result);
   });
 });
 
-it('takes no comment that is too long, and takes one away', async () => {
+it('refuses a comment that is too long, and deletes one that is empty', async () => {
   const patchContact = vi.fn(async () => ({}));
   const { controller } = await setUp({ patchContact });
   await expect(controller.updateComment('1', 'a'.repeat(901))).rejects.toThrow('900 symbols');

@@ -16,12 +16,15 @@ export function mapExternalContacts(
   return contacts.map(({ system, fullName, link, integrationCommitedDate }) => ({
     ...findExternalSystem(system),
     fullName,
-    link: keepWebLink(link),
+    link: toWebLink(link),
     integrationCommitedDate: toDate(integrationCommitedDate),
   }));
 }
 
-/** Replaces the contacts of the systems in the event. The newest contact provides the name. */
+/**
+ * Replaces the contacts of each system that the event names, and keeps those of other systems. The
+ * name comes from the newest contact.
+ */
 export function resolveExternalContacts(
   current: ExternalContact[] = [],
   resolved: CrmResolvedContact[] = [],
@@ -29,18 +32,19 @@ export function resolveExternalContacts(
   const contacts = resolved.filter(
     ({ properties, system }) => properties && system.toLowerCase() !== 'self',
   );
-  const found = contacts.map(
+  const newContacts = contacts.map(
     ({ system, fullName, properties, systemConnectedDate }): ExternalContact => ({
       ...findExternalSystem(system),
       fullName,
-      link: keepWebLink(properties?.link),
+      link: toWebLink(properties?.link),
       integrationCommitedDate: toDate(systemConnectedDate),
     }),
   );
-  const systems = new Set(found.map(({ system }) => system));
-  const externalContacts = [...found, ...current.filter(({ system }) => !systems.has(system))].sort(
-    (a, b) => Number(b.integrationCommitedDate ?? 0) - Number(a.integrationCommitedDate ?? 0),
-  );
+  const systems = new Set(newContacts.map(({ system }) => system));
+  const externalContacts = [
+    ...newContacts,
+    ...current.filter(({ system }) => !systems.has(system)),
+  ].sort((a, b) => Number(b.integrationCommitedDate ?? 0) - Number(a.integrationCommitedDate ?? 0));
   return {
     externalContacts: externalContacts.length ? externalContacts : undefined,
     externalName: externalContacts[0]?.fullName,
@@ -54,8 +58,8 @@ function findExternalSystem(name: string) {
   throw new Error(`Can't convert crm type '${name}' - it is unknown external system type`);
 }
 
-/** Accepts only web addresses, since the link comes from outside and will be opened. */
-function keepWebLink(link?: string): string | undefined {
+/** Accepts only web addresses, because the link comes from outside and will be opened. */
+function toWebLink(link?: string): string | undefined {
   return link && /^https?:$/.test(URL.parse(link)?.protocol ?? '') ? link : undefined;
 }
 

@@ -8,25 +8,25 @@ export type CachedFile = {
   file: File;
   name: string;
   sizeBytes: number;
-  /** The address for the preview, which also identifies the file. */
+  /** The address of the preview. It also identifies the file. */
   blobUrl: string;
 };
 export type ContactCache = { files: readonly CachedFile[] };
 
-/** Keeps the unsent files of each interaction. */
+/** Remembers the files that the user has attached but not sent, for each interaction. */
 @Service()
 export class FileUploadService {
   private readonly caches = new BehaviorSubject<ReadonlyMap<string, ContactCache>>(new Map());
-  private readonly known = toSignal(this.caches, { requireSync: true });
-  private readonly readings = new BehaviorSubject(0);
-  readonly inProcess$ = this.readings.pipe(
+  private readonly cachesSignal = toSignal(this.caches, { requireSync: true });
+  private readonly readCount = new BehaviorSubject(0);
+  readonly inProcess$ = this.readCount.pipe(
     map((count) => count > 0),
     distinctUntilChanged(),
   );
 
-  /** Templates and computed values follow it. */
+  /** Reads a signal, so templates and computed values update when the files change. */
   getContactCache(id: string): ContactCache | undefined {
-    return this.known().get(id);
+    return this.cachesSignal().get(id);
   }
 
   selectCachedFiles(id: string): Observable<ContactCache | undefined> {
@@ -36,71 +36,72 @@ export class FileUploadService {
     );
   }
 
-  /** Ignores files of other types. */
+  /** Ignores the file if its extension isn't in the list. */
   async addContactCacheFileById(
     id: string,
     file: File,
     extensions: readonly string[],
   ): Promise<void> {
     if (!extensions.includes(fileExtension(file.name))) return;
-    this.readings.next(this.readings.value + 1);
+    this.readCount.next(this.readCount.value + 1);
     try {
       const cachedFile = toCachedFile(await copyFile(file));
-      this.change(id, (files) => [...files, cachedFile]);
+      this.changeFiles(id, (files) => [...files, cachedFile]);
     } finally {
-      this.readings.next(this.readings.value - 1);
+      this.readCount.next(this.readCount.value - 1);
     }
   }
 
   removeContactCacheFileById(id: string, index: number): void {
-    this.change(id, (files) => files.filter((_, position) => position !== index));
+    this.changeFiles(id, (files) => files.filter((_, position) => position !== index));
   }
 
   clearContactCacheById(id: string): void {
-    this.change(id, () => []);
+    this.changeFiles(id, () => []);
   }
 
-  /** Puts files back before those that were added since. */
+  /** Puts files back in front of those that were added since. */
   returnFiles(id: string, files: readonly Pick<CachedFile, 'file'>[]): void {
-    const returned = files.map(({ file }) => toCachedFile(file));
-    this.change(id, (current) => [...returned, ...current]);
+    const returnedFiles = files.map(({ file }) => toCachedFile(file));
+    this.changeFiles(id, (current) => [...returnedFiles, ...current]);
   }
 
   removeFiles(id: string, removed: readonly Pick<CachedFile, 'file'>[]): void {
     const sources = new Set(removed.map(({ file }) => file));
-    this.change(id, (files) => files.filter(({ file }) => !sources.has(file)));
+    this.changeFiles(id, (files) => files.filter(({ file }) => !sources.has(file)));
   }
 
   /** Returns the names of the removed files. */
   removeUnacceptedFilesFromCache(extensions: readonly string[]): string[] {
     const isAccepted = ({ name }: CachedFile) => extensions.includes(fileExtension(name));
     return [...this.caches.value].flatMap(([id, { files }]) => {
-      this.change(id, () => files.filter(isAccepted));
+      this.changeFiles(id, () => files.filter(isAccepted));
       return files.filter((file) => !isAccepted(file)).map(({ name }) => name);
     });
   }
 
   /** Moves the files of an interaction to the one that replaces it. */
   moveContactCache(fromId: string, toId: string): void {
-    const moved = this.getContactCache(fromId)?.files;
-    if (!moved) return;
-    this.change(toId, (files) => [...files, ...moved]);
-    this.change(fromId, () => []);
+    const movedFiles = this.getContactCache(fromId)?.files;
+    if (!movedFiles) return;
+    this.changeFiles(toId, (files) => [...files, ...movedFiles]);
+    this.changeFiles(fromId, () => []);
   }
 
-  private change(
+  private changeFiles(
     id: string,
-    change: (files: readonly CachedFile[]) => readonly CachedFile[],
+    update: (files: readonly CachedFile[]) => readonly CachedFile[],
   ): void {
-    const before = this.getContactCache(id)?.files ?? [];
-    const files = change(before);
-    if (files.length === before.length) return;
+    const previousFiles = this.getContactCache(id)?.files ?? [];
+    const files = update(previousFiles);
+    if (files.length === previousFiles.length) return;
     const caches = new Map(this.caches.value);
     if (files.length > 0) caches.set(id, { files });
     else caches.delete(id);
     this.caches.next(caches);
-    const kept = new Set([...caches.values()].flatMap((cache) => cache.files));
-    for (const file of before) if (!kept.has(file)) URL.revokeObjectURL(file.blobUrl);
+    const remainingFiles = new Set([...caches.values()].flatMap((cache) => cache.files));
+    const removedFiles = previousFiles.filter((file) => !remainingFiles.has(file));
+    for (const { blobUrl } of removedFiles) URL.revokeObjectURL(blobUrl);
   }
 }
 
@@ -112,8 +113,8 @@ const toCachedFile = (file: File): CachedFile => ({
 });
 
 /**
- * Copies the file, since the original may change before the message is sent. Skips files that are
- * too large.
+ * Copies the file, because the original may change before the message is sent. Files that are too
+ * large to be sent are not copied.
  */
 async function copyFile(file: File): Promise<File> {
   if (file.size > ALLOWED_UPLOAD_SIZE_IN_BYTES) return file;

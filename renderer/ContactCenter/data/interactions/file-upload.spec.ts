@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { FileUploadService } from './file-upload.service';
 
-it('keeps the files of each interaction, of the types that its number can send', async () => {
+it("keeps the files of each interaction, and removes those that its number can't send", async () => {
   const service = TestBed.inject(FileUploadService);
   const counts: number[] = [];
   service.selectCachedFiles('1').subscribe((cache) => counts.push(cache?.files.length ?? 0));

@@ -6,71 +6,84 @@ type FieldTimes = Partial<Record<keyof Interaction, number>>;
 export type EarlyChange = { client: Interaction; time: number };
 
 /**
- * Remembers what has changed and when, so that an answer changes nothing that is newer than its
- * request. All times are those of `performance.now()`.
+ * Remembers when each field has changed, so that a late answer doesn't overwrite newer values. All
+ * times are from `performance.now()`.
  */
 export class InteractionChanges {
   private readonly changedAt = new Map<string, FieldTimes>();
   private readonly removedAt = new Map<string, number>();
-  /** Changes of clients whom the store does not hold yet. */
-  private readonly early = new Map<string, EarlyChange>();
+  /** Changes of clients who are not in the store yet, by client id. */
+  private readonly earlyChanges = new Map<string, EarlyChange>();
 
   /**
-   * Restores what has changed after `time`, which is that of the information. The last request counts
-   * as one field, which carries its time with it. `interaction` must be a fresh object, as long lists
-   * are too slow to copy.
+   * Keeps the previous value of each field that changed after `time`, the time of the new
+   * information. The last request is kept or replaced as a whole. Changes `interaction` itself,
+   * because copying every entry of a long list takes too long.
    */
-  settle(interaction: Interaction, before: Interaction, time: number): void {
-    const { id } = before;
+  restoreNewerFields(interaction: Interaction, previous: Interaction, time: number): void {
+    const { id } = previous;
     const times = this.changedAt.get(id);
     const newTimes: FieldTimes = {};
-    let hasOtherRequest = false;
+    let hasRequestChanged = false;
     for (const field of Object.keys(interaction) as (keyof Interaction)[]) {
-      if (Object.is(interaction[field], before[field])) continue;
-      if (field === 'draft') continue; // is always read from the storage
-      if (isLastRequestField(field)) hasOtherRequest = true;
-      else if ((times?.[field] ?? 0) > time) copyField(interaction, before, field);
+      if (Object.is(interaction[field], previous[field])) continue;
+      if (field === 'draft') continue; // The storage always has the latest draft
+      if (isLastRequestField(field)) hasRequestChanged = true;
+      else if ((times?.[field] ?? 0) > time) copyField(interaction, previous, field);
       else newTimes[field] = time;
     }
     if (Object.keys(newTimes).length > 0) this.changedAt.set(id, { ...times, ...newTimes });
-    if (!hasOtherRequest) return;
-    const toldAt = interaction.toldAt === before.toldAt ? time : (interaction.toldAt ?? time);
-    const isOlder = (before.toldAt ?? 0) > toldAt;
-    Object.assign(interaction, isOlder ? pickLastRequest(before) : { toldAt });
+    if (!hasRequestChanged) return;
+    const informationTime =
+      interaction.informationTime === previous.informationTime
+        ? time
+        : (interaction.informationTime ?? time);
+    const isOlder = (previous.informationTime ?? 0) > informationTime;
+    Object.assign(interaction, isOlder ? pickLastRequest(previous) : { informationTime });
   }
 
-  /** Returns an interaction that is about to be added, with the changes that are newer. */
-  settleNew(interaction: Interaction, time: number): Interaction {
+  /**
+   * Returns the interaction that is about to be added. Applies remembered changes that are newer.
+   */
+  prepareNew(interaction: Interaction, time: number): Interaction {
     const early = this.takeEarly(interaction.id);
     this.removedAt.delete(interaction.id);
-    // The event of a call knows nothing of the contact, however new it is.
+    // Call events don't contain the contact's name, so a remembered change applies even if it is older.
     const isContactKnown = 'first_name' in interaction;
     const isEarlyNewer = early && (early.time > time || !isContactKnown);
-    const settled = isEarlyNewer ? this.applyEarly(interaction, early) : interaction;
-    return settled.toldAt === undefined ? { ...settled, toldAt: time } : settled;
+    const prepared = isEarlyNewer ? this.applyEarly(interaction, early) : interaction;
+    return prepared.informationTime === undefined
+      ? { ...prepared, informationTime: time }
+      : prepared;
   }
 
-  /** Like `settleNew`, for a client of the cache. Copying all of them would take too long. */
-  settleCached(client: Interaction): Interaction {
+  /**
+   * Like `prepareNew`, for a cached client. Returns the same object if possible, because copying
+   * all clients takes too long.
+   */
+  prepareCached(client: Interaction): Interaction {
     const early = this.takeEarly(client.id);
     return early ? this.applyEarly(client, early) : client;
   }
 
-  /** Keeps the change of a client whom an older answer may still bring. */
-  keepEarly(client: Interaction, time: number): void {
-    if ((this.early.get(client.id)?.time ?? 0) <= time) this.early.set(client.id, { client, time });
+  /** Remembers the change of a client whom an answer in flight may still add, with older values. */
+  rememberEarly(client: Interaction, time: number): void {
+    const rememberedTime = this.earlyChanges.get(client.id)?.time ?? 0;
+    if (rememberedTime <= time) this.earlyChanges.set(client.id, { client, time });
   }
 
-  /** Hands over the changes of clients who have a name, once no answer can bring them any more. */
+  /**
+   * Returns and forgets the changes of clients who have a name. Call this when all clients are loaded.
+   */
   takeEarlyNamed(): EarlyChange[] {
-    const named = [...this.early.values()].filter(({ client }) => !hasNoName(client));
-    for (const { client } of named) this.early.delete(client.id);
+    const named = [...this.earlyChanges.values()].filter(({ client }) => !hasNoName(client));
+    for (const { client } of named) this.earlyChanges.delete(client.id);
     return named;
   }
 
   remove(id: string): void {
     this.changedAt.delete(id);
-    this.early.delete(id);
+    this.earlyChanges.delete(id);
     this.removedAt.set(id, performance.now());
   }
 
@@ -83,13 +96,13 @@ export class InteractionChanges {
   }
 
   private takeEarly(id: string): EarlyChange | undefined {
-    const early = this.early.get(id);
-    this.early.delete(id);
+    const early = this.earlyChanges.get(id);
+    this.earlyChanges.delete(id);
     return early;
   }
 
   private applyEarly(interaction: Interaction, { client, time }: EarlyChange): Interaction {
-    // The last request is left out: it has events of its own.
+    // The last request is left out, because events about calls and messages update it.
     const fields = Object.entries(client).filter(([field]) => !isLastRequestField(field));
     const times = Object.fromEntries(fields.map(([field]) => [field, time]));
     this.changedAt.set(interaction.id, times);

@@ -21,8 +21,8 @@ export type DraftChange = { id: string; before?: InteractionDraft; after?: Inter
 export class InteractionDraftStorage {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly storage = inject(StorageService).getStorage();
-  /** Emits what other windows write and send. */
-  readonly otherChanges$: Observable<DraftChange> = fromEvent<StorageEvent>(
+  /** Emits the drafts that other windows change or remove. */
+  readonly changesInOtherWindows$: Observable<DraftChange> = fromEvent<StorageEvent>(
     inject(WINDOW),
     'storage',
   ).pipe(
@@ -53,16 +53,16 @@ export class InteractionDraftStorage {
     removeInteractionDraft(id, this.userGuid, this.storage);
   }
 
-  /** Returns the resulting draft, in which an existing one precedes the moved one. */
+  /** Appends the draft to the one that `toId` already has, and returns the result. */
   moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
-    const [draft, older] = [this.getDraft(fromId), this.getDraft(toId)];
+    const [draft, existingDraft] = [this.getDraft(fromId), this.getDraft(toId)];
     this.removeDraft(fromId);
-    // A number without a text is no draft for the client who has it.
-    if (!draft?.message) return older;
-    const message = [older?.message, draft.message].filter(Boolean).join('\n');
-    const joined = { ...draft, message };
-    this.setDraft(toId, joined);
-    return joined;
+    // A draft without text only contains the typed number, which the client already has.
+    if (!draft?.message) return existingDraft;
+    const message = [existingDraft?.message, draft.message].filter(Boolean).join('\n');
+    const joinedDraft = { ...draft, message };
+    this.setDraft(toId, joinedDraft);
+    return joinedDraft;
   }
 
   private get prefix(): string {

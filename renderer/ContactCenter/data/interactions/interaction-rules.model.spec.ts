@@ -13,14 +13,18 @@ it.each<[string, Partial<Interaction>, string]>([
   ['the message being written', { id: 'new_sms' }, 'Send a new message...'],
   ['the client being added', { id: 'new_contact' }, 'Adding a new client'],
   [
-    'an outside contact before our own name',
+    'an external contact by the name in the external system',
     { first_name: 'Ann', hasExternalContacts: true, externalName: 'Ann Lee' },
     'Ann Lee',
   ],
-  ['a last name without a leading blank', { last_name: 'Lee' }, 'Lee'],
+  ['a client who has only a last name', { last_name: 'Lee' }, 'Lee'],
   ['a site visitor without an address', { isWidget: true, widgetAddress: '' }, 'Site visitor'],
   ['a formatted number', { channels: [{ phone }] }, '+1 555 010 0000'],
-  ['nobody, when the first channel is no phone', { channels: [{ email: 'a@b' }, { phone }] }, ''],
+  [
+    'nobody if the first channel is an e-mail address',
+    { channels: [{ email: 'a@b' }, { phone }] },
+    '',
+  ],
 ])('names %s', (_, interaction, name) => {
   expect(getInteractionDisplayName({ id: '1', ...interaction })).toBe(name);
 });
@@ -32,7 +36,7 @@ it.each<[string, Partial<Interaction>, string[], boolean]>([
     [phone],
     true,
   ],
-  ['nobody for an extension', { channels: [{ phone: '101' }] }, ['101'], false],
+  ['no client for an extension', { channels: [{ phone: '101' }] }, ['101'], false],
   [
     'a colleague in a call by extension',
     { userGuid: 'ann', extension: '101', lastCallRealtimeStatus: 'Hold' },
@@ -56,11 +60,11 @@ it.each([
   ['synthetic_+15550100000', '000', false],
   ['synthetic_000', '000', true],
   ['42', '42', false],
-])('tells whether %s stands for %s', (id, number, expected) => {
+])('finds out whether %s was created for %s', (id, number, expected) => {
   expect(isSyntheticInteractionFor(id, number)).toBe(expected);
 });
 
-it('hands the draft and a newer last request of a synthetic entry on to its contact', () => {
+it('passes the draft and a newer last request of a synthetic interaction on to its contact', () => {
   const draft = { message: 'Hello', date: new Date(), number: phone };
   const synthetic: Interaction = {
     ...createSyntheticInteraction(phone),
@@ -104,12 +108,16 @@ describe('in local storage', () => {
   }
 
   it.each([
-    ['no JSON', '{', false],
-    ['of another entry', JSON.stringify({ id: '7', message: 'Hi', date: '2026-03-01' }), false],
+    ['not valid JSON', '{', false],
+    [
+      'for another interaction',
+      JSON.stringify({ id: '7', message: 'Hi', date: '2026-03-01' }),
+      false,
+    ],
     ['empty', JSON.stringify({ id: '42', message: '', date: '2026-03-01' }), false],
-    ['undated', JSON.stringify({ id: '42', message: 'Hi', date: 'soon' }), false],
-    ['sound', JSON.stringify({ id: '42', message: 'Hi', date: '2026-03-01' }), true],
-  ])('a draft that is %s is removed unless it can be used', (_, text, isKept) => {
+    ['without a date', JSON.stringify({ id: '42', message: 'Hi', date: 'soon' }), false],
+    ['complete', JSON.stringify({ id: '42', message: 'Hi', date: '2026-03-01' }), true],
+  ])('a stored draft that is %s is only kept if it can be used', (_, text, isKept) => {
     vi.spyOn(console, 'error').mockReturnValue();
     const storage = createStorage({ 'ann-interaction-draft-42': text });
     expect(!!readInteractionDraft('42', 'ann', storage)).toBe(isKept);
@@ -118,7 +126,7 @@ describe('in local storage', () => {
 
   it.each([
     ['the chosen channel', 'b', [false, true]],
-    ['the first one when the chosen is gone', 'gone', [true, false]],
+    ['the first channel if the chosen one no longer exists', 'gone', [true, false]],
   ])('messages go to %s', (_, channelId, active) => {
     const storage = createStorage({ 'interaction-message-channel-42': channelId });
     const interaction = { id: '42', channels: [{ channelId: 'a' }, { channelId: 'b' }] };

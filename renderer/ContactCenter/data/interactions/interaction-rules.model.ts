@@ -33,14 +33,16 @@ export function getInteractionPhones({ channels = [] }: Interaction): string[] {
   return channels.filter(isPhoneChannel).map(({ phone }) => phone);
 }
 
-/** Returns the number to which messages go: the one that was typed, or chosen, or else the first. */
+/**
+ * Returns the number to which messages are sent: the chosen one, the first one, or that of the draft.
+ */
 export function getMessageNumber({ draft, channels = [] }: Interaction): string {
   const phoneChannels = channels.filter(isPhoneChannel);
   const chosen = phoneChannels.find(({ active }) => active) ?? phoneChannels[0];
   return chosen?.phone ?? draft?.number ?? '';
 }
 
-/** Returns the time of the last request, or else of the creation. */
+/** Returns the time of the last request or, without one, the time when the party was added. */
 export function getActivityTime({ lastRequestTime, created }: Interaction): Date | undefined {
   return lastRequestTime ?? created;
 }
@@ -53,13 +55,16 @@ export function isCallInProgress({ lastCallRealtimeStatus }: Interaction): boole
   return lastCallRealtimeStatus === 'Ongoing' || lastCallRealtimeStatus === 'Hold';
 }
 
-/** Leaves out a voicemail that the user left for a colleague. */
+/** Returns false for a voicemail that the user left for a colleague. */
 export function isVoicemailInteraction(interaction: Interaction): boolean {
   const { isVoicemail, isInternal, lastRequestDirection } = interaction;
   return !!isVoicemail && (!isInternal || lastRequestDirection === 'Inbound');
 }
 
-/** Returns a function that finds the parties of these calls, to be used for many interactions. */
+/**
+ * Returns a filter for the interactions that have one of these connected numbers. Use one filter
+ * for the whole list, because creating it takes time.
+ */
 export function matchesConnectedNumbers(
   numbers: readonly string[],
 ): (interaction: Interaction) => boolean {
@@ -72,7 +77,7 @@ export function matchesConnectedNumbers(
       : hasSearchedPhone(interaction.channels);
 }
 
-/** Adds the fields of the user record, by which colleagues are shown and found. */
+/** Adds the fields of the user record, which lists need to show and find colleagues. */
 export function mergeUserIntoInteraction(interaction: Interaction, user: User): Interaction {
   return {
     ...interaction,

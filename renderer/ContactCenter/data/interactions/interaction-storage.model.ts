@@ -2,11 +2,10 @@ import type { IsoText } from '@core/utils/iso-text.model';
 import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
 import { isSyntheticInteractionFor } from './synthetic-interaction.model';
 
-/** The part of the local storage that drafts and channel choices need. */
+/** The methods of `Storage` that are used here, so that tests can pass a simple object. */
 export type InteractionStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
 
 export type StoredInteractionDraft = {
-  /** The id of the interaction. */
   id: string;
   message: string;
   date: IsoText;
@@ -14,7 +13,7 @@ export type StoredInteractionDraft = {
   clientNumber: string;
 };
 
-/** Returns the stored draft. Removes it if it is broken or empty. */
+/** Returns the stored draft. Removes it from the storage if it is invalid or empty. */
 export function readInteractionDraft(
   id: string,
   userGuid: string,
@@ -58,19 +57,20 @@ export function toInteractionDraft(
   );
 }
 
-/** Returns undefined for a missing or broken text. */
+/** Returns undefined if the text is missing or isn't valid JSON. */
 export function parseInteractionDraft(text: string | null): InteractionDraft | undefined {
   return toInteractionDraft((text !== null && parseDraft(text)) || undefined);
 }
 
-/** The key under which the id of the channel for messages is stored. */
+/** The storage key for the id of the channel that the user chose for messages. */
 export function activeChannelStorageKey(id: string): string {
   return `interaction-message-channel-${id}`;
 }
 
 /**
- * Marks the channel that the user chose for messages, or else the first one. The choice of a channel
- * that is gone is forgotten, but a cached client may just lack it until the changes since then come.
+ * Marks the channel that the user chose for messages, or the first one if there is no choice. Also
+ * deletes a stored choice whose channel no longer exists. A cached client keeps the choice, because
+ * its channels may be outdated.
  */
 export function applyActiveChannel(
   interaction: Interaction,
@@ -81,10 +81,10 @@ export function applyActiveChannel(
   if (!channels) return interaction;
   const key = activeChannelStorageKey(interaction.id);
   const storedId = storage.getItem(key);
-  const chosen = storedId ? findChannel(channels, storedId) : -1;
-  if (chosen < 0 && storedId !== null && !isCached) storage.removeItem(key);
-  const activeIndex = Math.max(0, chosen);
-  // An unchanged interaction has to stay the same object, or subscribers would be notified.
+  const chosenIndex = storedId ? findChannel(channels, storedId) : -1;
+  if (chosenIndex < 0 && storedId !== null && !isCached) storage.removeItem(key);
+  const activeIndex = Math.max(0, chosenIndex);
+  // An unchanged interaction must stay the same object. Otherwise subscribers would be notified.
   if (channels.every(({ active }, index) => active === (index === activeIndex))) return interaction;
   return {
     ...interaction,
@@ -92,13 +92,13 @@ export function applyActiveChannel(
   };
 }
 
-/** A number may have been chosen before its contact was known. */
+/** The stored id is synthetic if the user chose the number before its contact was loaded. */
 const findChannel = (channels: readonly InteractionChannel[], id: string): number =>
   channels.findIndex(
     ({ channelId, phone }) => channelId === id || (!!phone && isSyntheticInteractionFor(id, phone)),
   );
 
-/** The key under which the unsent message to an interaction is stored. */
+/** The storage key for the unsent message to an interaction. */
 export function draftKey(id: string, userGuid: string): string {
   return `${userGuid}-interaction-draft-${id}`;
 }

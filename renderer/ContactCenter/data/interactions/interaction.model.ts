@@ -10,12 +10,15 @@ import type {
   RequestType,
 } from './request.model';
 
-/** Raise it when the fields change: cached clients of another version are dropped. */
+/**
+ * Increase this number when the fields of `Interaction` change. Clients that were cached in the old
+ * format are then dropped.
+ */
 export const INTERACTION_MODEL_VERSION = 2;
 
 /**
- * One party that the user communicates with: a saved client, a colleague (with the fields of the
- * user record), or a number that nobody has saved.
+ * Someone with whom the user communicates: a saved client, a colleague (with the fields of the user
+ * record), or the owner of a number that nobody has saved.
  */
 export type Interaction = Partial<Omit<User, 'id'>> &
   LastRequest & {
@@ -24,15 +27,15 @@ export type Interaction = Partial<Omit<User, 'id'>> &
     avatar?: string;
     comment?: string;
     channels?: InteractionChannel[];
-    /** Whether the contact stands for a number that nobody has saved. */
+    /** Whether the contact was created automatically for a number that nobody has saved. */
     isAutomatic?: boolean;
-    /** A colleague's full name. */
+    /** The full name. Only colleagues have this field. */
     displayName?: string;
     hasExternalContacts?: boolean;
-    /** Name of the outside contact that was resolved last. */
+    /** The contact's name in the external CRM system that found it last. */
     externalName?: string;
     externalContacts?: ExternalContact[];
-    /** The unsent message to this party. */
+    /** The message that the user has typed for this party but not sent. */
     draft?: InteractionDraft;
   };
 
@@ -42,17 +45,17 @@ export type LastRequest = {
   lastRequestType?: RequestType;
   lastRequestDirection?: RequestDirection;
   lastRequestTime?: Date;
-  /** Whether `lastRequestTime` comes from the service, and not from this computer's clock. */
+  /** Whether `lastRequestTime` comes from the service instead of this computer's clock. */
   hasServiceTime?: boolean;
   lastCallState?: CallState;
   lastCallRealtimeStatus?: CallStatus;
-  /** The text and the details of the attachments are only set if `accessedByCurrentUser`. */
+  /** The text and the attachment details are only set if `accessedByCurrentUser` is true. */
   lastMessageText?: string;
   lastMessageAttachmentType?: AttachmentType;
   lastMessageAttachmentCount?: number;
   lastMessageAttachmentName?: string;
   isLastRequestRead?: boolean;
-  /** The client's address. */
+  /** The client's phone number, or the address of a web-site visitor. */
   lastInteractedNumber?: string;
   businessNumber?: string;
   campaign?: { id: string; agentDispositionId?: string };
@@ -64,16 +67,16 @@ export type LastRequest = {
   isInternal?: boolean;
   isWidget?: boolean;
   widgetAddress?: string;
-  /** When each user last took part, by user guid. */
+  /** When each user last called or wrote to this party. The keys are user guids. */
   recentAgents?: Record<string, IsoText>;
-  /** The time of this information, by `performance.now()`. */
-  toldAt?: number;
+  /** The time of the request or event from which this information comes, by `performance.now()`. */
+  informationTime?: number;
 };
 
-/** A number or an e-mail address; one that the backend does not know yet has no id. */
+/** Contains either a phone number or an e-mail address. */
 export type InteractionChannel = {
   channelId?: string;
-  /** Whether messages go to this number. */
+  /** Whether messages to the client are sent to this number. */
   active?: boolean;
   phone?: string;
   email?: string;
@@ -91,6 +94,6 @@ export type ExternalContact = {
 export type InteractionDraft = {
   message: string;
   date: Date;
-  /** The client's number to which the message is to be sent. */
+  /** The client's number to which the message will be sent. */
   number: string;
 };

@@ -17,7 +17,7 @@ export type InteractionsChange = {
   deletedIds?: readonly string[];
 };
 
-/** Applies changes of contacts to the list, whoever made them. */
+/** Applies changed contacts to the list, whether this user or a colleague has changed them. */
 @Service()
 export class InteractionsActualizer {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -28,7 +28,9 @@ export class InteractionsActualizer {
 
   actualize({ created = [], updated = [], deletedIds = [] }: InteractionsChange): void {
     transaction(() => {
-      const successorIds = deletedIds.map((id) => this.handOn(id, [...updated, ...created]));
+      const successorIds = deletedIds.map((id) =>
+        this.replaceAutomaticContact(id, [...updated, ...created]),
+      );
       for (const interaction of updated) {
         if (successorIds.includes(interaction.id)) continue;
         this.internal.updateClient({ ...interaction, isAutomatic: false });
@@ -47,11 +49,14 @@ export class InteractionsActualizer {
     this.actualize({ created, updated, deletedIds: changes.deletedContactIds });
   }
 
-  /** The import may have saved the open client, who then has another id. */
+  /**
+   * Reloads the list after an import. First searches for the open client, whom the import may have
+   * saved under a new id.
+   */
   async actualizeOnImport(active?: Interaction): Promise<void> {
     const [phone] = active?.isAutomatic ? getInteractionPhones(active) : [];
     if (phone) {
-      await this.interactionsStore.ask(
+      await this.interactionsStore.sendAndWrite(
         () => this.contactsService.searchContact({ page: 1, pageSize: 1, phone }),
         ([contact]) => {
           if (contact && !contact.isAutomatic) this.internal.upsert(contact);
@@ -61,19 +66,28 @@ export class InteractionsActualizer {
     await this.interactionsService.refresh();
   }
 
-  /** Replaces a deleted automatic contact by the contact that was saved for its number. */
-  private handOn(deletedId: string, saved: readonly Interaction[]): string | undefined {
+  /**
+   * Replaces a deleted automatic contact with the contact that was saved for its number. Returns
+   * the id of the saved contact.
+   */
+  private replaceAutomaticContact(
+    deletedId: string,
+    saved: readonly Interaction[],
+  ): string | undefined {
     const deleted = this.interactionsStore.getEntity(deletedId);
     if (!deleted?.isAutomatic) return undefined;
     const hasItsNumber = createPhoneSearch(getInteractionPhones(deleted));
     const successor = saved.find(({ channels }) => hasItsNumber(channels));
     if (!successor) return undefined;
-    const known = {
+    const mergedSuccessor = {
       created: deleted.created,
       ...this.interactionsStore.getEntity(successor.id),
       ...successor,
     };
-    this.internal.replace(deletedId, { ...succeedInteraction(known, deleted), isAutomatic: false });
+    this.internal.replace(deletedId, {
+      ...succeedInteraction(mergedSuccessor, deleted),
+      isAutomatic: false,
+    });
     return successor.id;
   }
 }

@@ -10,13 +10,16 @@ import type { InteractionsTab } from './interactions-tab.model';
 
 export type InteractionsPage = {
   interactions: Interaction[];
-  /** The number of records including unreadable ones, since a shorter page is the last one. */
+  /**
+   * The number of records, including unreadable ones. If it is smaller than the page size, this is
+   * the last page.
+   */
   size: number;
   /** The time of the request, by `performance.now()`. */
   requestedAt: number;
 };
 
-/** Limits the requests by time. */
+/** Only calls and messages between these times are loaded. */
 export type TimeRange = { earliest?: Date; latest?: Date };
 
 export type ClientsChanges = { updated: Interaction[]; deleted: string[] };
@@ -24,7 +27,6 @@ export type ClientsChanges = { updated: Interaction[]; deleted: string[] };
 export const CLIENTS_PAGE_SIZE = 1000;
 const MAX_CHANGES_PAGES = 1000;
 
-/** Loads the lists of clients and colleagues. */
 export abstract class InteractionsApiService {
   abstract getUnanswered(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;
   abstract getRecent(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;
@@ -33,7 +35,7 @@ export abstract class InteractionsApiService {
   abstract getClients(pageNumber: number, pageSize?: number): Promise<InteractionsPage>;
   abstract getColleagues(pageSize: number, pageNumber: number): Promise<InteractionsPage>;
   abstract getClientsDiff(updatedSince: IsoText): Promise<ClientsChanges>;
-  /** Resolves when no request is running. */
+  /** Resolves when all requests in flight have ended. */
   abstract waitForLoading(): Promise<void>;
 }
 
@@ -92,14 +94,14 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
     await Promise.allSettled(this.requests.values());
   }
 
-  /** Callers share the running request of a tab's page, even if their other parameters differ. */
+  /** Joins a request for the same page that is in flight, even if other parameters differ. */
   private getTab(name: string, tab: InteractionsTab, values: TabParams): Promise<InteractionsPage> {
     const key = `${tab} ${values['pageNumber']}`;
-    const running = this.requests.get(key);
-    if (running) return running;
+    const requestInFlight = this.requests.get(key);
+    if (requestInFlight) return requestInFlight;
     const request = this.requestTab(name, tab, values);
-    const leave = () => this.requests.delete(key);
-    request.then(leave, leave);
+    const forgetRequest = () => this.requests.delete(key);
+    request.then(forgetRequest, forgetRequest);
     this.requests.set(key, request);
     return request;
   }

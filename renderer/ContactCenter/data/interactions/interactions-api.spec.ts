@@ -40,7 +40,7 @@ function setUp() {
   };
 }
 
-it('asks for a tab once while the answer is on its way', async () => {
+it('requests a tab only once while the answer is in flight', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { interactionsApi, answer } = setUp();
   const first = interactionsApi.getRecent(200, { latest: new Date(0) });
@@ -55,7 +55,7 @@ it('asks for a tab once while the answer is on its way', async () => {
   answer(`${endpoints.getInteractionsUrl}?tab=Colleagues&pageSize=200`, []);
 });
 
-it('asks for several pages of a tab at once, and for each of them once', () => {
+it('requests several pages of a tab at the same time, but each page only once', () => {
   const { interactionsApi, answer } = setUp();
   for (const page of [2, 3, 2]) void interactionsApi.getColleagues(200, page);
   const address = `${endpoints.getInteractionsUrl}?tab=Colleagues&pageSize=200&pageNumber=`;
@@ -63,7 +63,7 @@ it('asks for several pages of a tab at once, and for each of them once', () => {
   answer(`${address}3`, []);
 });
 
-it('reads the changes of the clients to the first page that is not full', async () => {
+it('loads the changed clients up to the first page that is not full', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { interactionsApi, answer } = setUp();
   const changes = interactionsApi.getClientsDiff('2026-03-01');
@@ -77,7 +77,7 @@ it('reads the changes of the clients to the first page that is not full', async 
   expect([updated.length, updated[0]?.id, deleted]).toEqual([998, '2', ['1']]);
 });
 
-it('leads no id or number to another address', async () => {
+it('encodes ids and numbers, so that they cannot change the address of a request', async () => {
   const { contactsApi, http } = setUp();
   void contactsApi.search({ phone: '+15550100000' });
   void contactsApi.deleteChannel('a/b', '../c');

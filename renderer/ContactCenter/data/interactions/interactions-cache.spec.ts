@@ -9,7 +9,7 @@ const bob = createClient('2', { first_name: 'Bob' });
 const getClients = vi.fn(async () => toPage([ann, bob]));
 const getClientsDiff = vi.fn<InteractionsApiService['getClientsDiff']>();
 
-/** Starts the page and answers who its clients are when they have loaded. */
+/** Starts the page, and returns the query when the clients are loaded and cached. */
 async function start(options: {
   userId: string;
   scope?: string;
@@ -38,7 +38,7 @@ async function start(options: {
 
 beforeEach(() => getClientsDiff.mockResolvedValue({ updated: [], deleted: [] }));
 
-it('reads the clients from the cache at the second start, and asks only for changes', async () => {
+it('loads the clients from the cache at the second start, and requests only the changes', async () => {
   await start({ userId: 'a' });
   expect(getClients).toHaveBeenCalledOnce();
 
@@ -50,12 +50,12 @@ it('reads the clients from the cache at the second start, and asks only for chan
     { first_name: 'Ann', created: new Date(0), draft: { message: 'Hi' } },
     { first_name: 'Eve' },
   ]);
-  // The clock of this computer may be some hours fast.
+  // One day is added, because the clock of this computer may be some hours fast.
   const hoursBack = (Date.now() - Date.parse(getClientsDiff.mock.lastCall?.[0] ?? '')) / 3_600_000;
   expect(hoursBack).toBeCloseTo(24, 1);
 });
 
-it('keeps the number chosen for messages, which the cached client may lack', async () => {
+it('keeps the number that was chosen for messages, even if the cached client lacks it', async () => {
   await start({ userId: 'f' });
   const channels = [{ channelId: 'a' }, { channelId: 'b' }];
   getClientsDiff.mockResolvedValue({ updated: [{ ...ann, channels }], deleted: [] });
@@ -63,8 +63,8 @@ it('keeps the number chosen for messages, which the cached client may lack', asy
   expect(query.getEntity('1')?.channels?.map(({ active }) => active)).toEqual([false, true]);
 });
 
-it('reads all clients again when one of them was deleted meanwhile', async () => {
-  getClients.mockImplementationOnce(async () => toPage([bob])); // Ann has moved past the reader
+it('loads all clients again if one of them was deleted during the load', async () => {
+  getClients.mockImplementationOnce(async () => toPage([bob])); // The deletion has moved Ann to a page that was already loaded
   getClientsDiff.mockResolvedValue({ updated: [], deleted: ['2'] });
   const query = await start({ userId: 'e' });
   expect(getClients).toHaveBeenCalledTimes(2);
@@ -73,8 +73,11 @@ it('reads all clients again when one of them was deleted meanwhile', async () =>
 
 it.each([
   ['for another user', { userId: 'c', scope: 'b.view' }],
-  ['for other rights, which may hide what a message says', { userId: 'b', scope: 'a.view b.view' }],
-])('reads all clients again %s', async (_, { userId, scope }) => {
+  [
+    "if the user's rights have changed, because they decide which messages are readable",
+    { userId: 'b', scope: 'a.view b.view' },
+  ],
+])('loads all clients again %s', async (_, { userId, scope }) => {
   await start({ userId: 'b', scope: 'b.view' });
   await start({ userId, scope });
   expect(getClients).toHaveBeenCalledOnce();
@@ -82,7 +85,7 @@ it.each([
   expect(getClients).not.toHaveBeenCalled();
 });
 
-it('reads all clients again when the changes cannot be had', async () => {
+it('loads all clients again if the changes cannot be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   await start({ userId: 'd' });
   getClientsDiff.mockRejectedValueOnce(new Error('503'));

@@ -15,25 +15,27 @@ declare global {
 }
 
 const databaseName = 'InteractionsCacheDB';
-/** The version of the object stores and their rows. */
+/** Increase this number when the object stores or the structure of their rows change. */
 const VERSION = 1;
 const ENTRIES = 'cacheEntries';
 const INTERACTIONS = 'interactions';
-/** A row for each interaction would be slow to read, and a single long row slow to copy. */
+/** One row per interaction would be slow to read, and one row for all would be slow to copy. */
 const INTERACTIONS_PER_ROW = 250;
 
 type CacheEntry = {
   userKey: string;
-  /** Later changes are missing in the list. */
+  /** Changes after this time are missing in the cached list. */
   lastUpdateTime: IsoText;
-  /** The digest of the rights with which the messages were loaded. */
+  /** A hash of the user's rights, which decide whether the list contains the texts of messages. */
   rightsDigest: string;
 };
 type InteractionsRow = { userKey: string; part: number; interactions: Interaction[] };
 
 export type CachedClients = Pick<CacheEntry, 'lastUpdateTime'> & { clients: Interaction[] };
 
-/** Caches the clients between two starts, for each user of this computer. */
+/**
+ * Caches the clients of each user of this computer, so that the next start only loads the changes.
+ */
 @Service()
 export class InteractionsCache {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -44,16 +46,18 @@ export class InteractionsCache {
 
   constructor() {
     this.window.clearClientsCache = () => this.clear();
-    this.database.catch((error) => fail('Failed to open the database', error));
+    this.database.catch((error) => logError('Failed to open the database', error));
   }
 
-  /** Returns null unless there is a list that was loaded with the user's present rights. */
+  /**
+   * Returns null if nothing is cached, or if the user had other rights when the list was loaded.
+   */
   async get(): Promise<CachedClients | null> {
     const userKey = await this.getUserKey();
     const rightsDigest = await digestRights(this.accessControlConfig.scope);
     const transaction = (await this.database).transaction([ENTRIES, INTERACTIONS]);
     const entryRequest = transaction.objectStore(ENTRIES).get(userKey);
-    const rowsRequest = transaction.objectStore(INTERACTIONS).getAll(rowsOf(userKey));
+    const rowsRequest = transaction.objectStore(INTERACTIONS).getAll(selectRowsOf(userKey));
     const [entry, rows] = await Promise.all([
       toPromise<CacheEntry | undefined>(entryRequest),
       toPromise<InteractionsRow[]>(rowsRequest),
@@ -66,8 +70,8 @@ export class InteractionsCache {
   }
 
   /**
-   * Replaces the cached list. The time and the rights must be those at the start of its load. A
-   * failure is only logged, since it just makes the next start slower.
+   * Replaces the cached list. Pass the time and the rights from before the load. A failure is only
+   * logged, because it only makes the next start slower.
    */
   async set(
     lastUpdateTime: string,
@@ -78,31 +82,31 @@ export class InteractionsCache {
       await this.requestPersistentStorage();
       const userKey = await this.getUserKey();
       const rightsDigest = await digestRights(scope);
-      await this.change((entries, store) => {
-        store.delete(rowsOf(userKey));
+      await this.runTransaction((entries, store) => {
+        store.delete(selectRowsOf(userKey));
         putRows(store, userKey, interactions);
         entries.put({ userKey, lastUpdateTime, rightsDigest } satisfies CacheEntry);
       });
       log(`Cached ${interactions.length} interactions for user ${userKey} at ${lastUpdateTime}`);
     } catch (error) {
-      fail('Failed to set interactions', error);
+      logError('Failed to set interactions', error);
     }
   }
 
   async clear(): Promise<void> {
     try {
       const userKey = await this.getUserKey();
-      await this.change((entries, store) => {
+      await this.runTransaction((entries, store) => {
         entries.delete(userKey);
-        store.delete(rowsOf(userKey));
+        store.delete(selectRowsOf(userKey));
       });
       log(`Cleared cache for user ${userKey}`);
     } catch (error) {
-      fail('Failed to clear cache (handled gracefully)', error);
+      logError('Failed to clear cache (handled gracefully)', error);
     }
   }
 
-  /** Keeps the browser from dropping the list when the disk is full. */
+  /** Asks the browser not to delete the cached list when the disk is full. */
   private async requestPersistentStorage(): Promise<void> {
     const storage: Partial<StorageManager> = this.window.navigator.storage;
     if (!storage.persist || !storage.persisted) return log('Persistent storage not supported');
@@ -120,8 +124,7 @@ export class InteractionsCache {
     return `t:${tenantIdx}:u:${userId}`;
   }
 
-  /** Runs the work in one transaction. */
-  private async change(
+  private async runTransaction(
     work: (entries: IDBObjectStore, interactions: IDBObjectStore) => void,
   ): Promise<void> {
     const transaction = (await this.database).transaction([ENTRIES, INTERACTIONS], 'readwrite');
@@ -153,16 +156,18 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase> {
     request.onerror = () => reject(request.error);
     request.onsuccess = () => {
       const database = request.result;
-      database.onversionchange = () => database.close(); // lets a newer page upgrade it
+      database.onversionchange = () => database.close(); // Lets a newer page upgrade the database
       resolve(database);
     };
   });
 }
 
-/** Covers all rows of the user, since an array sorts after every number. */
-const rowsOf = (userKey: string): IDBKeyRange => IDBKeyRange.bound([userKey], [userKey, []]);
+/**
+ * Selects all rows of the user. IndexedDB sorts arrays after numbers, so `[]` is above every part.
+ */
+const selectRowsOf = (userKey: string): IDBKeyRange => IDBKeyRange.bound([userKey], [userKey, []]);
 
-/** Writes one row after another, which keeps the transaction open without blocking the page. */
+/** Writes one row after another, because writing all of them at once would block the page. */
 function putRows(
   store: IDBObjectStore,
   userKey: string,
@@ -174,7 +179,7 @@ function putRows(
   const row: InteractionsRow = {
     userKey,
     part,
-    // Drafts have a storage of their own, and change without the list.
+    // Drafts are stored separately, and they change more often than the list.
     interactions: interactions
       .slice(start, start + INTERACTIONS_PER_ROW)
       .map((interaction) => ({ ...interaction, draft: undefined })),
@@ -197,5 +202,5 @@ async function digestRights(scope: string): Promise<string> {
 
 const log = (text: string, ...details: unknown[]): void =>
   console.log(`[InteractionsCache] ${text}`, ...details);
-const fail = (text: string, error: unknown): void =>
+const logError = (text: string, error: unknown): void =>
   console.error(`[InteractionsCache] ${text}`, error);

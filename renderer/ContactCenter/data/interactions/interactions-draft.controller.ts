@@ -2,19 +2,17 @@ import { inject, Service } from '@angular/core';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { FileUploadService } from './file-upload.service';
 
-/** Asks before unsent files are lost. */
+/** Asks the user before unsent files are lost. */
 @Service()
 export class InteractionsDraftController {
   private readonly fileUploadService = inject(FileUploadService);
   private readonly modalService = inject(ModalService);
   private readonly questions = new Map<string, Promise<boolean>>();
 
-  /**
-   * Returns whether the user may leave the interaction. `force` drops the files without a question.
-   */
+  /** Returns false if the user decides to stay. With `force`, removes the files without asking. */
   async exitFromInteraction(id: string, force = false): Promise<boolean> {
     if (!this.fileUploadService.getContactCache(id)) return true;
-    if (!force && !(await this.ask(id))) return false;
+    if (!force && !(await this.askUser(id))) return false;
     this.removeFiles(id);
     return true;
   }
@@ -23,10 +21,10 @@ export class InteractionsDraftController {
     this.fileUploadService.clearContactCacheById(id);
   }
 
-  /** Callers share the answer to an open question. */
-  private ask(id: string): Promise<boolean> {
-    const open = this.questions.get(id);
-    if (open) return open;
+  /** If the question is already open, returns the answer to it instead of asking again. */
+  private askUser(id: string): Promise<boolean> {
+    const openQuestion = this.questions.get(id);
+    if (openQuestion) return openQuestion;
     const question = {
       title: 'Attachments will be lost',
       description: 'If you switch to another client, the attached files will not be saved',

@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ReadAgainService } from '@core/realtime/read-again.service';
-import { follow } from '@core/store/follow';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
+import { selectValue } from '@core/store/select-value';
 import { ContactsRealtimeService } from './contacts-realtime.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
 import { InteractionsLoader } from './interactions-loader';
@@ -10,7 +10,7 @@ import { InteractionsTabModeStorage } from './interactions-tab-mode.storage';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
 
-/** Starts everything that fills the list and keeps it current. */
+/** Loads the interactions, and subscribes to everything that changes them. */
 @Service()
 export class InteractionsInitializer {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -20,35 +20,36 @@ export class InteractionsInitializer {
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
   private readonly interactionsRealtimeService = inject(InteractionsRealtimeService);
   private readonly contactsRealtimeService = inject(ContactsRealtimeService);
-  private readonly readAgainService = inject(ReadAgainService);
+  private readonly reloadTriggerService = inject(ReloadTriggerService);
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
-    // Alone it can fail, and it comes first: after a failure all of this is done again.
+    // This step comes first because it can fail. `init` is then called again, which would otherwise
+    // subscribe twice.
     await this.interactionsStore.init();
     const unansweredTabUpdateMode = this.interactionsTabModeStorage.getTabUpdateMode('Unanswered');
     if (unansweredTabUpdateMode) this.interactionsStore.update({ unansweredTabUpdateMode });
     this.interactionsRealtimeService.init();
     this.contactsRealtimeService.init();
-    follow(
+    selectValue(
       this.interactionsStore.stateChanges$,
       () => this.interactionsStore.getValue().selectedTab,
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => {
-        // What was there before shows at once, and the news join it.
+        // A tab that was loaded before shows its old list at once, without a loading placeholder.
         const disableLoading = this.interactionsLoader.hasLoaded(tab);
         void this.interactionsLoader.load({ tab, disableLoading });
       });
-    this.interactionDraftStorage.otherChanges$
+    this.interactionDraftStorage.changesInOtherWindows$
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((change) => this.interactionsService.followDraft(change));
+      .subscribe((change) => this.interactionsService.applyDraftOfOtherWindow(change));
     this.interactionsLoader.loadClients();
-    this.readAgainService
+    this.reloadTriggerService
       .on('start', 'break')
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => void this.interactionsLoader.catchUp());
-    this.readAgainService
+      .subscribe(() => void this.interactionsLoader.loadMissedChanges());
+    this.reloadTriggerService
       .on('rights')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.interactionsService.reload());

@@ -27,7 +27,7 @@ import {
 } from './synthetic-interaction.model';
 import { UnsavedTexts } from './unsaved-texts';
 
-/** Changes of the list that several services need. */
+/** Changes interactions. Several services of this folder share these methods. */
 @Service()
 export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -40,38 +40,41 @@ export class InteractionsInternalService {
   private readonly connectedNumbers = toSignal(inject(SoftphoneCalls).connectedPhoneNumbers$, {
     initialValue: [],
   });
-  private wantedId: string | null = null;
+  private requestedId: string | null = null;
 
-  /** The interaction that was asked for last. It opens only once the user has agreed to leave the open one. */
-  getWantedId(): string | null {
-    return this.wantedId;
+  /**
+   * Returns the interaction that was requested last. It isn't open yet while the user is asked
+   * about unsent files.
+   */
+  getRequestedId(): string | null {
+    return this.requestedId;
   }
 
   /**
-   * Does nothing if the user decides to stay because of unsent files, or if something else is to be
-   * opened meanwhile.
+   * Opens an interaction, unless the user decides to stay because of unsent files or another
+   * interaction is requested before the user has answered.
    */
   async setActive(id: string | null, force = false): Promise<void> {
-    this.wantedId = id;
+    this.requestedId = id;
     const leftId = this.interactionsStore.getActiveId();
     const hasFiles = leftId !== null && !!this.fileUploadService.getContactCache(leftId);
-    // Without a question to wait for, it opens at once.
+    // Without unsent files there is no question, so the interaction opens synchronously.
     const isAllowed =
       !hasFiles ||
       leftId === id ||
       (await this.interactionsDraftController.exitFromInteraction(leftId, force));
-    if (this.wantedId !== id) return;
+    if (this.requestedId !== id) return;
     if (isAllowed) this.interactionsStore.setActive(id);
     const activeId = this.interactionsStore.getActiveId();
     if (id !== null && activeId !== null) this.checkCancel(activeId);
   }
 
-  /** The open interaction stays open. */
+  /** Doesn't close the open interaction. */
   setActiveTab(selectedTab: InteractionsTab): void {
     this.interactionsStore.update({ selectedTab, pageNumber: 0 });
   }
 
-  /** Removes the placeholders that the user has left, unless something was typed for them. */
+  /** Removes the placeholders that the user has left without typing anything. */
   checkCancel(activeId: string): void {
     if (activeId !== NEW_CONTACT_ID && !this.unsavedTexts.hasNewClient()) this.cancelNewContact();
     const isLeft = activeId !== NEW_MESSAGE_ID && this.interactionsStore.getEntity(NEW_MESSAGE_ID);
@@ -87,38 +90,42 @@ export class InteractionsInternalService {
     this.interactionsStore.remove(NEW_MESSAGE_ID);
   }
 
-  /** Adds or changes an interaction. Replaces synthetic and automatic ones with the same number. */
+  /**
+   * Adds or updates an interaction. It replaces synthetic and automatic interactions with the same number.
+   */
   upsert(interaction: Interaction): void {
     transaction(() => {
       const current = this.interactionsStore.getEntity(interaction.id);
       if (current) {
-        const { toldAt = this.interactionsStore.knownAt } = interaction;
-        const change = { ...interaction, toldAt, draft: current.draft };
+        const { informationTime = this.interactionsStore.informationTime } = interaction;
+        const change = { ...interaction, informationTime, draft: current.draft };
         this.interactionsStore.update(interaction.id, change);
       } else this.interactionsStore.add(interaction);
       for (;;) {
-        const known = this.interactionsStore.getEntity(interaction.id);
-        const found =
-          known && resolveSyntheticInteraction(known, (phone) => this.findReplaced(known, phone));
-        if (!found) break;
-        this.replace(found.synthetic.id, found.resolved);
+        const stored = this.interactionsStore.getEntity(interaction.id);
+        const merge =
+          stored &&
+          resolveSyntheticInteraction(stored, (phone) => this.findReplaced(stored, phone));
+        if (!merge) break;
+        this.replace(merge.synthetic.id, merge.resolved);
       }
     });
   }
 
   /**
-   * Changes a client, or adds one whom a colleague has named. While the clients load, the list may
-   * still bring them, with more than an event tells.
+   * Updates a client, or adds one to whom a colleague has given a name. While the clients are
+   * loading, the change of an unknown client is only remembered, because the loaded list may
+   * contain more fields than the event.
    */
   updateClient(client: Interaction): void {
     const { id } = client;
     if (this.interactionsStore.getEntity(id)) this.interactionsStore.update(id, client);
     else if (this.interactionsStore.getValue().clientsLoaded && !hasNoName(client)) {
       this.addNamed(client);
-    } else this.interactionsStore.keepEarlyChange(client);
+    } else this.interactionsStore.rememberEarlyChange(client);
   }
 
-  /** Adds those who were named after the service had read its list of clients. */
+  /** Adds clients who were given a name during the load and are missing in the loaded list. */
   addEarlyClients(): void {
     for (const { client, time } of this.interactionsStore.takeEarlyChanges()) {
       this.interactionsStore.writeAnswer(time, () => this.addNamed(client));
@@ -126,8 +133,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Replaces an interaction by another one, which takes over its draft and its unsent files. Messages
-   * go on to the number that the user is writing to.
+   * Replaces an interaction with another one, which takes over its draft and its unsent files. If
+   * the user is writing to a number, messages still go to this number.
    */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
@@ -150,21 +157,21 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Removes clients whom somebody has deleted. A message that was begun to them moves to the entry of
-   * the number to which it was to go, and a call that goes on to that of its number.
+   * Removes deleted clients. If the user is writing to or talking with one of them, an entry for
+   * the phone number replaces the client, so that the draft or the call isn't lost.
    */
   removeDeleted(ids: readonly string[]): void {
     transaction(() => {
       for (const id of ids) {
         const deleted = this.interactionsStore.getEntity(id);
-        const number = deleted && this.findRemainingNumber(deleted);
-        if (number) this.replace(id, this.findRemaining(deleted, number));
+        const number = deleted && this.findNumberInUse(deleted);
+        if (number) this.replace(id, this.findOrCreateSuccessor(deleted, number));
       }
       this.interactionsStore.remove(ids);
     });
   }
 
-  /** Selects the channel for messages. */
+  /** Selects the client's number to which messages are sent, and stores the choice. */
   chooseChannel(id: string, channelId: string): void {
     this.storage.setItem(activeChannelStorageKey(id), channelId);
     this.interactionsStore.update(id, (interaction) =>
@@ -179,26 +186,28 @@ export class InteractionsInternalService {
     if (channelId) this.chooseChannel(id, channelId);
   }
 
-  private findRemainingNumber(deleted: Interaction): string | undefined {
-    // A message that is underway counts like one that was begun, since it may come back.
-    const isBegun =
+  private findNumberInUse(deleted: Interaction): string | undefined {
+    // A message that is being sent counts like a draft, because it becomes a draft again if sending fails.
+    const unsentContent =
       deleted.draft ??
       this.fileUploadService.getContactCache(deleted.id) ??
       this.outgoingMessages.findNumberUnderway(deleted.id);
-    // Their last request may be a message that they have sent during the call.
+    // Looks at the current calls, because the client's last request may be a message sent during the call.
     const isConnected = createPhoneSearch(this.connectedNumbers());
-    const connected = deleted.channels?.find((channel) => isConnected([channel]))?.phone;
-    if (!isBegun && !connected && !isCallInProgress(deleted)) return undefined;
-    const calledNumber = connected ?? deleted.lastInteractedNumber;
-    return (!isBegun && calledNumber) || getMessageNumber(deleted);
+    const connectedNumber = deleted.channels?.find((channel) => isConnected([channel]))?.phone;
+    if (!unsentContent && !connectedNumber && !isCallInProgress(deleted)) return undefined;
+    const calledNumber = connectedNumber ?? deleted.lastInteractedNumber;
+    return (!unsentContent && calledNumber) || getMessageNumber(deleted);
   }
 
-  /** Returns who else has the number of a deleted client, or else an entry for it alone. */
-  private findRemaining(deleted: Interaction, number: string): Interaction {
-    const known =
+  /**
+   * Returns another interaction with the number of the deleted client, or creates a synthetic one.
+   */
+  private findOrCreateSuccessor(deleted: Interaction, number: string): Interaction {
+    const successor =
       this.interactionsStore.findByPhone(number, ({ id }) => id !== deleted.id) ??
       this.interactionsStore.findSynthetic(number);
-    return known ?? succeedInteraction(createSyntheticInteraction(number), deleted);
+    return successor ?? succeedInteraction(createSyntheticInteraction(number), deleted);
   }
 
   private addNamed(client: Interaction): void {

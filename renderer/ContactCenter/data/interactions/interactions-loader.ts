@@ -20,9 +20,11 @@ import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
 
 const PAGE_SIZE = 200;
-/** Many browsers ask a service for six things at once, and the user needs one of them. */
+/**
+ * Browsers send about six requests to a server at once. One of them stays free for the user's actions.
+ */
 const PAGES_AT_ONCE = 5;
-/** How many interactions are written at once. More would block the page. */
+/** The number of interactions that are written at once. More would block the page. */
 const BATCH_SIZE = 1400;
 
 /** The keys are the ids of the clients. */
@@ -33,13 +35,13 @@ type LoadedTimes = Partial<Record<InteractionsTab, Date>>;
 export type InteractionsLoadOptions = {
   /** The selected tab by default. */
   tab?: InteractionsTab;
-  /** Doesn't set the loading state of the tab. */
+  /** Loads in the background, without changing the loading state of the tab. */
   disableLoading?: boolean;
-  /** The time of the oldest request on the list. Only older ones are loaded. */
+  /** Loads only requests before this time. Pass the time of the oldest request in the list. */
   earliest?: Date;
 };
 
-/** Loads the interactions of the tabs. */
+/** Loads the interactions of the tabs into the store, and retries after a failure. */
 @Service()
 export class InteractionsLoader {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -47,10 +49,10 @@ export class InteractionsLoader {
   private readonly internal = inject(InteractionsInternalService);
   private readonly clientsCache = inject(InteractionsCache);
   private readonly accessControlConfig = inject(ACCESS_CONTROL_CONFIG);
-  private readonly running = new Map<Promise<void>, InteractionsTab>();
+  private readonly runningLoads = new Map<Promise<void>, InteractionsTab>();
   private readonly nextAttempts = new Map<InteractionsTab, NextAttempt>();
 
-  /** Set when all clients are in the store: only later changes may be missing. */
+  /** Set when all clients are loaded. The next load then only asks for changes after this time. */
   private changedSince?: IsoText;
   private readonly lastLoadedTimes = new BehaviorSubject<LoadedTimes>({});
   /** Emits the time of the oldest request that was loaded for each tab. */
@@ -80,17 +82,16 @@ export class InteractionsLoader {
     });
   }
 
-  /**
-   * Never throws for a failed request: it becomes the store's error, and the list stays as it is.
-   */
+  /** Doesn't throw if the request fails. The store then contains the error, and the list stays. */
   async load(options: InteractionsLoadOptions = {}): Promise<void> {
     const { tab = this.interactionsStore.getValue().selectedTab, disableLoading = false } = options;
     const loadTab = this.loadByTab[tab];
     if (!loadTab) throw new Error('unknown integrations tab');
     if (tab === 'Clients' && this.interactionsStore.getValue().clientsLoaded) return;
 
-    // A running load of the clients is shared, and may already show them from the cache.
-    const isJoining = tab === 'Clients' && [...this.running.values()].includes(tab);
+    // A second load of the clients joins the running one, which may already show clients from the
+    // cache. A loading state would hide them again.
+    const isJoining = tab === 'Clients' && [...this.runningLoads.values()].includes(tab);
     const setLoading = (loading: boolean) =>
       disableLoading || isJoining || this.interactionsStore.setLoadingTab(tab, loading);
     this.getNextAttempt(tab).reset();
@@ -100,7 +101,7 @@ export class InteractionsLoader {
       this.interactionsStore.setError(null);
     });
     try {
-      await this.track(tab, loadTab(options.earliest));
+      await this.trackLoad(tab, loadTab(options.earliest));
     } catch (error) {
       console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
       this.interactionsStore.setFailedTab(tab, true);
@@ -111,8 +112,8 @@ export class InteractionsLoader {
     }
   }
 
-  /** Loads what may have changed without an event: the selected tab, and changes of the clients. */
-  async catchUp(): Promise<void> {
+  /** Reloads the selected tab and the changed clients, because events about them may be missing. */
+  async loadMissedChanges(): Promise<void> {
     this.forgetPages();
     const tabs = new Set<InteractionsTab>([
       this.interactionsStore.getValue().selectedTab,
@@ -121,45 +122,49 @@ export class InteractionsLoader {
     await Promise.all([...tabs].map((tab) => this.updateTab(tab)));
   }
 
-  /** Whether the newest requests of the tab were loaded before. */
+  /** Whether the newest requests of the tab have been loaded. */
   hasLoaded(tab: InteractionsTab): boolean {
     return tab in this.lastLoadedTimes.value;
   }
 
   /**
-   * Starts the load without waiting for it. Reading all clients from the cache blocks the page for a
-   * moment, so the shown tab comes first.
+   * Loads the clients in the background. Waits for the visible tab first, because reading all
+   * clients from the cache blocks the page for a moment.
    */
   loadClients(): void {
     void this.waitForLoading().then(() => this.load({ tab: 'Clients' }));
   }
 
-  /** Makes the next load of the clients read all of them, and not only their changes. */
+  /** After this call, the next load requests all clients instead of only the changed ones. */
   forgetClients(): void {
     this.changedSince = undefined;
   }
 
-  /** Makes the lists load older pages from their beginning again, since some may be missing. */
+  /**
+   * After this call, the tabs load their older pages again from the start, because requests may be missing.
+   */
   forgetPages(): void {
     this.lastLoadedTimes.next({});
   }
 
-  /** Resolves when no list is being loaded, or not the one of the tab. */
+  /**
+   * Resolves when the running loads have ended. With a tab, waits only for the loads of that tab.
+   */
   async waitForLoading(tab?: InteractionsTab): Promise<void> {
-    const loads = [...this.running].filter(([, runningTab]) => !tab || tab === runningTab);
+    const loads = [...this.runningLoads].filter(([, runningTab]) => !tab || tab === runningTab);
     await Promise.allSettled(loads.map(([loading]) => loading));
   }
 
-  /** Loads a tab without showing it, and goes on trying until that has succeeded. */
+  /** Reloads a tab without showing a loading state. Retries until the load has succeeded. */
   private async updateTab(tab: InteractionsTab): Promise<void> {
-    // The answer to a running request may be too old.
+    // The answer to a request in flight may already be outdated.
     await this.waitForLoading(tab);
     if (tab === 'Colleagues') {
       this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });
     }
     const nextAttempt = this.getNextAttempt(tab);
     try {
-      await this.track(tab, this.loadByTab[tab]?.());
+      await this.trackLoad(tab, this.loadByTab[tab]?.());
       nextAttempt.reset();
       const { failedTabs } = this.interactionsStore.getValue();
       if (!failedTabs.includes(tab)) return;
@@ -174,7 +179,7 @@ export class InteractionsLoader {
     let nextAttempt = this.nextAttempts.get(tab);
     if (!nextAttempt) {
       nextAttempt = new NextAttempt(() => {
-        // Another tab is loaded when the user selects it.
+        // Other tabs are reloaded when the user selects them.
         const isNeeded = tab === 'Clients' || tab === this.interactionsStore.getValue().selectedTab;
         if (isNeeded) void this.updateTab(tab);
       });
@@ -183,13 +188,13 @@ export class InteractionsLoader {
     return nextAttempt;
   }
 
-  private async track(tab: InteractionsTab, loading?: Promise<void>): Promise<void> {
+  private async trackLoad(tab: InteractionsTab, loading?: Promise<void>): Promise<void> {
     if (!loading) return;
-    this.running.set(loading, tab);
+    this.runningLoads.set(loading, tab);
     try {
       await loading;
     } finally {
-      this.running.delete(loading);
+      this.runningLoads.delete(loading);
     }
   }
 
@@ -198,27 +203,32 @@ export class InteractionsLoader {
     request: Promise<InteractionsPage>,
   ): Promise<void> {
     const { interactions, requestedAt } = await request;
-    const timed = interactions.filter(({ lastRequestTime }) => lastRequestTime);
-    // A page is short, and the user looks at it: a timer would put it behind other answers.
-    this.write(timed, requestedAt);
-    const oldest = timed.at(-1)?.lastRequestTime;
-    const known = this.lastLoadedTimes.value[tab];
-    // The newest page loads again with each visit of the tab, and the older ones are still there.
-    if (!oldest || (known && known <= oldest)) return;
-    this.lastLoadedTimes.next({ ...this.lastLoadedTimes.value, [tab]: oldest });
+    const interactionsWithTime = interactions.filter(({ lastRequestTime }) => lastRequestTime);
+    // Writes the whole page at once instead of in batches, because it is short and the user sees it.
+    this.write(interactionsWithTime, requestedAt);
+    const oldestTime = interactionsWithTime.at(-1)?.lastRequestTime;
+    const lastLoadedTime = this.lastLoadedTimes.value[tab];
+    // Each visit of the tab reloads its newest page. The older pages are still loaded, so the time stays.
+    if (!oldestTime || (lastLoadedTime && lastLoadedTime <= oldestTime)) return;
+    this.lastLoadedTimes.next({ ...this.lastLoadedTimes.value, [tab]: oldestTime });
   }
 
-  /** Continues after the last loaded page. Only a full first page tells that there are many. */
+  /**
+   * Continues after the last loaded page. Loads the first page alone, because only a full first
+   * page means that there are more.
+   */
   @singleFlight()
   private async loadColleagues(): Promise<void> {
     while (!this.interactionsStore.getValue().colleaguesLoaded) {
       const { pageNumber } = this.interactionsStore.getValue();
-      const next = Array.from(
+      const nextPageNumbers = Array.from(
         { length: pageNumber === 0 ? 1 : PAGES_AT_ONCE },
         (_, index) => pageNumber + 1 + index,
       );
       const pages = await Promise.all(
-        next.map((number) => this.interactionsApiService.getColleagues(PAGE_SIZE, number)),
+        nextPageNumbers.map((number) =>
+          this.interactionsApiService.getColleagues(PAGE_SIZE, number),
+        ),
       );
       for (const page of pages) await this.add(page.interactions, page.requestedAt);
       this.interactionsStore.update({
@@ -230,11 +240,11 @@ export class InteractionsLoader {
 
   @singleFlight()
   private async loadAllClients(): Promise<void> {
-    // This computer's clock may be fast, and the service's decides what has changed since.
+    // Asks for the changes of one more day, because this computer's clock may be ahead of the service's.
     const changedSince = new Date(Date.now() - MS_IN_DAY).toISOString();
     const { scope } = this.accessControlConfig;
     const lastChangedSince = this.changedSince;
-    this.changedSince = undefined; // after a failure all clients are loaded again
+    this.changedSince = undefined; // After a failure, all clients are loaded again
     if (lastChangedSince) {
       await this.loadChanges(new Map(), lastChangedSince);
     } else {
@@ -249,7 +259,7 @@ export class InteractionsLoader {
     });
   }
 
-  /** Returns null when there is no list, or when the backend cannot say what has changed since. */
+  /** Returns null if nothing is cached, or if the changes since then can't be loaded. */
   private async loadClientsThroughCache(): Promise<Clients | null> {
     try {
       const cached = await this.clientsCache.get();
@@ -272,9 +282,9 @@ export class InteractionsLoader {
   }
 
   /**
-   * A client who is deleted meanwhile moves the others to earlier pages, and one of them past the
-   * reader. So the list is read again until nobody who was read has been deleted. Returns null when
-   * that cannot be found out: the list must not be kept for the next start then.
+   * If a client is deleted during the load, the following clients move up and one of them is
+   * skipped. So the list is loaded again until no loaded client was deleted. Returns null if that
+   * can't be checked, because an incomplete list must not be cached.
    */
   private async readAllClients(changedSince: string): Promise<Clients | null> {
     const deletedIds = new Set<string>();
@@ -303,7 +313,10 @@ export class InteractionsLoader {
     }
   }
 
-  /** Brings the changes into the list and the store. Returns who was deleted from the list. */
+  /**
+   * Loads changes and applies them to `clients` and to the store. Returns the ids that were deleted
+   * from `clients`.
+   */
   private async loadChanges(clients: Clients, changedSince: string): Promise<string[]> {
     const requestedAt = performance.now();
     const { updated, deleted } = await this.interactionsApiService.getClientsDiff(changedSince);

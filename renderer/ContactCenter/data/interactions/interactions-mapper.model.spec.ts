@@ -48,11 +48,11 @@ it.each<[RequestEventRecord, Partial<Interaction>]>([
     { lastCallState: 'Dropped', lastCallRealtimeStatus: 'Ongoing' },
   ],
   [{ requestType: 'task' }, { lastRequestType: undefined }],
-])('reads the last request %o as %o', (actualInteraction, expected) => {
+])('maps the last request %o to %o', (actualInteraction, expected) => {
   expect(mapOneInteraction({ contactId: '1', actualInteraction }, context)).toMatchObject(expected);
 });
 
-it('hides what a message says from those who may not read it', () => {
+it('hides the content of a message from users who may not read it', () => {
   const message: RequestEventRecord = {
     requestType: 'message',
     messageOrigin: 'inbound',
@@ -77,7 +77,7 @@ it('hides what a message says from those who may not read it', () => {
   });
 });
 
-it('reads names, channels and outside contacts of a record', () => {
+it('maps the id, the channels and the external contacts of a record', () => {
   const record: ContactApiModel = {
     contactId: '1',
     userGuid: 'ann',
@@ -105,7 +105,7 @@ it('reads names, channels and outside contacts of a record', () => {
   ]);
 });
 
-it('leaves out records that it cannot read, and keeps the rest', () => {
+it('leaves out records that it cannot read, and maps the others', () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
   const strange = { requestType: 'hologram' } as unknown as RequestEventRecord;
   const records = [{ contactId: '1' }, {}, { contactId: '3', actualInteraction: strange }];
@@ -119,7 +119,7 @@ describe('a live call', () => {
     interaction: { ...incoming, clientAddress: phone, ...interaction },
   });
 
-  it('rings for an unknown number, and moves its entry only when it ends', () => {
+  it('from an unknown number adds an interaction, whose time changes only when the call ends', () => {
     const ringing = mapFromRealtimeEvent(
       event({ evt: 'initial', timestamp: '2026-03-01T10:00:00Z', users: [{ guid: 'me' }] }),
       undefined,
@@ -152,11 +152,11 @@ describe('a live call', () => {
       lastCallState: 'Accepted',
       lastRequestTime: new Date('2026-03-01T10:05:00Z'),
     });
-    // Present without a value, so that a merge into the store clears it.
+    // The field must exist, so that a merge into the store clears the old value.
     expect(completed).toHaveProperty('lastCallRealtimeStatus', undefined);
   });
 
-  it('turns a synthetic entry into the contact that was found for its number', () => {
+  it('replaces the id of a synthetic interaction with that of the contact who has the number', () => {
     const contacts = [
       { system: 'HubSpot', fullName: 'Ann' },
       { system: 'Self', fullName: 'Ann', contactId: '42' },
@@ -165,7 +165,7 @@ describe('a live call', () => {
     expect(mapFromRealtimeEvent(found, undefined, context).id).toBe('42');
   });
 
-  it('is refused without a number, or with a type that is not shown', () => {
+  it("cannot be mapped without a number or with a type that lists don't show", () => {
     expect(() =>
       mapFromRealtimeEvent(event({ clientAddress: undefined }), undefined, context),
     ).toThrow('clientAddress is null');
@@ -175,7 +175,7 @@ describe('a live call', () => {
   });
 });
 
-it('replaces the outside contacts of the systems that an event names', () => {
+it('replaces the external contacts of each system that an event contains', () => {
   const zoho = { system: 'Zoho', systemDisplayName: 'Zoho', fullName: 'Old Zoho' } as const;
   const hubSpot = { system: 'HubSpot', systemDisplayName: 'HubSpot', fullName: 'Old' } as const;
   const current: Interaction = {

@@ -22,7 +22,6 @@ import {
 } from './synthetic-interaction.model';
 
 export type InteractionsMapperContext = LastRequestContext & {
-  /** The stored draft of an interaction. */
   readDraft: (id: string) => InteractionDraft | undefined;
 };
 
@@ -33,7 +32,7 @@ export function mapId({ contactId, userGuid, state }: ContactApiModel): string {
   return id;
 }
 
-/** Logs and leaves out records that can't be mapped. */
+/** Logs and leaves out records that can't be mapped, so that the others are still shown. */
 export function mapRecords<Record, Result>(
   records: readonly Record[] | undefined,
   toId: (record: Record) => string | undefined,
@@ -103,15 +102,15 @@ export function mapFromCreateContact(
   throw new Error('interaction cannot be parsed from the api response. Data is incorrect');
 }
 
-/** Returns the interaction as the event changes it, or a synthetic one for an unknown number. */
+/** Applies the event to the interaction, or to a new synthetic one if the number is unknown. */
 export function mapFromRealtimeEvent(
   event: InteractionDataEvent,
-  known: Interaction | undefined,
+  knownInteraction: Interaction | undefined,
   context: LastRequestContext,
 ): Interaction {
   const request = event.interaction ?? {};
   const { isWidget, widgetAddress } = request;
-  const current = known ?? {
+  const current = knownInteraction ?? {
     ...createSyntheticInteraction(requireClientAddress(event)),
     isWidget,
     widgetAddress,
@@ -121,12 +120,12 @@ export function mapFromRealtimeEvent(
   const lastRequest = mapLastRequest(request, context);
   const details = mapRequestDetails(request, { isRealtime: true });
   if (request.requestType && !lastRequest.lastRequestType) throw new Error('unknown type');
-  // An incoming call must not move its caller within the list before it has ended.
+  // Until an incoming call has ended, the caller keeps the previous time and thus the place in the list.
   const keepsTime =
     details.lastCallRealtimeStatus &&
     lastRequest.lastRequestDirection === 'Inbound' &&
     current.lastRequestTime;
-  // Spread syntax is slow for large entities, as in `mergeChange`, and this runs for each event.
+  // This runs for each event, and spread syntax is slow for large objects.
   const interaction: Interaction = Object.assign({}, current, lastRequest, details, {
     id: mapInteractionId(current.id, event),
     requestGuid: event.requestGuid,
@@ -166,17 +165,20 @@ export function mergeInteractionWithUpdate(
   };
 }
 
-/** What is known of the same request already is more than the record tells. */
+/**
+ * Events about contacts lack most details of the last request. The details are only replaced if the
+ * event is about another request than before.
+ */
 function mapContactRequest(
   { actualInteraction: request = {} }: ContactEventContact,
   context: LastRequestContext,
   knownGuid?: string,
 ): LastRequest {
   const { requestGuid } = request;
-  const isOther = requestGuid !== undefined && requestGuid !== knownGuid;
+  const isOtherRequest = requestGuid !== undefined && requestGuid !== knownGuid;
   return {
     ...mapLastRequest(request, context),
-    ...(isOther && { requestGuid, ...mapRequestDetails(request) }),
+    ...(isOtherRequest && { requestGuid, ...mapRequestDetails(request) }),
   };
 }
 
@@ -188,22 +190,22 @@ export function setReadFlag(interaction: Interaction): Interaction {
   return { ...interaction, isLastRequestRead: true };
 }
 
-/** Removes channels that repeat the number or address of an earlier one. */
+/** Removes channels that repeat the phone number or e-mail address of an earlier one. */
 export function getUniqueChannels(channels: readonly InteractionChannel[]): InteractionChannel[] {
   return withoutRepeats(withoutRepeats(channels, 'phone'), 'email');
 }
 
 function withoutRepeats(channels: readonly InteractionChannel[], field: 'phone' | 'email') {
-  const seen = new Set<string>();
+  const seenValues = new Set<string>();
   return channels.filter(({ [field]: value }) => {
     if (!value) return true;
-    const isNew = !seen.has(value);
-    seen.add(value);
+    const isNew = !seenValues.has(value);
+    seenValues.add(value);
     return isNew;
   });
 }
 
-/** Marks the first channel for messages. The store applies the user's choice. */
+/** Marks the first channel for messages. The store moves the mark if the user chose another one. */
 function mapChannel(
   { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],
   index: number,
@@ -253,7 +255,10 @@ function requireClientAddress({ interaction }: InteractionDataEvent): string {
   );
 }
 
-/** Returns the id of the contact that was found for the number of a synthetic interaction. */
+/**
+ * For a synthetic interaction, returns the id of the contact that was found for its number. Returns
+ * all other ids unchanged.
+ */
 function mapInteractionId(id: string, { interaction, crmResolvedContacts }: InteractionDataEvent) {
   const { evt, clientAddress } = interaction ?? {};
   if (evt !== 'initial' && evt !== 'smsMms') return id;

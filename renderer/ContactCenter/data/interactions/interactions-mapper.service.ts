@@ -11,7 +11,7 @@ import {
   mapFromCreateContact,
 } from './interactions-mapper.model';
 
-/** Maps records, and provides the rules with the user, the rights and the campaigns. */
+/** Maps records of the backend with the user, the rights and the campaigns that this requires. */
 @Service()
 export class InteractionsMapperService {
   private readonly configStateQuery = inject(ConfigStateQuery);

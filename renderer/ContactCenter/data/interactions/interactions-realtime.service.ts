@@ -12,7 +12,7 @@ import { InteractionsStore } from './interactions.store';
 import { pickLastRequest } from './last-request.model';
 import { RequestEventsService } from './request-events.service';
 
-/** These events change nothing that the list shows. */
+/** Events that don't change the list. */
 const ignoredKinds: readonly (InteractionEventKind | undefined)[] = [
   'supervisorsChanged',
   'tooManySmsMmsRequests',
@@ -48,22 +48,23 @@ export class InteractionsRealtimeService {
 
   private updateClient(event: InteractionDataEvent): void {
     const address = getClientAddress(event);
-    const known =
+    const knownInteraction =
       this.interactionsStore.findByPhone(address) ?? this.interactionsStore.findSynthetic(address);
     if (event.interaction?.evt === 'clientRead') {
-      if (known && !this.isOutdated(event, known)) this.write(setReadFlag(known));
+      const isCurrent = knownInteraction && !this.isOutdated(event, knownInteraction);
+      if (isCurrent) this.write(setReadFlag(knownInteraction));
       return;
     }
-    const mapped = this.mapEvent(event, known);
-    if (mapped.id === known?.id) return this.write(mapped);
-    // The contact of the number may be in the store already, with another number.
+    const mapped = this.mapEvent(event, knownInteraction);
+    if (mapped.id === knownInteraction?.id) return this.write(mapped);
+    // The contact of the number may already be in the store, under another number.
     const contact = this.interactionsStore.getEntity(mapped.id);
     const interaction = contact ? this.mapEvent(event, contact) : mapped;
-    if (known) this.internal.replace(known.id, interaction);
+    if (knownInteraction) this.internal.replace(knownInteraction.id, interaction);
     else this.write(interaction);
   }
 
-  /** Writes an internal call to the interaction of the other colleague, if the user took part. */
+  /** Updates the other colleague of an internal call, if the user took part in it. */
   private updateColleague(event: InteractionDataEvent): void {
     const { currentUserGuid } = this.interactionsMapper.context;
     const guids = event.interaction?.users?.map(({ guid }) => guid) ?? [];
@@ -77,7 +78,7 @@ export class InteractionsRealtimeService {
     this.write(this.mapEvent(event, colleague));
   }
 
-  /** An event about an older request leaves the last one alone. */
+  /** An event about an older request doesn't change the last request. */
   private mapEvent(event: InteractionDataEvent, current?: Interaction): Interaction {
     const mapped = mapFromRealtimeEvent(event, current, this.interactionsMapper.context);
     if (!current || !this.isOutdated(event, current)) return mapped;

@@ -1,7 +1,7 @@
 import type { Interaction } from './interaction.model';
 import {
   compareInteractionsByTab,
-  filterHeldBack,
+  filterHiddenUntilRefresh,
   filterInteractionByTab,
   type InteractionsTab,
   interactionsTabs,
@@ -34,12 +34,8 @@ const recent: InteractionsTab[] = ['Recent', 'RecentWithInternal'];
 it.each<[string, Partial<Interaction>, InteractionsTab[]]>([
   ['a client of this week', { ...lastCall, recentAgents: within }, [...recent, 'Clients']],
   ['a client of last week', { ...lastCall, recentAgents: before }, ['Clients']],
-  [
-    'a number that is on the phone',
-    { ...lastCall, isAutomatic: true, channels: [{ phone }] },
-    recent,
-  ],
-  ['a number that nobody knows', { isAutomatic: true }, []],
+  ['a caller without a contact', { ...lastCall, isAutomatic: true, channels: [{ phone }] }, recent],
+  ['a number without calls', { isAutomatic: true }, []],
   [
     'a colleague of this week',
     { ...lastCall, userGuid: 'ann', recentAgents: within },
@@ -51,28 +47,37 @@ it.each<[string, Partial<Interaction>, InteractionsTab[]]>([
     { ...lastCall, unanswered: true, accessedByCurrentUser: true },
     ['Clients', 'Unanswered'],
   ],
-  ['an unanswered call of others', { ...lastCall, unanswered: true }, ['Clients']],
-  ['a message being written', { id: 'new_sms' }, recent],
   [
-    'an unsent message to a number that nobody knows',
+    'an unanswered call that the user may not access',
+    { ...lastCall, unanswered: true },
+    ['Clients'],
+  ],
+  ['a new message', { id: 'new_sms' }, recent],
+  [
+    'an unsent message to an unsaved number',
     { id: 'synthetic_1', isAutomatic: true, draft: { message: 'Hello', number: '', date: now } },
     recent,
   ],
   ['a client being added', { id: 'new_contact' }, ['Clients']],
-])('shows %s where it belongs', (_, interaction, tabs) => {
+])('shows %s on the right tabs', (_, interaction, tabs) => {
   expect(listTabs(interaction)).toEqual(tabs);
 });
 
 it.each([
-  ['everything before the first refresh', null, true, false],
-  ['what was there at the last refresh', hoursAgo(1).toISOString(), true, false],
-  ['nothing newer, but holds it back', hoursAgo(2).toISOString(), false, true],
-])('a tab that is refreshed by hand shows %s', (_, lastUpdate, isShown, isHeldBack) => {
+  ['shows everything before the first refresh', null, true, false],
+  ['shows interactions from before the last refresh', hoursAgo(1).toISOString(), true, false],
+  [
+    'hides interactions that are newer than the last refresh',
+    hoursAgo(2).toISOString(),
+    false,
+    true,
+  ],
+])('a tab with manual refresh %s', (_, lastUpdate, isShown, isHidden) => {
   const manualUpdate = { enabled: true, lastUpdate };
   const context = { currentUserGuid: 'me', periodInDays: 14, manualUpdate };
   const call: Interaction = { id: '1', ...lastCall, unanswered: true, accessedByCurrentUser: true };
   expect(filterInteractionByTab('Unanswered', context)(call)).toBe(isShown);
-  expect(filterHeldBack(context)(call)).toBe(isHeldBack);
+  expect(filterHiddenUntilRefresh(context)(call)).toBe(isHidden);
 });
 
 it.each<[InteractionsTab, Partial<Interaction>[]]>([
@@ -101,7 +106,7 @@ it.each<[InteractionsTab, Partial<Interaction>[]]>([
     ],
   ],
   ['Unanswered', [{ lastRequestTime: hoursAgo(1) }, { lastRequestTime: hoursAgo(2) }]],
-])('orders %s', (tab, expected) => {
+])('sorts the %s tab', (tab, expected) => {
   const interactions = expected.map((entry, index) => ({ id: `${index}`, ...entry }));
   expect(interactions.toReversed().sort(compareInteractionsByTab(tab))).toEqual(interactions);
 });

@@ -13,7 +13,7 @@ import { isNewContactInteraction, isNewMessageInteraction } from './placeholder-
 import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export const interactionsTabs = [
-  /** Clients with whom the user communicated lately. */
+  /** Clients with whom the user communicated recently. */
   'Recent',
   'Internal',
   'RecentWithInternal',
@@ -26,13 +26,13 @@ export type InteractionsTab = (typeof interactionsTabs)[number];
 /** Whether new unanswered interactions are shown at once, or only after a refresh. */
 export type TabUpdateMode = 'auto' | 'manual';
 
-/** Query keys that open the agent workplace on a tab and an interaction. */
+/** Query parameters that open the agent workplace on a certain tab and interaction. */
 export const INTERACTION_TAB_QUERY_KEY = 'interactionTab';
 export const INTERACTION_ID_QUERY_KEY = 'interactionId';
 
 export type InteractionsFilterContext = {
   currentUserGuid: string;
-  /** The numbers of all parties on the softphone. */
+  /** The numbers of everyone who is on the phone with the user. */
   activeClientsPhones?: readonly string[];
   /** How long a request counts as recent. */
   periodInDays: number;
@@ -51,14 +51,17 @@ export function isRecentTab(tab: InteractionsTab): boolean {
   return tab === 'Recent' || tab === 'RecentWithInternal';
 }
 
-/** The key under which a tab's update mode is stored. */
+/** The storage key for the update mode of a tab. */
 export function tabUpdateModeKey(tab: InteractionsTab): string {
   return `interactions.${tab}.update.mode`;
 }
 
 type Filter = (interaction: Interaction) => boolean;
 
-/** Returns the filter of a tab, to be used for many interactions. */
+/**
+ * Returns a function that decides whether the tab shows an interaction. Use one function for the
+ * whole list, because creating it takes time.
+ */
 export function filterInteractionByTab(
   tab: InteractionsTab,
   {
@@ -74,42 +77,44 @@ export function filterInteractionByTab(
     hasLastRequest(interaction) &&
     (isInPeriod(interaction.recentAgents?.[currentUserGuid]) || isConnected(interaction));
 
-  /** A number without a contact is on no other list, so its unsent message would not be found. */
-  const isBegunMessage: Filter = (interaction) =>
+  /** Includes unsent messages to numbers without a contact, because no other tab shows them. */
+  const isUnsentMessage: Filter = (interaction) =>
     isNewMessageInteraction(interaction) ||
     (!!interaction.draft && isSyntheticInteraction(interaction.id));
   const isUnanswered = filterUnanswered(periodInDays);
-  const cameAfterUpdate = filterNewerThanUpdate(manualUpdate);
+  const isNewerThanUpdate = filterNewerThanUpdate(manualUpdate);
 
   const filters: Record<InteractionsTab, Filter> = {
     Recent: (interaction) =>
-      isBegunMessage(interaction) ||
+      isUnsentMessage(interaction) ||
       (!isColleagueInteraction(interaction) && isRecent(interaction)),
-    RecentWithInternal: (interaction) => isBegunMessage(interaction) || isRecent(interaction),
+    RecentWithInternal: (interaction) => isUnsentMessage(interaction) || isRecent(interaction),
     Clients: (interaction) =>
       !isColleagueInteraction(interaction) &&
       !interaction.isAutomatic &&
       !isNewMessageInteraction(interaction),
     Colleagues: isColleagueInteraction,
     Internal: isColleagueInteraction,
-    Unanswered: (interaction) => isUnanswered(interaction) && !cameAfterUpdate(interaction),
+    Unanswered: (interaction) => isUnanswered(interaction) && !isNewerThanUpdate(interaction),
   };
   const isOnTab = filters[tab];
 
   return (interaction) => interaction.userGuid !== currentUserGuid && isOnTab(interaction);
 }
 
-/** Returns the filter for what the Unanswered tab holds back until the user refreshes it. */
-export function filterHeldBack({
+/**
+ * Returns a filter for the new interactions that the Unanswered tab hides until it is refreshed.
+ */
+export function filterHiddenUntilRefresh({
   currentUserGuid,
   periodInDays,
   manualUpdate,
 }: InteractionsFilterContext): Filter {
   const isUnanswered = filterUnanswered(periodInDays);
-  const cameAfterUpdate = filterNewerThanUpdate(manualUpdate);
+  const isNewerThanUpdate = filterNewerThanUpdate(manualUpdate);
   return (interaction) =>
     interaction.userGuid !== currentUserGuid &&
-    cameAfterUpdate(interaction) &&
+    isNewerThanUpdate(interaction) &&
     isUnanswered(interaction);
 }
 
@@ -144,7 +149,7 @@ function createLaterThan(time: number): (isoText?: string) => boolean {
 type Comparator = (a: Interaction, b: Interaction) => number;
 
 export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
-  // People of one name keep their places, whichever of them changes.
+  // Clients with the same name are sorted by id. Otherwise they would swap places when one changes.
   if (tab === 'Clients') {
     return (a, b) => compareTexts(clientSortKey(a), clientSortKey(b)) || compareTexts(a.id, b.id);
   }
@@ -160,14 +165,14 @@ export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
     compareByActivity(a, b);
 }
 
-/** Newest first. */
+/** Sorts the newest first. */
 const compareByActivity: Comparator = (a, b) =>
   (getActivityTime(b)?.getTime() ?? 0) - (getActivityTime(a)?.getTime() ?? 0);
 
 /** Compares by character code. */
 const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
-// Sorting asks for a key many times, and most entries are the same objects the next time.
+// Caches the sort keys, because sorting compares each interaction many times.
 const clientSortKeys = new WeakMap<Interaction, string>();
 
 function clientSortKey(interaction: Interaction): string {
@@ -179,7 +184,10 @@ function clientSortKey(interaction: Interaction): string {
   return key;
 }
 
-/** Sorts the new client first, then clients without a name, without a last name, and the others. */
+/**
+ * Sorts in this order: the client being added, clients without a name, clients without a last name,
+ * and all others.
+ */
 function buildClientSortKey(interaction: Interaction): string {
   if (isNewContactInteraction(interaction)) return '0';
   if (hasNoName(interaction)) return `1${interaction.channels?.find(isPhoneChannel)?.phone ?? ''}`;

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import { partition } from '@core/utils/array-utils.model';
 import { debounceAfterFirst, filterFalsy } from '@core/utils/stream-operators.model';
 import { MS_IN_MINUTE } from '@core/utils/time-units.model';
@@ -36,7 +36,7 @@ import { InteractionsInitializer } from './interactions-initializer';
 import { InteractionsLoader } from './interactions-loader';
 import {
   compareInteractionsByTab,
-  filterHeldBack,
+  filterHiddenUntilRefresh,
   type InteractionsTab,
   isRecentTab,
 } from './interactions-tab.model';
@@ -46,16 +46,16 @@ import { TabList } from './tab-list';
 
 /** Changes within this time are emitted together. */
 const CHANGES_PERIOD_MS = 300;
-/** Interactions become too old for their tab while the page stays open. */
+/** The tabs are filtered again after this time, because interactions become too old for them. */
 const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
 
 export type TabInteractions = {
   tab: InteractionsTab;
-  /** Sorted in the order of the tab. Whoever is on the phone comes first among the recents. */
+  /** In the order of the tab. The recent tabs start with the people who are on the phone. */
   interactions: readonly Interaction[];
-  /** The numbers of all parties on the softphone. */
+  /** The numbers of everyone who is on the phone with the user. */
   numbers: readonly string[];
-  /** Whether unanswered interactions wait for the next refresh of the tab. */
+  /** Whether the tab hides new unanswered interactions until it is refreshed. */
   hasNewInteractions: boolean;
 };
 
@@ -73,8 +73,8 @@ const putConnectedFirst = (
     : interactions;
 
 /**
- * Reads interactions. Screens that keep state for the open one reset it with `selectActiveId`, and
- * read what they show from `selectActiveInteractionWithInfo`.
+ * Reads interactions from the store. To reset a component when another interaction is opened, use
+ * `selectActiveId`. To show the open interaction, use `selectActiveInteractionWithInfo`.
  */
 @Service()
 export class InteractionsQuery extends BaseQueryEntity<Interaction, InteractionsState> {
@@ -88,7 +88,9 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   readonly selectedTab$ = this.select('selectedTab');
   readonly unansweredTabUpdateMode$ = this.select('unansweredTabUpdateMode');
   readonly unansweredLastTimeUpdate$ = this.select('unansweredLastTimeUpdate');
-  /** Emits the time from which the selected tab loads older requests. */
+  /**
+   * Emits the time of the oldest loaded request of the selected tab, from which to load older ones.
+   */
   readonly lastLoadedTimestampSubject$ = combineLatest([
     this.selectedTab$,
     this.interactionsLoader.lastLoadedTimes$,
@@ -96,7 +98,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     map(([tab, times]) => times[tab]),
     distinctUntilChanged(),
   );
-  /** The placeholder of a new message, whose number is not chosen from the list. */
+  /** The placeholder of a new message to a number that the user types. */
   readonly smsDraft$ = this.selectEntity(NEW_MESSAGE_ID);
   readonly smsDraftExist$ = this.smsDraft$.pipe(
     map((interaction) => !!interaction?.draft),
@@ -104,20 +106,22 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   );
 
   private readonly connectedNumbers$ = inject(SoftphoneCalls).connectedPhoneNumbers$.pipe(
-    // Neither a call nor its ringing waits for the list.
+    // The list is updated a moment later, so that it doesn't delay the call or its ringing.
     debounceAfterFirst(CHANGES_PERIOD_MS),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** Each tab as it was selected last. It opens faster than with a new selection. */
+  /** The latest stream of each tab. A tab opens faster if its stream can be used again. */
   private readonly lastTabs = new Map<
     InteractionsTab,
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
-  /** What each tab showed last, with which a new selection starts. */
+  /**
+   * The last list of each tab. A new stream starts with this list, so that it only has to sort new
+   * interactions.
+   */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
-  /** Emits the interactions of the selected tab. */
   readonly tabInteractions$: Observable<TabInteractions> = combineLatest([
     this.selectedTab$,
     inject(ConfigStateQuery).$userGuid,
@@ -129,8 +133,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   ]).pipe(
     switchMap(([tab, currentUserGuid, enabled, lastUpdate, renewal]) => {
       const settings = [currentUserGuid, enabled, lastUpdate, renewal];
-      const last = this.lastTabs.get(tab);
-      if (last && isSameList(last.settings, settings)) return last.tab$;
+      const lastTab = this.lastTabs.get(tab);
+      if (lastTab && isSameList(lastTab.settings, settings)) return lastTab.tab$;
       const tab$ = this.selectTab(tab, { currentUserGuid, enabled, lastUpdate });
       this.lastTabs.set(tab, { settings, tab$ });
       return tab$;
@@ -147,7 +151,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     super(inject(InteractionsStore), () => initializer.init());
   }
 
-  /** Emits whether the tab is loading, or any tab if none is given. */
+  /** Emits whether the tab is loading. Without a tab, emits whether any tab is loading. */
   override selectLoading(tab?: InteractionsTab): Observable<boolean> {
     return this.select(({ loadingState }) =>
       tab ? loadingState[tab] : Object.values(loadingState).some(Boolean),
@@ -158,7 +162,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.select(({ failedTabs }) => failedTabs.includes(tab));
   }
 
-  /** Emits whether the interaction, by default the open one, is missing but may still be loaded. */
+  /**
+   * Emits true while the interaction is missing but a tab that may contain it is loading. The
+   * default is the open interaction.
+   */
   selectInteractionLoading(id?: string): Observable<boolean> {
     return this.select(({ active, loadingState }) => {
       const wantedId = id ?? active;
@@ -181,28 +188,29 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /**
-   * Emits whether the clients are loaded. A subscription starts the load, also after each refresh.
-   */
+  /** Emits whether all clients are loaded. Loads them if they are not, also after a refresh. */
   selectClientsLoaded(): Observable<boolean> {
     return this.select('clientsLoaded').pipe(
       tap((areLoaded) => areLoaded || this.interactionsLoader.loadClients()),
     );
   }
 
-  /** Finds a saved client by number, if necessary at the backend. */
+  /** Finds a saved client by number. Asks the backend if the clients are not loaded yet. */
   async findClientWithLoading(phone: string): Promise<Interaction | undefined> {
     const isSaved = ({ isAutomatic }: Interaction) => !isAutomatic;
     const areLoaded = await firstValueFrom(this.select('clientsLoaded'));
     const client = this.interactionsStore.findByPhone(phone, isSaved);
     if (client || areLoaded) return client;
-    const found = await this.contactsService.searchContact({ phone, includeApiSearch: true });
-    return found.find(isSaved);
+    const foundInteractions = await this.contactsService.searchContact({
+      phone,
+      includeApiSearch: true,
+    });
+    return foundInteractions.find(isSaved);
   }
 
   /**
-   * Returns known interactions first. With `includeApiSearch`, one request searches for the other
-   * numbers.
+   * Searches the loaded interactions first. With `includeApiSearch`, one request to the backend
+   * searches for all numbers that were not found.
    */
   async searchContact({
     phone,
@@ -212,23 +220,28 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     const phones = [phone].flat().filter(Boolean);
     if (!phones.length) throw new Error('[InteractionsQuery.searchContact]: Phone is not provided');
     await firstValueFrom(this.contactsService.searchInProgress$.pipe(filterFalsy()));
-    const found: Interaction[] = [];
-    const unknown: string[] = [];
+    const foundInteractions: Interaction[] = [];
+    const unknownNumbers: string[] = [];
     for (const number of phones) {
       const interaction = await this.findByPhone(number, { includeSynthetic });
-      if (interaction) found.push(interaction);
-      else unknown.push(number);
+      if (interaction) foundInteractions.push(interaction);
+      else unknownNumbers.push(number);
     }
-    if (!unknown.length || !search.includeApiSearch) return found;
-    const answer = await this.contactsService.searchContact({ ...search, phone: unknown.join() });
-    return [...found, ...answer];
+    if (!unknownNumbers.length || !search.includeApiSearch) return foundInteractions;
+    const answer = await this.contactsService.searchContact({
+      ...search,
+      phone: unknownNumbers.join(),
+    });
+    return [...foundInteractions, ...answer];
   }
 
   findByPhone(phone: string, options?: PhoneOptions): Promise<Interaction | undefined> {
     return firstValueFrom(this.selectByPhone(phone, options));
   }
 
-  /** Returns all interactions with the number, or else its synthetic one. */
+  /**
+   * Returns all interactions with the number. If there are none, returns its synthetic interaction.
+   */
   getAllByPhone(phone: string): readonly Interaction[] {
     const saved = this.interactionsStore.findAllByPhone(phone);
     const synthetic = this.interactionsStore.findSynthetic(phone);
@@ -247,15 +260,15 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   /** Emits clients and colleagues whose name contains the text. */
   selectByName(name: string): Observable<readonly Interaction[]> {
     if (!name) throw new Error('name cannot be empty');
-    const isNamedSo = (interaction: Interaction) =>
+    const hasMatchingName = (interaction: Interaction) =>
       !interaction.isAutomatic && matchesUserName(interaction, name);
     return this.selectView(
-      { filterBy: isNamedSo, sortBy: compareInteractionsByTab('Clients') },
+      { filterBy: hasMatchingName, sortBy: compareInteractionsByTab('Clients') },
       CHANGES_PERIOD_MS,
     );
   }
 
-  /** Emits each change of the open interaction. A colleague has the fields of the user record. */
+  /** Emits the open interaction and its changes. A colleague has the fields of the user record. */
   selectActiveInteractionWithInfo(): Observable<Interaction | undefined> {
     return this.selectActiveId().pipe(
       switchMap((id) => (id === null ? of(undefined) : this.selectInteractionWithInfo(id))),
@@ -272,7 +285,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Doesn't emit a deleted colleague. */
+  /** Emits nothing for a deleted colleague. */
   selectUserInteractionWithInfo(interaction: Interaction): Observable<Interaction> {
     const { userGuid = '' } = interaction;
     return this.usersQuery.selectExistingUserByGuid(userGuid).pipe(
@@ -284,7 +297,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Emits whether a change of the field runs. A number is identified by its channel. */
+  /** Emits whether a change of the field is being saved. Pass `channelId` for a phone number. */
   selectProcessingState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
     return this.select(({ processingByContacts }) =>
       hasContactMark(processingByContacts, id, field, channelId),
@@ -302,7 +315,9 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.selectedTab$;
   }
 
-  /** Returns the id of whatever has taken the place of the interaction, or else its own. */
+  /**
+   * Returns the id of the interaction that has replaced this one, or `id` if it was not replaced.
+   */
   getCurrentId(id: string): string {
     return this.interactionsStore.getCurrentId(id);
   }
@@ -315,7 +330,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.getValue().pageNumber;
   }
 
-  /** Emits nothing before the tab has loaded. Later loads don't delay changes. */
+  /** Emits the first list when the tab has loaded. Later loads don't delay changes. */
   private selectTab(
     tab: InteractionsTab,
     { currentUserGuid, ...manualUpdate }: ManualUpdate & { currentUserGuid: string },
@@ -334,17 +349,17 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       {
         filterBy: (interaction, isShown) => list.includes(interaction, isShown),
         sortBy,
-        formerList: this.lastLists.get(tab),
+        previousList: this.lastLists.get(tab),
       },
       CHANGES_PERIOD_MS,
       list.selectAffected(this.connectedNumbers$),
     ).pipe(tap(() => list.markSeen()));
-    const heldBack$ = manualUpdate.enabled
-      ? this.selectView({ filterBy: filterHeldBack(context), sortBy }, CHANGES_PERIOD_MS)
+    const hiddenInteractions$ = manualUpdate.enabled
+      ? this.selectView({ filterBy: filterHiddenUntilRefresh(context), sortBy }, CHANGES_PERIOD_MS)
       : of([]);
     return this.selectLoading(tab).pipe(
       filterFalsy(),
-      switchMap(() => combineLatest([interactions$, heldBack$, this.connectedNumbers$])),
+      switchMap(() => combineLatest([interactions$, hiddenInteractions$, this.connectedNumbers$])),
       tap(([interactions]) => this.lastLists.set(tab, interactions)),
       map(([interactions, { length }, numbers]) => ({
         tab,

@@ -31,7 +31,6 @@ import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab'>;
 
-/** Loads and changes the list of interactions, and opens one of them. */
 @Service()
 export class InteractionsService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -48,32 +47,38 @@ export class InteractionsService {
     return this.loader.load(options);
   }
 
-  /** Loads the tab again. The clients are loaded again when they are next needed. */
+  /** Reloads the tab. The clients are loaded again when they are needed next. */
   async refresh(options?: InteractionsRefreshOptions): Promise<void> {
-    // A running load may have begun before the change that is the reason for this one.
+    // A running load may have started before the change that this refresh should show.
     await this.loader.waitForLoading();
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
     await this.interactionsStore.init();
   }
 
-  /** Loads everything again for new rights. Only the open interaction stays until it is checked. */
+  /**
+   * Reloads everything after the user's rights have changed. The open interaction stays until its
+   * access is checked.
+   */
   async reload(): Promise<void> {
     const active = this.interactionsStore.getActiveId();
     const changedAt = performance.now();
-    this.removeOlder(changedAt, active);
+    this.removeOlderThan(changedAt, active);
     await this.loader.waitForLoading();
-    // The running loads have brought what the old rights allowed.
-    this.removeOlder(changedAt, active);
+    // The running loads have added interactions that only the old rights allowed.
+    this.removeOlderThan(changedAt, active);
     const requestedAt = performance.now();
     this.loader.forgetClients();
     this.loader.forgetPages();
     this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false, clientsLoaded: false });
     await Promise.all([this.loader.load(), this.loader.load({ tab: 'Clients' })]);
-    if (active) await this.checkAccess(active, requestedAt);
+    if (active) await this.removeIfInaccessible(active, requestedAt);
   }
 
-  /** Asks before unsent files are lost, or drops them if `force` is set. */
+  /**
+   * Opens an interaction, or closes the open one if `target` is null. Asks the user before unsent
+   * files are lost, unless `force` is set.
+   */
   async setActive(target: string | Interaction | null, force = false): Promise<void> {
     if (target === null || typeof target === 'string') {
       return this.internal.setActive(target, force);
@@ -82,7 +87,7 @@ export class InteractionsService {
     await this.internal.setActive(target.id, force);
   }
 
-  /** The open interaction stays open, so whoever leaves it with its tab asks about unsent files. */
+  /** Doesn't close the open interaction. */
   setActiveTab(tab: InteractionsTab): void {
     this.internal.setActiveTab(tab);
   }
@@ -97,25 +102,29 @@ export class InteractionsService {
   }
 
   newMessage(): Promise<void> {
-    // Another window may have begun one.
+    // Another window may have stored the draft of a new message.
     this.interactionsStore.addNewMessage(this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID));
     const { selectedTab } = this.interactionsStore.getValue();
     return this.open(NEW_MESSAGE_ID, isRecentTab(selectedTab) ? selectedTab : 'Recent');
   }
 
   /**
-   * Puts the client to whom the new message has gone in its place, with what was begun since. Does
-   * nothing if that is for another number.
+   * Replaces the placeholder of the new message with the client who has received it. The client
+   * takes over what the user has typed since. Does nothing if the user is already writing to
+   * another number.
    */
   finishNewMessage(clientId: string, phone: string): void {
     const client = this.interactionsStore.getEntity(clientId);
-    const begun = this.interactionsStore.getEntity(NEW_MESSAGE_ID);
-    if (!client || !begun) return;
-    if (begun.draft && !isSamePhone(begun.draft.number, phone)) return;
+    const placeholder = this.interactionsStore.getEntity(NEW_MESSAGE_ID);
+    if (!client || !placeholder) return;
+    if (placeholder.draft && !isSamePhone(placeholder.draft.number, phone)) return;
     this.internal.replace(NEW_MESSAGE_ID, client);
   }
 
-  /** Goes on with the client who has the typed number, and with what was begun for it. */
+  /**
+   * Replaces the placeholder of the new message with the client who has the typed number. The
+   * client takes over the draft.
+   */
   continueWithClient(client: Interaction): void {
     transaction(() => {
       this.internal.upsert(client);
@@ -123,29 +132,31 @@ export class InteractionsService {
     });
   }
 
-  /** Writes the last request of a party, as the softphone or a sent message makes it. */
+  /** Updates the last request of a party during a softphone call or after a sent message. */
   async updateInteraction(interaction: Interaction): Promise<void> {
-    const toldAt = performance.now();
+    const informationTime = performance.now();
     const user =
       isColleagueInteraction(interaction) &&
       (await firstValueFrom(this.usersQuery.selectUserByGuid(interaction.userGuid ?? '')));
-    const isOver =
+    const hasCallEnded =
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
-    if (isOver) return;
-    // The rest may have changed since the caller has read it, and a contact may have taken its place.
+    if (hasCallEnded) return;
+    // Since the caller read the interaction, it may have changed or been replaced by a contact.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
     if (current && this.requestEventsService.isLater(current, interaction)) return;
     const isTimeKnown = current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
-    const known = {
+    const updatedInteraction = {
       ...interaction,
       ...current,
       ...pickLastRequest(interaction),
       ...(isTimeKnown && { lastRequestTime: current?.lastRequestTime, hasServiceTime: true }),
-      toldAt,
+      informationTime,
     };
-    this.internal.upsert(user ? mergeUserIntoInteraction(known, user) : known);
+    this.internal.upsert(
+      user ? mergeUserIntoInteraction(updatedInteraction, user) : updatedInteraction,
+    );
   }
 
   addEmail(id: string, channelId: string, email: string): void {
@@ -176,29 +187,29 @@ export class InteractionsService {
     }));
   }
 
-  /** Selects the number for messages to this client. */
+  /** Selects the client's number to which messages are sent. */
   updateActiveChannelId(id: string, channelId: string): void {
     this.internal.chooseChannel(id, channelId);
   }
 
-  /** Returns what was begun to write, also to somebody whom no list has brought yet. */
+  /** Returns the unsent message to an interaction, even if the interaction isn't loaded yet. */
   getDraft(id: string): InteractionDraft | undefined {
     const interaction = this.interactionsStore.getEntity(id);
     return interaction ? interaction.draft : this.interactionDraftStorage.getDraft(id);
   }
 
   /**
-   * Follows another window in a draft that was not changed here. All windows store the same one, so
-   * whoever goes on in this window has to see what it already holds.
+   * Shows the draft that another window has stored, unless this window has changed the same draft.
+   * Otherwise the user would continue with an old text and overwrite the stored one.
    */
-  followDraft({ id, before, after: draft }: DraftChange): void {
-    const shown = this.interactionsStore.getEntity(id);
-    if (!shown || shown.draft?.message !== before?.message) return;
+  applyDraftOfOtherWindow({ id, before, after: draft }: DraftChange): void {
+    const interaction = this.interactionsStore.getEntity(id);
+    if (!interaction || interaction.draft?.message !== before?.message) return;
     this.interactionsStore.update(id, { draft });
     if (!draft) this.internal.checkCancel(this.interactionsStore.getActiveId() ?? '');
   }
 
-  /** Shows the drafts of a new message and of numbers without a contact. */
+  /** Adds list entries for the drafts of a new message and of numbers without a contact. */
   restoreDrafts(): Promise<void> {
     return this.interactionsStore.init();
   }
@@ -210,8 +221,7 @@ export class InteractionsService {
   }
 
   /**
-   * Marks a field of a contact whose change runs or has failed. Of the numbers, it marks
-   * `channelIds`.
+   * Marks a field of a contact as being saved or as failed. Pass `channelIds` to mark phone numbers.
    */
   updateContactProcessingState(
     contactId: string,
@@ -228,7 +238,7 @@ export class InteractionsService {
 
   async markAsRead(id: string): Promise<void> {
     try {
-      await this.interactionsStore.ask(
+      await this.interactionsStore.sendAndWrite(
         () => this.contactsApiService.markAsRead(id),
         () => this.interactionsStore.update(id, { isLastRequestRead: true }),
       );
@@ -243,7 +253,10 @@ export class InteractionsService {
     this.interactionsStore.update({ unansweredTabUpdateMode: mode });
   }
 
-  /** Lets the Unanswered tab show all that has come, also by a service whose clock is ahead. */
+  /**
+   * Shows all new interactions on the Unanswered tab. Their times may be in the future, because the
+   * service's clock may be ahead of this computer's.
+   */
   refreshUnansweredTab(): void {
     let latest = Date.now();
     for (const { unanswered, lastRequestTime } of this.interactionsStore.getAll()) {
@@ -252,26 +265,30 @@ export class InteractionsService {
     this.interactionsStore.update({ unansweredLastTimeUpdate: new Date(latest).toISOString() });
   }
 
-  /** Removes all interactions that are only known from before that time. */
-  private removeOlder(time: number, exceptId: string | null): void {
+  /** Removes interactions whose information is older than `time`. */
+  private removeOlderThan(time: number, exceptId: string | null): void {
     const older = this.interactionsStore
       .getAll()
-      .filter(({ id, toldAt = 0 }) => toldAt < time && id !== exceptId && !isPlaceholderId(id));
+      .filter(
+        ({ id, informationTime = 0 }) =>
+          informationTime < time && id !== exceptId && !isPlaceholderId(id),
+      );
     this.interactionsStore.remove(older.map(({ id }) => id));
   }
 
   /**
-   * Removes an interaction that no answer has contained since then, unless the backend finds it.
+   * Removes an interaction that the user may no longer see. That is the case if it was missing in
+   * all answers since `requestedAt` and the backend doesn't find it either.
    */
-  private async checkAccess(id: string, requestedAt: number): Promise<void> {
+  private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const { failedTabs } = this.interactionsStore.getValue();
     const interaction = this.interactionsStore.getEntity(id);
-    const isKnown = !interaction || (interaction.toldAt ?? 0) >= requestedAt;
+    const isKnown = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
     const isOwn = isPlaceholderId(id) || isSyntheticInteraction(id);
     if (failedTabs.length > 0 || isKnown || isOwn || isColleagueInteraction(interaction)) return;
     const [phone = ''] = getInteractionPhones(interaction);
-    const found = phone ? await this.contactsService.searchContact({ phone }) : [];
-    const current = found.find((contact) => contact.id === id);
+    const foundContacts = phone ? await this.contactsService.searchContact({ phone }) : [];
+    const current = foundContacts.find((contact) => contact.id === id);
     if (current) {
       this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(current));
     } else this.interactionsStore.remove(id);
@@ -279,7 +296,7 @@ export class InteractionsService {
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {
     await this.internal.setActive(id);
-    // The user may have stayed because of unsent files.
+    // The user may have decided to stay because of unsent files.
     if (this.interactionsStore.getActiveId() === id) this.internal.setActiveTab(tab);
   }
 }

@@ -18,7 +18,7 @@ const countFiles = (id: string) =>
   TestBed.inject(FileUploadService).getContactCache(id)?.files.length ?? 0;
 const idsOf = (interactions: readonly Interaction[]) => interactions.map(({ id }) => id);
 
-it('shows a tab when it has loaded, and events of a busy tenant while they go on', async () => {
+it('shows a tab when it has loaded, and keeps updating it during many events', async () => {
   vi.useFakeTimers();
   const recents = Promise.withResolvers<ReturnType<typeof toPage>>();
   const { query, service, publish } = setUpInteractions({
@@ -37,13 +37,13 @@ it('shows a tab when it has loaded, and events of a busy tenant while they go on
     publish({ evt: 'initial' });
     await vi.advanceTimersByTimeAsync(100);
   }
-  // Two seconds of events without a pause, and about one list for each 300 ms.
+  // The events last two seconds. The list is emitted about every 300 ms.
   expect(shown.at(-1)).toBe(`Recent ${syntheticId} 1`);
   expect(shown.length).toBeLessThan(12);
 });
 
-describe('a call from a number that nobody has saved', () => {
-  it('keeps its row from the first ring until the number is known', async () => {
+describe('a call from an unsaved number', () => {
+  it('keeps its row, draft and files when a contact is found for the number', async () => {
     const { query, service, store, publish } = setUpInteractions();
     await firstValueFrom(query.selectActiveId());
     const ringsAt = '2026-03-01T10:00:00.000Z';
@@ -67,7 +67,7 @@ describe('a call from a number that nobody has saved', () => {
     expect([countFiles(syntheticId), countFiles('42')]).toEqual([0, 1]);
   });
 
-  it('gives way to the contact that a list brings, and keeps the newer call', async () => {
+  it('belongs to the contact who has the number as soon as the clients are loaded', async () => {
     const clients = Promise.withResolvers<ReturnType<typeof toPage>>();
     const { query, service, publish } = setUpInteractions({
       api: { getClients: () => clients.promise },
@@ -98,7 +98,7 @@ describe('a client whom a colleague names', () => {
   };
   const crmResolvedContacts = { contacts: [{ contactId: '77', system: 'Self', fullName: '' }] };
 
-  it('is known here too, so that their next call shows the name', async () => {
+  it('is added, so that the next call shows the name', async () => {
     const { query, publish, publishContacts } = setUpInteractions();
     await firstValueFrom(query.selectActiveId());
     await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
@@ -110,32 +110,29 @@ describe('a client whom a colleague names', () => {
   });
 
   it.each([
-    ['by the list alone', false, true],
-    ['by their call and an older list', true, true],
-    ['by their call alone', true, false],
-    ['by nothing', false, false],
-  ])(
-    'keeps the name when they are brought, while the clients load, %s',
-    async (_, calls, isListed) => {
-      const clients = Promise.withResolvers<ReturnType<typeof toPage>>();
-      const getClients = () => clients.promise;
-      const { query, publish, publishContacts } = setUpInteractions({ api: { getClients } });
-      await firstValueFrom(query.selectActiveId());
-      const unnamed = { first_name: '', channels: [{ channelId: 'a', phone }] };
-      const page = toPage(isListed ? [createClient('77', unnamed)] : []);
-      page.requestedAt -= 1; // the browser's clock moves in steps
-      publishContacts(named);
-      if (calls) publish({ evt: 'initial' }, { crmResolvedContacts });
-      clients.resolve(page);
-      await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
-      expect(query.getAll()).toMatchObject([
-        { id: '77', first_name: 'Ann', isAutomatic: false, channels: [{ phone }] },
-      ]);
-    },
-  );
+    ['if only the loaded list contains the client', false, true],
+    ['if the client calls and the loaded list is older than the name', true, true],
+    ['if the client calls but is missing in the loaded list', true, false],
+    ['if the client neither calls nor is in the loaded list', false, false],
+  ])('keeps a name that is given while the clients load, %s', async (_, calls, isListed) => {
+    const clients = Promise.withResolvers<ReturnType<typeof toPage>>();
+    const getClients = () => clients.promise;
+    const { query, publish, publishContacts } = setUpInteractions({ api: { getClients } });
+    await firstValueFrom(query.selectActiveId());
+    const unnamed = { first_name: '', channels: [{ channelId: 'a', phone }] };
+    const page = toPage(isListed ? [createClient('77', unnamed)] : []);
+    page.requestedAt -= 1; // `performance.now()` is coarse, and the event must be newer
+    publishContacts(named);
+    if (calls) publish({ evt: 'initial' }, { crmResolvedContacts });
+    clients.resolve(page);
+    await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+    expect(query.getAll()).toMatchObject([
+      { id: '77', first_name: 'Ann', isAutomatic: false, channels: [{ phone }] },
+    ]);
+  });
 });
 
-describe('the last request is the latest one', () => {
+describe('a new message stays the last request', () => {
   const at = (minute: number) => `2026-03-01T10:0${minute}:00.000Z`;
   const channels = [{ channelId: 'a', phone }];
   const question = {
@@ -155,12 +152,15 @@ describe('the last request is the latest one', () => {
   }
 
   it.each<[string, RequestEventRecord[]]>([
-    ['the end of a call', [{ evt: 'hold' }, { evt: 'completed', requestState: 'connected' }]],
-    // The last event of a call may tell when it ended.
-    ['a later end', [{ evt: 'completed', requestState: 'connected', timestamp: at(5) }]],
+    ['the end', [{ evt: 'hold' }, { evt: 'completed', requestState: 'connected' }]],
+    // The last event of a call may contain the time of its end.
+    [
+      'an end with a later time',
+      [{ evt: 'completed', requestState: 'connected', timestamp: at(5) }],
+    ],
     ['a transcription', [{ evt: 'voicemailTranscribed', requestState: 'voiceMail' }]],
-    ['a mark', [{ evt: 'clientRead' }]],
-  ])('although %s comes after it', async (_, events) => {
+    ['the read mark', [{ evt: 'clientRead' }]],
+  ])('although %s of an older call arrives later', async (_, events) => {
     const { query, publish } = await setUpClient();
     publish({ evt: 'connected', timestamp: at(1), unanswered: false });
     publish({ ...question, timestamp: at(2) }, { requestGuid: 'question' });
@@ -169,7 +169,7 @@ describe('the last request is the latest one', () => {
     expect(query.getEntity('1')?.isLastRequestRead).toBeFalsy();
   });
 
-  it('although the softphone ends its call, or an own message is answered, after it', async () => {
+  it('although the softphone then updates an older call, or an older message is sent', async () => {
     const { query, service, publish } = await setUpClient();
     publish({ evt: 'connected', timestamp: at(1) });
     const call = { ...createClient('1'), requestGuid: 'call', lastRequestTime: new Date() };
@@ -184,7 +184,7 @@ describe('the last request is the latest one', () => {
   });
 });
 
-describe('an answer that was asked for before a change', () => {
+describe('an answer to a request from before a change', () => {
   const message = {
     lastRequestType: 'Message',
     isLastRequestRead: false,
@@ -192,9 +192,9 @@ describe('an answer that was asked for before a change', () => {
   } as const;
 
   it.each([
-    ['clients of the list', true],
-    ['clients who are not there yet', false],
-  ])('leaves %s as they have become', async (_, areKnown) => {
+    ['clients who are in the store', true],
+    ['clients who are not in the store yet', false],
+  ])('does not overwrite the changes of %s', async (_, areKnown) => {
     const ann = createClient('1', { first_name: 'Ann', channels: [{ channelId: 'a', phone }] });
     const page = toPage([ann, createClient('2'), createClient('3', message)]);
     const clients = Promise.withResolvers<typeof page>();
@@ -219,7 +219,7 @@ describe('an answer that was asked for before a change', () => {
     expect(query.getEntity('3')?.isLastRequestRead).toBe(areKnown);
   });
 
-  it('marks no message as read that has come after the one that was read', async () => {
+  it('marks no message as read that arrived after the request', async () => {
     const answer = Promise.withResolvers<void>();
     const { query, service, store, publish } = setUpInteractions({
       contactsApi: { markAsRead: () => answer.promise },
@@ -227,7 +227,7 @@ describe('an answer that was asked for before a change', () => {
     await firstValueFrom(query.selectActiveId());
     store.add(createClient('1', { ...message, channels: [{ channelId: 'a', phone }] }));
     const marking = service.markAsRead('1');
-    await new Promise((resolve) => setTimeout(resolve, 2)); // the browser's clock moves in steps
+    await new Promise((resolve) => setTimeout(resolve, 2)); // `performance.now()` is coarse, and the event must be newer
     const next = { evt: 'smsMms', requestType: 'message', messageOrigin: 'inbound' } as const;
     publish({ ...next, text: 'When?' }, { requestGuid: 'question' });
     answer.resolve();
@@ -236,7 +236,7 @@ describe('an answer that was asked for before a change', () => {
     expect(query.getEntity('1')?.isLastRequestRead).toBeFalsy();
   });
 
-  it('does not revive a call that has ended, and nor does a late event', async () => {
+  it('does not reopen a call that has ended, and neither does a late event', async () => {
     const live = { lastCallRealtimeStatus: 'Ongoing', requestGuid: 'call' } as const;
     const lastRequestTime = new Date();
     const channels = [{ channelId: 'a', phone }];
@@ -257,7 +257,7 @@ describe('an answer that was asked for before a change', () => {
   });
 });
 
-it('corrects a missed call to an abandoned one when the campaigns have come', async () => {
+it('changes a missed call to an abandoned one when the campaigns are loaded', async () => {
   const campaigns$ = new ReplaySubject<Campaign[]>(1);
   const { query, publish } = setUpInteractions({ campaigns: { selectAll: () => campaigns$ } });
   await firstValueFrom(query.selectActiveId());
@@ -268,7 +268,7 @@ it('corrects a missed call to an abandoned one when the campaigns have come', as
   expect(query.getAll()).toMatchObject([{ lastCallState: 'Abandoned' }]);
 });
 
-it('gives each visitor of the web site a row of their own', async () => {
+it('shows each visitor of the web site in a separate row', async () => {
   const { query, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   const text = { evt: 'smsMms', requestType: 'message', messageOrigin: 'inbound' } as const;
@@ -281,7 +281,7 @@ it('gives each visitor of the web site a row of their own', async () => {
   ]);
 });
 
-it('lists every colleague of a large company, also after one of their pages has failed', async () => {
+it('loads all colleagues of a large company, even after one page has failed', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   let isCut = true;
   const getColleagues = async (size: number, page: number) => {
@@ -298,7 +298,7 @@ it('lists every colleague of a large company, also after one of their pages has 
   expect(store.getAll()).toHaveLength(7 * 200 + 1);
 });
 
-it('writes a call between colleagues to the other one, who need not be on the list', async () => {
+it('adds the other colleague of an internal call, but ignores calls of others', async () => {
   const { query, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   const call = { evt: 'connected', callOrigin: 'internal', clientAddress: '101' } as const;
@@ -317,7 +317,7 @@ describe('when contacts change', () => {
   } as const;
 
   it.each(['createdContacts', 'updatedContacts'])(
-    'the contact that was saved for an automatic one takes its place (%s)',
+    'a saved contact replaces the automatic one with the same number (%s)',
     async (list) => {
       const { query, service, store, publishContacts } = setUpInteractions();
       await firstValueFrom(query.selectActiveId());
@@ -333,7 +333,7 @@ describe('when contacts change', () => {
     },
   );
 
-  it('changes what is there, leaves out what cannot be read, and closes what was deleted', async () => {
+  it('updates loaded clients, ignores unreadable records, and closes a deleted client', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { query, service, store, publishContacts } = setUpInteractions();
     await firstValueFrom(query.selectActiveId());
@@ -357,7 +357,7 @@ describe('when contacts change', () => {
   });
 });
 
-it('keeps what was begun to a client whom a colleague deletes, at the number that it is for', async () => {
+it('moves the draft and the files of a deleted client to the number they are meant for', async () => {
   const { query, service, store, publishContacts } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   const channels = [
@@ -379,7 +379,7 @@ it('keeps what was begun to a client whom a colleague deletes, at the number tha
   expect(countFiles(syntheticId)).toBe(1);
 });
 
-it('stays with the caller when a colleague deletes the client during the call', async () => {
+it('keeps the caller open if a colleague deletes the client during the call', async () => {
   const { query, service, store, publishContacts } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   const call = { lastCallRealtimeStatus: 'Ongoing', lastInteractedNumber: phone } as const;
@@ -389,7 +389,7 @@ it('stays with the caller when a colleague deletes the client during the call', 
   expect(store.getActive()).toMatchObject({ id: syntheticId, lastCallRealtimeStatus: 'Ongoing' });
 });
 
-it('stays with them also when they have written since the call began', async () => {
+it("keeps the caller open even if the client's last request is a message", async () => {
   const { query, service, store, publishContacts } = setUpInteractions({
     connectedPhoneNumbers$: of([phone]),
   });
@@ -401,7 +401,7 @@ it('stays with them also when they have written since the call began', async () 
   expect(store.getActive()).toMatchObject({ id: syntheticId });
 });
 
-it('sends messages to the chosen number, whatever events bring', async () => {
+it('sends messages to the chosen number, even after the client was changed by an event', async () => {
   const { query, service, store, publishContacts } = setUpInteractions();
   const channels = [
     { channelId: 'a', phone },
@@ -419,7 +419,7 @@ it('sends messages to the chosen number, whatever events bring', async () => {
   expect(query.getEntity('1')?.channels?.map(({ active }) => active)).toEqual([false, true]);
 });
 
-describe('a message goes on to the number that it was begun for', () => {
+describe('the typed number is still chosen for messages', () => {
   const typed = '+15550200000';
   const numbers = [
     { channelId: 'a', phone },
@@ -430,7 +430,7 @@ describe('a message goes on to the number that it was begun for', () => {
 
   it.each<[string, (test: ReturnType<typeof setUpInteractions>) => Promise<void>]>([
     [
-      'when the client who has it is opened',
+      'when the client who has the number is opened',
       async ({ service }) => {
         await service.newMessage();
         service.updateDraft(NEW_MESSAGE_ID, draft);
@@ -438,7 +438,7 @@ describe('a message goes on to the number that it was begun for', () => {
       },
     ],
     [
-      'after the first one',
+      'after the first message was sent to it',
       async ({ service, store }) => {
         await service.newMessage();
         service.updateDraft(NEW_MESSAGE_ID, draft);
@@ -447,7 +447,7 @@ describe('a message goes on to the number that it was begun for', () => {
       },
     ],
     [
-      'when a colleague gives it to a client',
+      'when a colleague adds the number to a client',
       async ({ service, store, publishContacts }) => {
         const channels = [{ channelId: 'x', phone: typed }];
         store.add([client, createClient('77', { isAutomatic: true, channels })]);
@@ -471,8 +471,8 @@ describe('a message goes on to the number that it was begun for', () => {
   });
 });
 
-describe('leaving an interaction with files that are not sent', () => {
-  it('asks once, and stays when the user would rather go back', async () => {
+describe('leaving an interaction with unsent files', () => {
+  it('asks once, and stays if the user wants to go back', async () => {
     const { query, service, store, modal } = setUpInteractions();
     store.add([createClient('1'), createClient('2')]);
     await firstValueFrom(query.selectActiveId());
@@ -495,7 +495,7 @@ describe('leaving an interaction with files that are not sent', () => {
   });
 });
 
-it('drops a message that was begun without a word, and brings back one with a draft', async () => {
+it('removes a new message without text, and restores one with a draft', async () => {
   const { query, service, store } = setUpInteractions();
   store.add(createClient('1'));
   await firstValueFrom(query.selectActiveId());
@@ -512,7 +512,7 @@ it('drops a message that was begun without a word, and brings back one with a dr
   expect(query.getEntity(NEW_MESSAGE_ID)).toMatchObject({ draft: { message: 'Hi' } });
 });
 
-it('brings back what was begun to a caller who had no contact before the restart', async () => {
+it('after a restart, moves the draft of an unsaved number to its contact', async () => {
   const caller = createClient('77', { isAutomatic: true, channels: [{ phone }] });
   const { query } = setUpInteractions({ api: { getUnanswered: async () => toPage([caller]) } });
   const draft = { id: syntheticId, message: 'Hi', date: new Date(), clientNumber: phone };
@@ -523,7 +523,7 @@ it('brings back what was begun to a caller who had no contact before the restart
   );
 });
 
-it('brings back what was begun to a number when its owner writes again after the restart', async () => {
+it('after a restart, restores the draft of a contact who writes again', async () => {
   const { query, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   const draft = { id: '77', message: 'Hi', date: new Date(), clientNumber: phone };
@@ -533,7 +533,7 @@ it('brings back what was begun to a number when its owner writes again after the
   expect(query.getEntity('77')).toMatchObject({ draft: { message: 'Hi' } });
 });
 
-it('follows another window in a draft that it writes or sends, unless it was changed here', async () => {
+it('shows a draft as another window changes or sends it, unless it was changed here too', async () => {
   const { query, service, store } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
@@ -557,7 +557,7 @@ it('follows another window in a draft that it writes or sends, unless it was cha
   expect(texts).toEqual([undefined, 'Half of it', undefined, 'Half']);
 });
 
-it('goes on with the new message that another window has begun, until it is sent there', async () => {
+it('continues the new message of another window, and removes it when it is sent there', async () => {
   const { query, service } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   const draft = { id: NEW_MESSAGE_ID, message: 'Hi', date: new Date(), clientNumber: phone };
@@ -571,7 +571,7 @@ it('goes on with the new message that another window has begun, until it is sent
   expect(query.hasEntity(NEW_MESSAGE_ID)).toBe(false);
 });
 
-it('holds new unanswered entries back while the tab is updated by hand', async () => {
+it('hides new unanswered interactions while the tab has a manual refresh', async () => {
   const { query, service, store } = setUpInteractions();
   const shown: string[] = [];
   query.tabInteractions$.subscribe(({ interactions, hasNewInteractions }) =>
@@ -586,7 +586,7 @@ it('holds new unanswered entries back while the tab is updated by hand', async (
   await vi.waitFor(() => expect(shown.at(-1)).toBe('1'));
 });
 
-it('lets each answered row stay in its place for three seconds of its own', async () => {
+it('keeps each answered row in its place for three seconds', async () => {
   vi.useFakeTimers();
   const { query, service, store } = setUpInteractions();
   let shown = '';
@@ -633,7 +633,7 @@ it('lets each answered row stay in its place for three seconds of its own', asyn
   expect(await answer('3')).toBe('3');
 });
 
-it('lists clients and colleagues among the recent ones while they are on the phone', async () => {
+it('shows clients and colleagues on the recent tab while they are on the phone', async () => {
   const connectedPhoneNumbers$ = new BehaviorSubject<readonly string[]>([]);
   const { query, service, store } = setUpInteractions({ connectedPhoneNumbers$ });
   const shown: string[] = [];
@@ -657,7 +657,7 @@ it('lists clients and colleagues among the recent ones while they are on the pho
   await vi.waitFor(() => expect(shown.at(-1)).toBe('on'));
 });
 
-it('asks the backend once for the numbers that nobody here has', async () => {
+it('sends one request to the backend for all numbers that are not in the store', async () => {
   const search = vi.fn(async () => [createClient('9')]);
   const { query, store } = setUpInteractions({ contactsApi: { search } });
   store.add(createClient('1', { channels: [{ phone }] }));
@@ -667,7 +667,7 @@ it('asks the backend once for the numbers that nobody here has', async () => {
   await expect(query.searchContact({ phone: [] })).rejects.toThrow('Phone is not provided');
 });
 
-it("keeps the service's time of a call that the softphone writes again", async () => {
+it("keeps the service's time when the softphone updates the call again", async () => {
   const { query, service, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   const [local, timestamp] = [new Date(), '2026-03-01T10:00:00.000Z'];
@@ -681,7 +681,7 @@ it("keeps the service's time of a call that the softphone writes again", async (
   expect(query.getEntity('1')?.lastRequestTime).toEqual(local);
 });
 
-it('writes a call to the contact that takes the place of its number meanwhile', async () => {
+it('writes a call to the contact who has replaced the synthetic interaction', async () => {
   const { query, service, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   publish({ evt: 'initial' });
@@ -695,7 +695,7 @@ it('writes a call to the contact that takes the place of its number meanwhile', 
   expect(query.getAll()).toMatchObject([{ id: '42', lastCallRealtimeStatus: 'Ongoing' }]);
 });
 
-it('loads the clients again for whoever waits for them, and reports a failed list', async () => {
+it('reloads the clients after a refresh if they are needed, and reports a failed tab', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const getClientsDiff = vi.fn(async () => ({ updated: [], deleted: [] }));
   const getUnanswered = vi
@@ -713,7 +713,7 @@ it('loads the clients again for whoever waits for them, and reports a failed lis
   expect(await firstValueFrom(query.selectLoadFailed('Unanswered'))).toBe(false);
 });
 
-it('reads the shown tab and the changes of the clients when events begin to come', async () => {
+it('reloads the visible tab and the changed clients when the events start', async () => {
   const missedCall = createClient('1', { unanswered: true });
   const getUnanswered = vi.fn(async () => toPage([missedCall])).mockResolvedValueOnce(toPage());
   const getClients = vi.fn(async () => toPage());
@@ -731,7 +731,7 @@ it('reads the shown tab and the changes of the clients when events begin to come
   expect(loading).toEqual([true, false]);
 });
 
-it('goes on trying for the shown tab, without a loading sign', async () => {
+it('retries the load of the visible tab without showing a loading state', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
   const getUnanswered = vi
     .fn(async () => toPage([createClient('1', { unanswered: true })]))
@@ -750,7 +750,7 @@ it('goes on trying for the shown tab, without a loading sign', async () => {
   expect(error).toHaveBeenCalledOnce();
 });
 
-it('keeps only what new rights bring, and the open client with what was typed', async () => {
+it('after a change of rights, keeps only allowed clients, and the open one with its draft', async () => {
   const [ann, bob] = [createClient('1'), createClient('2')];
   const getUnanswered = vi.fn(async () => toPage()).mockResolvedValueOnce(toPage([ann, bob]));
   const getClients = vi.fn(async () => toPage([ann])).mockResolvedValueOnce(toPage([ann, bob]));
@@ -772,7 +772,7 @@ it('keeps only what new rights bring, and the open client with what was typed', 
   expect(idsOf(query.getAll())).toEqual(['2']);
 });
 
-it('drops what an answer from the time of the old rights still brings', async () => {
+it('removes clients from an answer that was requested with the old rights', async () => {
   const oldPage = toPage([createClient('1'), createClient('2')]);
   const answer = Promise.withResolvers<typeof oldPage>();
   const getClients = vi.fn(async () => toPage([createClient('1')]));

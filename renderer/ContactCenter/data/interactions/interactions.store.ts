@@ -29,30 +29,32 @@ import {
 export type InteractionsState = {
   selectedTab: InteractionsTab;
   unansweredTabUpdateMode: TabUpdateMode;
-  /** In manual mode, the Unanswered tab shows nothing newer. */
+  /** In manual mode, the Unanswered tab hides interactions that are newer than this time. */
   unansweredLastTimeUpdate: IsoText | null;
-  /** Whether all clients are in the store. */
+  /** False as long as the store may lack some clients. */
   clientsLoaded: boolean;
   colleaguesLoaded: boolean;
   /** The last page of colleagues that was loaded. */
   pageNumber: number;
   loadingState: Record<InteractionsTab, boolean>;
-  /** Tabs whose last load has failed. */
+  /** The tabs whose last load has failed. */
   failedTabs: readonly InteractionsTab[];
   processingByContacts: ContactMarks;
   errorsByContact: ContactMarks;
 };
 
-/** Everybody with whom the user communicates. The active interaction is the open one. */
+/**
+ * Stores everyone with whom the user communicates. The active interaction is the one that is open.
+ */
 @Service()
 export class InteractionsStore extends BaseEntityStore<Interaction, InteractionsState> {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly storage = inject(StorageService).getStorage();
-  private readonly byNumber = this.index((interaction) =>
+  private readonly interactionsByNumber = this.index((interaction) =>
     getInteractionPhones(interaction).map(toAddressKey),
   );
-  private readonly syntheticByNumber = this.index(({ id }) =>
+  private readonly syntheticInteractionsByNumber = this.index(({ id }) =>
     isSyntheticInteraction(id) ? [...getAddressKeys(getSyntheticInteractionPhone(id))] : null,
   );
   private readonly colleaguesOnCalls = this.index((interaction) =>
@@ -60,11 +62,11 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
       ? interaction.extension
       : null,
   );
-  /** Finds missed calls that count as abandoned if their campaign dials ahead. */
+  /** Finds the missed calls of a campaign, which count as abandoned if the campaign dials ahead. */
   readonly missedByCampaign = this.index(getMissedCampaignId);
   private readonly changes = new InteractionChanges();
-  private readonly successors = new Map<string, string>();
-  /** Set while an answer is being written. */
+  private readonly successorIds = new Map<string, string>();
+  /** The time of the request whose answer is being written. Undefined at all other times. */
   private requestedAt?: number;
 
   constructor() {
@@ -94,8 +96,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Restores the unsent messages to a new number, and to callers without a contact. Whoever takes the
-   * place of such a number in a list takes over its message.
+   * Adds list entries for stored drafts that have no contact: a new message, and messages to
+   * unsaved numbers. A contact that replaces an entry takes over its draft.
    */
   async init(): Promise<void> {
     await firstValueFrom(this.configStateQuery.$userGuid);
@@ -113,23 +115,25 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Finds the owner of a number. Numbers stored without their country prefix match too, but come
-   * last.
+   * Finds the interaction with this number. Prefers an exact match to a number that was stored
+   * without its country prefix.
    */
   findByPhone(phone: string, isWanted = (_: Interaction) => true): Interaction | undefined {
     for (const key of getClientKeys(phone)) {
-      const interaction = this.byNumber.get(key).find(isWanted);
+      const interaction = this.interactionsByNumber.get(key).find(isWanted);
       if (interaction) return interaction;
     }
     return undefined;
   }
 
   findAllByPhone(phone: string): readonly Interaction[] {
-    const found = [...getClientKeys(phone)].flatMap((key) => this.byNumber.get(key));
-    return [...new Set(found)];
+    const foundInteractions = [...getClientKeys(phone)].flatMap((key) =>
+      this.interactionsByNumber.get(key),
+    );
+    return [...new Set(foundInteractions)];
   }
 
-  /** Finds all whom `matchesConnectedNumbers` may match. */
+  /** Returns all candidates for `matchesConnectedNumbers`, without searching the whole list. */
   findConnected(numbers: readonly string[]): readonly Interaction[] {
     return numbers.flatMap((number) => [
       ...this.findAllByPhone(number),
@@ -139,26 +143,35 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
 
   /** Finds the synthetic interaction of a number or an extension. */
   findSynthetic(phone: string): Interaction | undefined {
-    return this.syntheticByNumber.get(toAddressKey(phone))[0];
+    return this.syntheticInteractionsByNumber.get(toAddressKey(phone))[0];
   }
 
   setSuccessor(replacedId: string, id: string): void {
-    this.successors.set(replacedId, id);
+    this.successorIds.set(replacedId, id);
   }
 
-  /** Returns the id of whatever has taken the place of the interaction, or else its own. */
+  /**
+   * Returns the id of the interaction that has replaced this one, or `id` if it was not replaced.
+   */
   getCurrentId(id: string): string {
-    const successor = this.successors.get(id);
+    const successor = this.successorIds.get(id);
     return successor === undefined ? id : this.getCurrentId(successor);
   }
 
-  /** The time of the information that is being written, by `performance.now()`. */
-  get knownAt(): number {
+  /**
+   * The time of the request or event whose information is being written, by `performance.now()`.
+   */
+  get informationTime(): number {
     return this.requestedAt ?? performance.now();
   }
 
-  /** Sends a request, and writes its answer except for what has changed since then. */
-  async ask<Answer>(send: () => Promise<Answer>, write: (answer: Answer) => void): Promise<Answer> {
+  /**
+   * Sends a request and writes its answer. Fields that have changed since the request keep their value.
+   */
+  async sendAndWrite<Answer>(
+    send: () => Promise<Answer>,
+    write: (answer: Answer) => void,
+  ): Promise<Answer> {
     const requestedAt = performance.now();
     const answer = await send();
     this.writeAnswer(requestedAt, () => write(answer));
@@ -166,8 +179,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Writes an answer, except for what has changed since its request. Only for those that `ask` can't
-   * write: they come in batches, or are compared first.
+   * Like `sendAndWrite`, for answers that are written in batches or compared with the store first.
    */
   writeAnswer(requestedAt: number, write: () => void): void {
     // Subscribers are notified after the transaction, so their own writes count as new.
@@ -185,32 +197,35 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     interactions: Interaction | readonly Interaction[],
     options?: { atFront?: boolean },
   ): void {
-    const time = this.knownAt;
-    const isThere = ({ id }: Interaction) => !this.changes.wasRemovedAfter(id, time);
-    const added = [interactions].flat().filter(isThere);
-    // The next new message has the same id as the last one.
-    for (const { id } of added) this.successors.delete(id);
+    const time = this.informationTime;
+    const isNotRemoved = ({ id }: Interaction) => !this.changes.wasRemovedAfter(id, time);
+    const added = [interactions].flat().filter(isNotRemoved);
+    // All new messages have the same id. It must not lead to the client who replaced the last one.
+    for (const { id } of added) this.successorIds.delete(id);
     super.add(added, options);
   }
 
   /**
-   * Adds clients from the cache of the last start. Everything else that is known of them is newer, so
-   * those who exist or were deleted are left out.
+   * Adds clients from the cache of the last start. Leaves out clients who exist already or were
+   * deleted, because everything in the store is newer than the cache.
    */
   addCached(clients: readonly Interaction[]): void {
-    const present = clients.filter(({ id }) => !this.changes.wasRemoved(id));
-    this.addPrepared(present, (client) => {
-      const settled = this.changes.settleCached(this.withDraft(client));
-      return applyActiveChannel(settled, this.storage, { isCached: true });
+    const remainingClients = clients.filter(({ id }) => !this.changes.wasRemoved(id));
+    this.addPrepared(remainingClients, (client) => {
+      const prepared = this.changes.prepareCached(this.withDraft(client));
+      return applyActiveChannel(prepared, this.storage, { isCached: true });
     });
   }
 
-  /** Keeps the change of a client whom an older answer may still add. */
-  keepEarlyChange(client: Interaction): void {
-    this.changes.keepEarly(client, this.knownAt);
+  /**
+   * Remembers the change of a client who isn't in the store yet. An answer in flight may still add
+   * the client, with older values.
+   */
+  rememberEarlyChange(client: Interaction): void {
+    this.changes.rememberEarly(client, this.informationTime);
   }
 
-  /** Returns the kept changes of clients who have a name, and forgets them. */
+  /** Returns the remembered changes of clients who have a name, and forgets them. */
   takeEarlyChanges(): readonly EarlyChange[] {
     return this.changes.takeEarlyNamed();
   }
@@ -226,27 +241,27 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
 
   setFailedTab(tab: InteractionsTab, hasFailed: boolean): void {
     this.update(({ failedTabs }) => {
-      const others = failedTabs.filter((other) => other !== tab);
-      return { failedTabs: hasFailed ? [...others, tab] : others };
+      const otherTabs = failedTabs.filter((other) => other !== tab);
+      return { failedTabs: hasFailed ? [...otherTabs, tab] : otherTabs };
     });
   }
 
-  /** Not supported, since each tab has a loading state of its own. */
+  /** Not supported, because each tab has its own loading state. */
   override setLoading(): never {
     throw new NotImplementedError();
   }
 
-  protected override prepare(interaction: Interaction, before?: Interaction): Interaction {
-    if (!before) {
-      const settled = this.changes.settleNew(this.withDraft(interaction), this.knownAt);
-      return applyActiveChannel(settled, this.storage);
+  protected override prepare(interaction: Interaction, previous?: Interaction): Interaction {
+    if (!previous) {
+      const prepared = this.changes.prepareNew(this.withDraft(interaction), this.informationTime);
+      return applyActiveChannel(prepared, this.storage);
     }
-    this.changes.settle(interaction, before, this.knownAt);
-    const hasSameChannels = interaction.channels === before.channels;
+    this.changes.restoreNewerFields(interaction, previous, this.informationTime);
+    const hasSameChannels = interaction.channels === previous.channels;
     return hasSameChannels ? interaction : applyActiveChannel(interaction, this.storage);
   }
 
-  /** Events know nothing of the message that was begun to whom they bring. */
+  /** Adds the stored draft, because events about a client don't contain it. */
   private withDraft(interaction: Interaction): Interaction {
     if ('draft' in interaction) return interaction;
     const draft = this.interactionDraftStorage.getDraft(interaction.id);

@@ -20,19 +20,21 @@ export type LastRequestContext = {
   currentUserGuid: string | undefined;
   /** Whether the user may see a request with these scopes. */
   hasRequestAccess: (scopes: string[]) => boolean;
-  /** Undefined as long as the campaigns are not loaded. */
+  /** Returns undefined until the campaigns are loaded. */
   findCampaignMode: (campaignId: string) => CampaignMode | undefined;
 };
 
 /**
- * Whether clients are dialled before an agent is free, so that a missed call is an abandoned one.
+ * Whether the dialer calls clients before an agent is free. A call that no agent takes then counts
+ * as abandoned.
  */
 export function dialsAhead(mode: CampaignMode | undefined): boolean {
   return mode === 'Progressive' || mode === 'Predictive';
 }
 
 /**
- * The campaign of a missed call, if the call counts as abandoned once that is known to dial ahead.
+ * Returns the campaign of a missed call that counts as abandoned if the campaign dials ahead.
+ * Returns undefined for all other requests.
  */
 export function getMissedCampaignId(request: LastRequest): string | undefined {
   const { lastRequestDirection, lastCallState, isVoicemail, hasConnectedUsers } = request;
@@ -40,7 +42,7 @@ export function getMissedCampaignId(request: LastRequest): string | undefined {
   return lastRequestDirection === 'Outcamp' && isMissed ? request.campaign?.id : undefined;
 }
 
-/** Returns the fields that lists show, from a record of any source. */
+/** Maps the fields that every record of a call or message contains. */
 export function mapLastRequest(record: RequestEventRecord, context: LastRequestContext) {
   const { attachmentFileNames, timestamp, unanswered } = record;
   const accessedByCurrentUser = context.hasRequestAccess(record.scopes ?? []);
@@ -58,12 +60,12 @@ export function mapLastRequest(record: RequestEventRecord, context: LastRequestC
     lastRequestTime: timestamp ? new Date(timestamp) : undefined,
     hasServiceTime: !!timestamp,
     accessedByCurrentUser,
-    // Without a value, the previous one stays.
+    // A missing value must not overwrite the previous one.
     ...(unanswered == null ? {} : { unanswered }),
   } satisfies LastRequest;
 }
 
-/** Returns the fields that are missing in events about contacts. */
+/** Maps the fields that are missing in events about contacts. */
 export function mapRequestDetails(record: RequestEventRecord, { isRealtime = false } = {}) {
   const { campaignId, agentDispositionId, users } = record;
   const systemDispositionId = String(record.systemDispositionId);
@@ -79,7 +81,7 @@ export function mapRequestDetails(record: RequestEventRecord, { isRealtime = fal
   } satisfies LastRequest;
 }
 
-/** All request types. Those without a value are not shown. */
+/** Maps each type of the service to the type that lists show. Undefined types are not shown. */
 const requestTypes: Record<EventRequestType, RequestType | undefined> = {
   call: 'Call',
   voiceMail: 'Call',
@@ -211,7 +213,7 @@ const lastRequestFields = Object.keys({
   isWidget: true,
   widgetAddress: true,
   recentAgents: true,
-  toldAt: true,
+  informationTime: true,
 } satisfies Record<keyof LastRequest, true>) as (keyof LastRequest)[];
 const lastRequestFieldNames = new Set<string>(lastRequestFields);
 
@@ -224,12 +226,13 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
 }
 
 /**
- * Compares two last requests by their time, or by the time of the information if they are the same.
+ * Whether `a` is newer than `b`. If both describe the same request, compares how recent their
+ * information is.
  */
 export function isNewerRequest(a: LastRequest, b: LastRequest): boolean {
   const isSame = a.requestGuid !== undefined && a.requestGuid === b.requestGuid;
-  if (isSame) return (a.toldAt ?? 0) > (b.toldAt ?? 0);
+  if (isSame) return (a.informationTime ?? 0) > (b.informationTime ?? 0);
   const [time, otherTime] = [Number(a.lastRequestTime ?? 0), Number(b.lastRequestTime ?? 0)];
-  // A call in progress bears the time of the request before it.
+  // An incoming call in progress keeps the time of the previous request, so it wins a tie.
   return time === otherTime ? !!a.lastCallRealtimeStatus : time > otherTime;
 }

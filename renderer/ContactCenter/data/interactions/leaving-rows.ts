@@ -4,12 +4,15 @@ const STAY_MS = 3000;
 
 type LeavingRow = { id: string; isOver: boolean };
 
-/** Lets rows that a list no longer holds stay for three seconds, so that the user sees who goes. */
+/** Keeps removed rows in a list for three more seconds, so that the user notices their removal. */
 export class LeavingRows {
   private readonly rows = new Map<string, LeavingRow>();
   private readonly left$ = new Subject<LeavingRow>();
   private isSeen = false;
-  /** Emits the rows whose time is over. It is over for all when nobody has seen them meanwhile. */
+  /**
+   * Emits rows whose three seconds are over. A new subscription ends the time of all rows, because
+   * the user has not seen the list since.
+   */
   readonly gone$: Observable<{ ids: readonly string[] }> = defer(() => {
     this.isSeen = false;
     return this.left$.pipe(
@@ -23,16 +26,16 @@ export class LeavingRows {
     );
   });
 
-  /** The user sees the list from now on, and until `gone$` is followed anew. */
+  /** Call this when the user sees the list. A new subscription to `gone$` resets this state. */
   markSeen(): void {
     this.isSeen = true;
   }
 
-  /** Returns whether a row that is still shown stays. */
-  stays(id: string): boolean {
-    const known = this.rows.get(id);
-    if (known?.isOver) this.rows.delete(id);
-    if (known) return !known.isOver;
+  /** Returns whether a removed row stays visible. The first call starts its three seconds. */
+  shouldStay(id: string): boolean {
+    const knownRow = this.rows.get(id);
+    if (knownRow?.isOver) this.rows.delete(id);
+    if (knownRow) return !knownRow.isOver;
     if (!this.isSeen) return false;
     const row = { id, isOver: false };
     this.rows.set(id, row);
@@ -40,7 +43,9 @@ export class LeavingRows {
     return true;
   }
 
-  /** The list holds the row again. */
+  /**
+   * Call this when the row is back in the list. Its next removal then starts a new period of three seconds.
+   */
   forget(id: string): void {
     this.rows.delete(id);
   }

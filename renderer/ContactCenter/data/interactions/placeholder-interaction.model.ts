@@ -1,6 +1,7 @@
 import type { Interaction, InteractionDraft } from './interaction.model';
 
-// Placeholders stand for a client or message that the user has begun. They exist only in the store.
+// A placeholder is the list entry for a client or a message that the user has started to enter. The
+// backend doesn't know placeholders.
 
 export const NEW_CONTACT_ID = 'new_contact';
 export const NEW_MESSAGE_ID = 'new_sms';

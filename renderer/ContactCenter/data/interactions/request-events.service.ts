@@ -6,7 +6,7 @@ import type {
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import type { IsoText } from '@core/utils/iso-text.model';
 import { MS_IN_MINUTE } from '@core/utils/time-units.model';
-import { filter } from 'rxjs';
+import { filter, tap } from 'rxjs';
 import type { LastRequest } from './interaction.model';
 
 /** The kinds of events about calls in progress. */
@@ -18,31 +18,40 @@ const liveKinds: readonly (InteractionEventKind | undefined)[] = [
   'unhold',
   'transfer',
 ];
-/** Longer than any event or answer can be delayed. */
+/** No event or answer is delayed for longer than this. */
 const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
 
-/** Filters the realtime events: nothing live follows the end of a call. */
+/**
+ * Provides the events about calls and messages. Drops late events that would make an ended call
+ * look like a call in progress.
+ */
 @Service()
 export class RequestEventsService {
-  /** The keys are request guids, oldest first; the times are those of `performance.now()`. */
+  /** When calls ended, by `performance.now()`. The keys are request guids, the oldest first. */
   private readonly endedAt = new Map<string, number>();
-  /** When calls began, by the service's clock. Their last event tells when they ended. */
+  /**
+   * When calls began, by the service's clock. The last event of a call can't be used, because its
+   * time is that of the end.
+   */
   private readonly startedAt = new Map<string, IsoText>();
 
   /**
-   * Emits all events about calls and messages, except for live ones after the end of their call.
+   * Emits all events about calls and messages, except for late ones about calls that have ended.
    */
   readonly events$ = inject(RealtimeEventsService)
     .subscribeForInteractionData()
-    .pipe(filter((event) => this.isInTime(event)));
+    .pipe(
+      tap((event) => this.rememberTimes(event)),
+      filter((event) => !this.isLate(event)),
+    );
 
   hasEnded(requestGuid: string | undefined): boolean {
     return requestGuid !== undefined && this.endedAt.has(requestGuid);
   }
 
   /**
-   * Whether the first of two last requests began after the second one. The time of a call in progress
-   * is that of the request before it, and only the service's times can be compared.
+   * Whether `request` began after `other`. Returns false if the service has not sent the time of
+   * both, because this computer's clock may differ.
    */
   isLater(request: LastRequest, other: LastRequest): boolean {
     if (request.requestGuid === other.requestGuid) return false;
@@ -56,12 +65,15 @@ export class RequestEventsService {
     return hasServiceTime ? lastRequestTime?.getTime() : undefined;
   }
 
-  private isInTime({ requestGuid, interaction }: InteractionDataEvent): boolean {
+  private isLate({ requestGuid, interaction }: InteractionDataEvent): boolean {
+    return liveKinds.includes(interaction?.evt) && this.hasEnded(requestGuid);
+  }
+
+  private rememberTimes(event: InteractionDataEvent): void {
+    const { requestGuid, interaction } = event;
     if (interaction?.evt === 'completed') this.rememberEnd(requestGuid);
-    if (!liveKinds.includes(interaction?.evt)) return true;
-    if (this.hasEnded(requestGuid)) return false;
-    if (interaction?.timestamp) this.startedAt.set(requestGuid, interaction.timestamp);
-    return true;
+    const isLive = liveKinds.includes(interaction?.evt) && !this.isLate(event);
+    if (isLive && interaction?.timestamp) this.startedAt.set(requestGuid, interaction.timestamp);
   }
 
   private rememberEnd(requestGuid: string): void {

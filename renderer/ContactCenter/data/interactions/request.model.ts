@@ -1,4 +1,4 @@
-/** The type of the last request. A voicemail counts as a call. */
+/** A voicemail counts as a call. */
 export type RequestType = 'Call' | 'Message';
 
 export type RequestDirection =
@@ -9,10 +9,10 @@ export type RequestDirection =
   /** A call that the power dialer placed for a campaign. */
   | 'Outcamp';
 
-/** The status of a call in progress. Absent after its end. */
+/** Only a call in progress has a status. */
 export type CallStatus = 'Ringing' | 'Ongoing' | 'Hold';
 
-/** The result of a call. Absent while it is in progress. */
+/** The result of a call, as far as it is known. */
 export type CallState =
   | 'Abandoned'
   /** An answered call that was not incoming. */
@@ -25,16 +25,16 @@ export type CallState =
   /** An incoming call that was not answered, or went to voicemail. */
   | 'Missed';
 
-/** The action of the people who are shown beside an item of a conversation. */
+/** What the people who are shown beside an item of a conversation have done. */
 export type CallAction = 'VoicemailListened' | 'Delete' | 'CallAccepted' | 'ConferenceCall';
 
 export const AttachmentType = { Image: 0, File: 1 } as const;
 export type AttachmentType = (typeof AttachmentType)[keyof typeof AttachmentType];
 
-/** Texts, files, records and notes are only shown if this is "available". */
+/** Whether the user may see the text, files, recording and notes. "unknown" hides them too. */
 export type AccessAvailability = 'unknown' | 'available' | 'notAvailable';
 
-/** Stands for no employee. */
+/** The service sends this guid when a record has no employee or no campaign. */
 export const EMPTY_GUID = '00000000-0000-0000-0000-000000000000';
-/** The "employee" of a call that belongs to the tenant's general voicemail box. */
+/** The service sends this as the employee of calls to the tenant's general voicemail box. */
 export const GENERAL_VOICEMAIL_BOX_ID = '00000000-0000-0000-0000-000000000001';

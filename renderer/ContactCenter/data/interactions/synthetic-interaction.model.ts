@@ -2,11 +2,12 @@ import { isClientAddress, normalizeAddress, toAddressKey } from './client-number
 import type { Interaction } from './interaction.model';
 import { isNewerRequest, pickLastRequest } from './last-request.model';
 
-// A synthetic interaction stands for a number without a contact until the backend has created one.
+// This page creates a synthetic interaction for a phone number that has no contact yet. The contact
+// replaces it as soon as the backend has created one.
 
 const syntheticPrefix = 'synthetic';
 
-/** The number is part of the id, so the interaction can be found by it. */
+/** The id contains the number, so that the interaction can be found by its number. */
 export function createSyntheticInteraction(number: string): Interaction {
   const id = `${syntheticPrefix}_${normalizeAddress(number)}`;
   return {
@@ -26,7 +27,7 @@ export function getSyntheticInteractionPhone(id: string): string {
   throw new Error(`getSyntheticInteractionPhone: interaction ${id} is not synthetic`);
 }
 
-/** Whether the interaction stands for the phone, which may lack the country prefix. */
+/** Whether the interaction was created for this number. `phone` may lack the country prefix. */
 export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   if (!isSyntheticInteraction(id)) return false;
   const key = toAddressKey(phone);
@@ -34,7 +35,10 @@ export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   return isClientAddress(phone) ? syntheticKey.endsWith(key) : syntheticKey === key;
 }
 
-/** Returns the interaction that this one replaces, and the result of merging both. */
+/**
+ * Looks for a synthetic or automatic interaction with the same number, which this one should
+ * replace. Returns that interaction and the merged one.
+ */
 export function resolveSyntheticInteraction(
   interaction: Interaction,
   findSynthetic: (phone: string) => Interaction | undefined,
@@ -49,7 +53,9 @@ export function resolveSyntheticInteraction(
   return undefined;
 }
 
-/** Returns the successor with the newer of both last requests. */
+/**
+ * Returns the successor, with the last request of the replaced interaction if that one is newer.
+ */
 export function succeedInteraction(successor: Interaction, replaced: Interaction): Interaction {
   const [older, newer] = isNewerRequest(replaced, successor)
     ? [successor, replaced]

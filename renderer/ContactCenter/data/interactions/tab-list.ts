@@ -10,7 +10,7 @@ import { LeavingRows } from './leaving-rows';
 
 type Context = Omit<InteractionsFilterContext, 'activeClientsPhones'>;
 
-/** Decides which interactions a tab shows while calls start and end, and answered ones leave. */
+/** Decides which interactions a tab shows, also depending on calls and recently answered rows. */
 export class TabList {
   private readonly store: Pick<InteractionsStore, 'findConnected'>;
   private readonly tab: InteractionsTab;
@@ -30,7 +30,9 @@ export class TabList {
     this.isOnTab = filterInteractionByTab(tab, context);
   }
 
-  /** Emits interactions for which `includes` may return something else than before. */
+  /**
+   * Emits the interactions that have to be filtered again, because `includes` may have a new result.
+   */
   selectAffected(
     connectedNumbers$: Observable<readonly string[]>,
   ): Observable<{ ids: readonly string[] }> {
@@ -44,15 +46,15 @@ export class TabList {
       this.leavingRows.forget(interaction.id);
       return true;
     }
-    return this.tab === 'Unanswered' && isShown && this.leavingRows.stays(interaction.id);
+    return this.tab === 'Unanswered' && isShown && this.leavingRows.shouldStay(interaction.id);
   }
 
-  /** Lets answered rows stay for a moment from now on, because the user sees them. */
+  /** Call this when the user sees the list. From then on, answered rows stay for a few seconds. */
   markSeen(): void {
     this.leavingRows.markSeen();
   }
 
-  /** A call starts and ends for its parties alone, however long the list is. */
+  /** Returns only the parties of old and new calls, because filtering a long list again is slow. */
   private changeConnected(numbers: readonly string[]): { ids: readonly string[] } {
     const parties = this.store.findConnected([...this.connectedNumbers, ...numbers]);
     this.connectedNumbers = numbers;

@@ -4,9 +4,9 @@ import { UnsavedTexts } from './unsaved-texts';
 const ann = { firstName: 'Ann', lastName: 'Bell' };
 
 it.each([
-  ['a new part alone', { ...ann, lastName: 'Ray' }, ann, { lastName: 'Ray' }],
+  ['only the part that was typed', { ...ann, lastName: 'Ray' }, ann, { lastName: 'Ray' }],
   [
-    'a new part beside the other one, which a colleague has changed since',
+    'a typed part, even if a colleague has changed the other one',
     { ...ann, lastName: 'Ray' },
     { ...ann, firstName: 'Anna' },
     { lastName: 'Ray' },
@@ -18,15 +18,15 @@ it.each([
     null,
   ],
   [
-    'an emptied part beside a new one',
+    'a typed part together with an emptied one',
     { firstName: 'Annie', lastName: '' },
     ann,
     { firstName: 'Annie', lastName: '' },
   ],
-  ['nothing that was only emptied', { ...ann, lastName: '' }, ann, null],
-  ['nothing that was typed back', ann, ann, null],
-])('offers of a begun name %s', (_, typed, savedSince, expected) => {
+  ['nothing if a part was only emptied', { ...ann, lastName: '' }, ann, null],
+  ['nothing if the typed name equals the saved one', ann, ann, null],
+])('of an unsaved name, returns %s', (_, typed, savedSince, expected) => {
   const unsavedTexts = TestBed.inject(UnsavedTexts);
-  unsavedTexts.keepName('1', typed, ann);
+  unsavedTexts.rememberName('1', typed, ann);
   expect(unsavedTexts.getName('1', savedSince)).toEqual(expected);
 });

@@ -2,57 +2,59 @@ import { inject, Service } from '@angular/core';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { objectEntries } from '@core/utils/object-utils.model';
-import { layTextOver, type SentText, withoutSent } from '@core/utils/text-utils.model';
+import { mergeTexts, removeSentTexts, type SentText } from '@core/utils/text-utils.model';
 
-/** A client who is being entered. */
+/** The typed fields of a client who is being added. */
 export type NewClient = { firstName: string; lastName: string; phone: string };
 type ClientName = Omit<NewClient, 'phone'>;
 
 type UnsavedText = {
   typed: string;
-  /** The stored text from which the user began. */
+  /** The text that was saved when the user started to type. */
   opened: string;
-  /** What was sent and not confirmed. It may be stored nevertheless. */
+  /** Texts that were sent but not confirmed. The service may have saved them nevertheless. */
   sent?: readonly SentText[];
 };
 
-const nobody: NewClient = { firstName: '', lastName: '', phone: '' };
+const emptyClient: NewClient = { firstName: '', lastName: '', phone: '' };
 
 /**
- * Keeps what was typed and neither saved nor cancelled, until the window ends. Messages have drafts of
- * their own.
+ * Remembers text that the user has neither saved nor cancelled, until the window is closed. Unsent
+ * messages are stored as drafts instead.
  */
 @Service()
 export class UnsavedTexts {
   private readonly toast = inject(ToastNotificationsService);
-  /** The keys are the ids of the clients and requests that they are about. */
+  /** The keys are client ids (for comments) and request ids (for notes). */
   private readonly texts = new Map<string, UnsavedText>();
-  /** By client id: the parts of the name that the user has typed, and the name that was saved then. */
+  /**
+   * The typed parts of a name, and the name that was saved at that time. The keys are client ids.
+   */
   private readonly names = new Map<string, { typed: Partial<ClientName>; saved: ClientName }>();
-  newClient = nobody;
+  newClient = emptyClient;
 
   get(id: string): string | null {
     return this.texts.get(id)?.typed ?? null;
   }
 
-  /** `saved` is the text that the service has. */
-  keep(id: string, typed: string, saved: string): void {
-    const begun = this.texts.get(id) ?? { opened: saved };
-    if (typed.trim() && typed !== saved) this.texts.set(id, { ...begun, typed });
+  /** Remembers the typed text, unless it is empty or equal to the saved one. */
+  rememberText(id: string, typed: string, saved: string): void {
+    const unsavedText = this.texts.get(id) ?? { opened: saved };
+    if (typed.trim() && typed !== saved) this.texts.set(id, { ...unsavedText, typed });
     else this.texts.delete(id);
   }
 
   /**
-   * Returns what to save, with what somebody else has written there since it was begun. If that is too
-   * long, it tells the user and returns null.
+   * Returns the typed text, merged with what others have saved since the user started to type. If
+   * the merged text is too long, shows a warning and returns null.
    */
-  complete(id: string, typed: string, saved: string): string | null {
-    const begun = this.texts.get(id) ?? { typed, opened: saved };
-    const { opened, sent = [] } = begun;
-    const over = withoutSent(saved, sent);
-    const text = layTextOver(over, opened, typed).trim();
+  mergeWithSavedText(id: string, typed: string, saved: string): string | null {
+    const unsavedText = this.texts.get(id) ?? { typed, opened: saved };
+    const { opened, sent = [] } = unsavedText;
+    const previous = removeSentTexts(saved, sent);
+    const text = mergeTexts(previous, opened, typed).trim();
     if (text.length <= ContactCommentMaxLength) {
-      this.texts.set(id, { ...begun, sent: [...sent, { text, over }] });
+      this.texts.set(id, { ...unsavedText, sent: [...sent, { text, previous }] });
       return text;
     }
     this.toast.openWarning(
@@ -61,16 +63,18 @@ export class UnsavedTexts {
     return null;
   }
 
-  /** Ends what was saved. What the user has typed since then goes on from it. */
-  forget(id: string, saved: string): void {
+  /**
+   * Call this when `saved` has been saved. Text that the user has typed since then stays remembered.
+   */
+  forgetSavedText(id: string, saved: string): void {
     const typed = this.texts.get(id)?.typed ?? '';
     if (typed.trim() && typed.trim() !== saved.trim()) this.texts.set(id, { typed, opened: saved });
     else this.texts.delete(id);
   }
 
   /**
-   * Returns the typed parts of a name, without those that a colleague has changed since. Returns null
-   * if no part has a new text, because Escape also empties a field that the user only looked at.
+   * Returns the typed parts of a name, without those that a colleague has changed since. Returns null if
+   * all of these parts are empty, because Escape also empties a field in which nothing was typed.
    */
   getName(id: string, saved: ClientName): Partial<ClientName> | null {
     const name = this.names.get(id);
@@ -79,7 +83,7 @@ export class UnsavedTexts {
     return parts.some(([, text]) => text?.trim()) ? Object.fromEntries(parts) : null;
   }
 
-  keepName(id: string, typed: ClientName, saved: ClientName): void {
+  rememberName(id: string, typed: ClientName, saved: ClientName): void {
     this.names.set(id, { typed: pickChangedParts(typed, saved), saved });
   }
 
@@ -92,11 +96,11 @@ export class UnsavedTexts {
   }
 
   forgetNewClient(): void {
-    this.newClient = nobody;
+    this.newClient = emptyClient;
   }
 }
 
-/** Returns the first name, the last name or both, if they differ from the saved name. */
+/** Returns only the parts that differ from the saved name. */
 export const pickChangedParts = (name: ClientName, saved: ClientName): Partial<ClientName> => ({
   ...(name.firstName !== saved.firstName && { firstName: name.firstName }),
   ...(name.lastName !== saved.lastName && { lastName: name.lastName }),

@@ -5,14 +5,14 @@ import { withRetry } from '@core/utils/async-utils.model';
 import { catchError, map, type Observable, of } from 'rxjs';
 import { type ListImport, type ListImportAnswer, readImportAnswer } from './list-import.model';
 
-/** Imports lists of phone numbers from files. */
+/** Imports lists of phone numbers from files, and exports them. */
 export abstract class ListFilesApiService<List> {
   abstract getAll(): Promise<List[]>;
-  /** Emits refusals too instead of throwing them. Unsubscribing cancels the import. */
+  /** Emits the answer even if the import is refused. Unsubscribing cancels the import. */
   abstract importFile(request: ListImport): Observable<ListImportAnswer>;
   /** Returns the list as CSV text. */
   abstract getList(listId: string): Promise<string>;
-  /** Deletes the numbers of one import. */
+  /** Deletes the numbers that were imported with this tag. */
   abstract undoImportRecords(tag: string): Promise<void>;
   /** Returns whether the list was deleted. */
   abstract deleteList(listId: string): Promise<boolean>;

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { toLoggedError } from '@core/http/logged-error.model';
 import type { BaseEntityStore } from '@core/store/base-entity-store';
-import { readSinceLastChange } from '@core/store/run-load';
+import { loadUntilUnchanged } from '@core/store/run-load';
 import { finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { ListFilesApiService } from './list-files-api.service';
 import {
@@ -21,27 +21,26 @@ export abstract class ListFilesService<
   protected abstract readonly api: ListFilesApiService<List>;
   protected abstract readonly store: BaseEntityStore<List>;
   protected abstract readonly rules: ListImportRules;
-  /** The class name for the log, written out since the release build shortens it. */
+  /** The class name for the log. It is written out because the release build shortens class names. */
   protected abstract readonly logName: string;
 
-  /** By file, the lists as they were before an import that got no answer, or was cancelled. */
-  private readonly unanswered = new Map<string, readonly List[]>();
+  /** The lists before an import that was cancelled or got no answer. The keys identify the files. */
+  private readonly listsBeforeLostImport = new Map<string, readonly List[]>();
 
-  /** Loads all lists again. */
   protected abstract reload(): Promise<unknown>;
 
-  /** Whether lines of this file may have been imported, though no answer has said so. */
+  /** Whether an earlier import of this file may have succeeded, although no answer arrived. */
   isUncertain(file: File): boolean {
-    return this.unanswered.has(toFileKey(file));
+    return this.listsBeforeLostImport.has(toFileKey(file));
   }
 
-  /** Reads the lists again, and returns the one that seems to have the lines of the file already. */
+  /** Reloads the lists, and returns the one that probably contains the lines of the file already. */
   async findGrown(
     request: Pick<ListImport, 'operation' | 'listId' | 'file'>,
   ): Promise<GrownList | undefined> {
-    const before = this.unanswered.get(toFileKey(request.file)) ?? [];
-    this.store.set(await readSinceLastChange(this.store, () => this.api.getAll()));
-    return findGrownList(request, before, this.store.getAll());
+    const previousLists = this.listsBeforeLostImport.get(toFileKey(request.file)) ?? [];
+    this.store.set(await loadUntilUnchanged(this.store, () => this.api.getAll()));
+    return findGrownList(request, previousLists, this.store.getAll());
   }
 
   /** Returns whether the import was found and undone. */
@@ -57,10 +56,10 @@ export abstract class ListFilesService<
     return true;
   }
 
-  /** Emits one result, also for a refusal. Unsubscribing cancels the import. */
+  /** Emits one result, even if the import is refused. Unsubscribing cancels the import. */
   protected importFile(request: ListImport): Observable<ListUploadResult> {
     const key = toFileKey(request.file);
-    const before = this.store.getAll();
+    const previousLists = this.store.getAll();
     let isAnswered = false;
     return this.api.importFile(request).pipe(
       map((answer) => {
@@ -70,25 +69,25 @@ export abstract class ListFilesService<
         return { status, result: mapImportAnswer(answer, request, this.rules) };
       }),
       switchMap(({ status, result }) =>
-        status === 0 ? this.checkFile(request.file, result) : of(result),
+        status === 0 ? this.detectChangedFile(request.file, result) : of(result),
       ),
       tap(({ createdId, errors }) => {
-        // The lines may have arrived before the user edited the file.
+        // If the user edited the file during the upload, some of its lines may already have been imported.
         isAnswered = !errors?.unanswered && !errors?.fileChanged;
-        if (createdId !== undefined) this.unanswered.delete(key);
+        if (createdId !== undefined) this.listsBeforeLostImport.delete(key);
         if (createdId !== undefined || errors?.changedMeanwhile) void this.reload();
         if (createdId !== undefined) this.store.setActive(createdId);
       }),
       finalize(() => {
         if (isAnswered) return;
-        this.unanswered.set(key, before);
+        this.listsBeforeLostImport.set(key, previousLists);
         void this.reload();
       }),
     );
   }
 
-  /** Finds out whether the browser has refused to read the file, or the connection has failed. */
-  private async checkFile(file: File, result: ListUploadResult): Promise<ListUploadResult> {
+  /** Status 0 can mean a lost connection, but also that the browser can't read the file any more. */
+  private async detectChangedFile(file: File, result: ListUploadResult): Promise<ListUploadResult> {
     try {
       await file.slice(0, 1).arrayBuffer();
       return result;
@@ -97,7 +96,7 @@ export abstract class ListFilesService<
     }
   }
 
-  /** Returns whether the list was deleted, by whomever. */
+  /** Returns true if the list is gone, even if a colleague has deleted it. */
   protected async remove(listId: string): Promise<boolean> {
     try {
       if (!(await this.api.deleteList(listId))) return false;
@@ -105,7 +104,7 @@ export abstract class ListFilesService<
       console.error(`[${this.logName}.remove]:`, listId, toLoggedError(error));
       const isGone = error instanceof HttpErrorResponse && error.status === 404;
       if (!isGone) return false;
-      void this.reload(); // whoever was faster may have made another list since
+      void this.reload(); // The colleague may have created a new list
     }
     this.store.remove(listId);
     return true;

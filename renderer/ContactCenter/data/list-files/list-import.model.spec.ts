@@ -50,7 +50,7 @@ it.each<Case>([
     { success: true, createdId: 'old', importedAmount: 120 },
   ],
   [
-    'a file of which some lines were rejected',
+    'a file with some rejected lines',
     'records',
     'replace',
     [202, created, csv],
@@ -85,14 +85,14 @@ it.each<Case>([
     { errors: {} },
   ],
   [
-    'too many numbers, with no limit named',
+    'too many numbers, without a limit in the answer',
     'numbers',
     'create',
     [403, {}, null],
     { errors: { importAttempt: { limitAmount: 0 } } },
   ],
   [
-    'a list that another import is busy with',
+    'a list with another import in progress',
     'numbers',
     'append',
     [409, {}, refuse('Busy')],
@@ -128,14 +128,14 @@ it.each<Case>([
   ],
   ['a service that is down', 'numbers', 'create', [0, {}, null], { errors: { unanswered: true } }],
   [
-    'a gateway that answers with a page',
+    'the error page of a gateway',
     'numbers',
     'replace',
     [502, {}, '<h1>Bad gateway</h1>'],
     { errors: { unanswered: true } },
   ],
-  ['a file that does not match', 'numbers', 'create', [400, {}, null], { errors: undefined }],
-])('tells of %s', (_, list, operation, [status, headers, body], result) => {
+  ['a refusal without a reason', 'numbers', 'create', [400, {}, null], { errors: undefined }],
+])('returns the result for %s', (_, list, operation, [status, headers, body], result) => {
   const answer = readImportAnswer(status, new Headers(headers), body);
   const outcome = mapImportAnswer(answer, { operation, listId: 'old' }, rules[list]);
   expect(outcome).toMatchObject({ success: false, ...result });
@@ -146,7 +146,7 @@ it.each<Case>([
 it.each([
   ['the rejected lines', 202, csv, csv],
   ['lines that a refusal quotes', 400, refuse('RecordListInvalidData', csv), csv],
-])('gives back %s as a file', async (_, status, body, text) => {
+])('returns %s as a file', async (_, status, body, text) => {
   const answer = readImportAnswer(status, new Headers(amounts), body);
   const request = { operation: 'create', listId: '' } as const;
   const { errors } = mapImportAnswer(answer, request, recordListImportRules);
@@ -155,7 +155,7 @@ it.each([
   expect(await file?.blob.text()).toBe(text);
 });
 
-it('marks the encoding of files with names, so that spreadsheet programs read them', async () => {
+it('record lists start with a byte order mark, so that spreadsheet programs read names correctly', async () => {
   const startOf = async ({ blob }: { blob: Blob }) => new Uint8Array(await blob.arrayBuffer())[0];
   expect(await startOf(rules.records.createFile('Jürgen'))).toBe(0xef);
   expect(await startOf(rules.numbers.createFile('Phone'))).toBe('P'.charCodeAt(0));
@@ -164,15 +164,24 @@ it('marks the encoding of files with names, so that spreadsheet programs read th
 it.each<[string, ListImport['operation'], string, number[], object | undefined]>([
   ['a longer list', 'append', 'a', [340, 5], { linesBefore: 170, lines: 340 }],
   ['a list that is as long as before', 'append', 'a', [170, 9], undefined],
-  ['a list made by the first try', 'append', 'c', [170, 5, 20], { linesBefore: 0, lines: 20 }],
+  [
+    'a list that the first attempt has created',
+    'append',
+    'c',
+    [170, 5, 20],
+    { linesBefore: 0, lines: 20 },
+  ],
   ['a new list', 'create', '', [170, 5, 9, 20], { name: 'd', linesBefore: 0, lines: 20 }],
-  ['only the new list of a colleague', 'create', '', [340, 5, 9], undefined],
+  ['only a new list by a colleague', 'create', '', [340, 5, 9], undefined],
   ['a replaced list', 'replace', 'a', [340, 5], undefined],
-])('finds what an import without answer has done: %s', (_, operation, listId, lengths, found) => {
-  const lists = (counts: number[]) =>
-    counts.map((validLines, at) => ({ id: 'abcd'[at] ?? '', name: 'abcd'[at], validLines }));
-  const file = new File([], 'd.csv');
-  const grown = findGrownList({ operation, listId, file }, lists([170, 5]), lists(lengths));
-  if (found) expect(grown).toMatchObject(found);
-  else expect(grown).toBeUndefined();
-});
+])(
+  'detects the result of an import without an answer: %s',
+  (_, operation, listId, lengths, expectedList) => {
+    const lists = (counts: number[]) =>
+      counts.map((validLines, at) => ({ id: 'abcd'[at] ?? '', name: 'abcd'[at], validLines }));
+    const file = new File([], 'd.csv');
+    const grown = findGrownList({ operation, listId, file }, lists([170, 5]), lists(lengths));
+    if (expectedList) expect(grown).toMatchObject(expectedList);
+    else expect(grown).toBeUndefined();
+  },
+);

@@ -3,14 +3,14 @@ import { ImportResponseHeader } from '@core/utils/response-utils.model';
 
 export const LIST_FILE_TYPE = 'text/csv';
 
-/** How to import a file of phone numbers. A new list has no id yet. */
+/** How to import a file of phone numbers. `listId` is empty for a new list. */
 export type ListImport = {
   operation: 'create' | 'append' | 'replace';
   listId: string;
   file: File;
-  /** Refuses a file that would make the list too long, instead of importing as much as fits. */
+  /** Whether to refuse a file that would make the list too long, instead of importing the lines that fit. */
   breakOnLinesLimit: boolean;
-  /** Query values with the content of each column. */
+  /** Query parameters that say what each column contains. */
   columns?: Record<string, string>;
 };
 
@@ -18,7 +18,7 @@ export type ListImport = {
 export type FdncValidationResult =
   'Unknown' | 'DisabledOnService' | 'DisabledOnTenant' | 'SkippedDueRate' | 'Success';
 
-/** An import's answer, whether it was taken or refused. */
+/** The answer to an import, whether it was accepted or refused. */
 export type ListImportAnswer = {
   status: number;
   importedAmount: number;
@@ -29,9 +29,9 @@ export type ListImportAnswer = {
   createdId: string;
   fdncValidationResult?: FdncValidationResult;
   errorCode?: string;
-  /** The reason of a refusal. */
+  /** The reason for a refusal. */
   detail?: string;
-  /** A body that is no JSON record: the rejected lines as CSV, or the page of a proxy. */
+  /** The body if it isn't a JSON object: the rejected lines as CSV, or the error page of a proxy. */
   text?: string;
 };
 
@@ -50,25 +50,25 @@ export type ListUploadResult = {
   errors?: ListImportErrors;
 };
 
-/** At most one of these members is set, and none if something else has failed. */
+/** At most one of these fields is set. For an unknown error, none is set. */
 export type ListImportErrors = {
-  /** The service or the connection has failed, so the lines may have been imported all the same. */
+  /** The service or the connection has failed, so it is unknown whether lines were imported. */
   unanswered?: true;
-  /** The browser refuses to read a file that was edited after the user has chosen it. */
+  /** The browser can't read the file, because it was edited after the user had chosen it. */
   fileChanged?: true;
   partlyImported?: RejectedLines;
   /** All lines were rejected, or the file has none. */
   notImported?: RejectedLines & { isEmpty: boolean };
-  /** What a colleague has done to the list, so that nothing could be imported. */
+  /** Nothing was imported because a colleague has created or deleted the list. */
   changedMeanwhile?: 'created' | 'deleted';
-  /** Why nothing was imported, in the words of the backend. */
+  /** The backend's explanation why nothing was imported. */
   refused?: string;
   alreadyInProgress?: true;
-  /** The most lines that a list of records may hold. */
+  /** A record list may have at most this many lines. */
   outOfLinesLimit?: { linesLimit: number };
-  /** The most lists of records that the tenant may hold. */
+  /** The tenant may have at most this many record lists. */
   outOfListsLimit?: { listsLimit: number };
-  /** The most numbers that the do-not-call list may hold. */
+  /** The do-not-call list may have at most this many numbers. */
   importAttempt?: { limitAmount: number };
 };
 
@@ -77,7 +77,7 @@ export type ListImportRules = {
   createFile: (text: string) => ListFile;
   /** The error code of a file without lines. */
   noLinesCode: string;
-  /** Returns the rejected lines of a refusal as CSV text. */
+  /** Returns the rejected lines of a refused file as CSV text. */
   readRejected: (answer: ListImportAnswer) => string | undefined;
   readLimits: (answer: ListImportAnswer, operation: ListImport['operation']) => ListImportErrors;
 };
@@ -119,7 +119,7 @@ function parseRecord(
     const value: unknown = JSON.parse(text);
     return isPlainObject(value) ? value : null;
   } catch {
-    return null; // CSV text
+    return null; // The text is CSV, not JSON
   }
 }
 
@@ -159,24 +159,24 @@ export function mapImportAnswer(
   return { ...refused, errors: answer.detail ? { refused: answer.detail } : undefined };
 }
 
-/** What tells one file from another when it is chosen again. */
+/** Identifies a file when the user chooses it again. */
 export const toFileKey = ({ name, size }: File): string => `${name} ${size}`;
 
 type CountedList = { id: string; validLines: number; name?: string };
 /** A list that is new, or longer than before. */
 export type GrownList = { id: string; name?: string; linesBefore: number; lines: number };
 
-/** Returns where the lines of an import seem to have gone that got no answer. */
+/** If an import gets no answer, returns the list to which it has probably added its lines. */
 export function findGrownList(
   { operation, listId, file }: Pick<ListImport, 'operation' | 'listId' | 'file'>,
-  before: readonly CountedList[],
-  now: readonly CountedList[],
+  previousLists: readonly CountedList[],
+  currentLists: readonly CountedList[],
 ): GrownList | undefined {
-  if (operation === 'replace') return undefined; // the same lines again change nothing
-  const linesBefore = new Map(before.map(({ id, validLines }) => [id, validLines]));
-  // The service names a new list after its file, and colleagues may have made others.
+  if (operation === 'replace') return undefined; // Replacing a list twice has the same result
+  const linesBefore = new Map(previousLists.map(({ id, validLines }) => [id, validLines]));
+  // The service names a new list after its file. New lists with other names are from colleagues.
   const fileName = file.name.replace(/\.csv$/i, '');
-  const grown = now.find(({ id, validLines, name = fileName }) =>
+  const grown = currentLists.find(({ id, validLines, name = fileName }) =>
     operation === 'create'
       ? !linesBefore.has(id) && name.startsWith(fileName)
       : id === listId && validLines > (linesBefore.get(id) ?? 0),

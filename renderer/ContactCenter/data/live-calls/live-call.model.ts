@@ -10,9 +10,9 @@ import { MS_IN_SECOND } from '@core/utils/time-units.model';
 export type LiveCallsSnapshot = {
   callRequests: InteractionDataEvent[];
   currentServerTime: IsoText;
-  /** By `performance.now()`; what events have told since then is newer. */
+  /** The value of `performance.now()` before the request. Later events are newer than the snapshot. */
   requestedAt: number;
-  /** By this computer's clock, in ms since 1970. The server has read its own in between. */
+  /** When the request was sent and answered, by this computer's clock, in ms since 1970. */
   sentAt: number;
   answeredAt: number;
 };
@@ -21,9 +21,9 @@ export type LiveCallsSnapshot = {
 export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
 
 /**
- * Returns this computer's clock minus the server's, in seconds. A slow answer tells little of it, so
- * the skew that was `known` before only changes as far as it can't be right. The first one takes the
- * middle of the request.
+ * Returns how far this computer's clock is ahead of the server's, in seconds. The server read its
+ * clock between `sentAt` and `answeredAt`, so the skew must be between `min` and `max`.
+ * `previousSkew` only changes if it isn't.
  */
 export function measureSkew(
   {
@@ -31,16 +31,16 @@ export function measureSkew(
     sentAt,
     answeredAt,
   }: Pick<LiveCallsSnapshot, 'currentServerTime' | 'sentAt' | 'answeredAt'>,
-  known: number | null,
+  previousSkew: number | null,
 ): number {
   const serverTime = Date.parse(currentServerTime);
   if (Number.isNaN(serverTime)) {
     console.warn('[measureSkew]: the server has told no time:', currentServerTime);
-    return known ?? 0;
+    return previousSkew ?? 0;
   }
   const min = (sentAt - serverTime) / MS_IN_SECOND;
   const max = (answeredAt - serverTime) / MS_IN_SECOND;
-  return known === null ? (min + max) / 2 : limit(known, { min, max });
+  return previousSkew === null ? (min + max) / 2 : limit(previousSkew, { min, max });
 }
 
 export function isCompletedCall({ interaction }: InteractionDataEvent): boolean {

@@ -5,10 +5,10 @@ export type LiveCalls = {
   ids: readonly string[];
   entities: Readonly<Record<string, InteractionDataEvent>>;
 };
-/** All lists hold the guids of calls. */
+/** The guids of the calls that differ. */
 export type LiveCallsDifference = { added: string[]; removed: string[]; changed: string[] };
 
-/** Returns null if both hold the same calls, in any order. */
+/** Returns null if both contain the same calls, in any order. */
 export function compareLiveCalls(before: LiveCalls, after: LiveCalls): LiveCallsDifference | null {
   const added = after.ids.filter((id) => !before.entities[id]);
   const removed = before.ids.filter((id) => !after.entities[id]);

@@ -56,34 +56,36 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
   };
 }
 
-/** What the stream gave last, in a list that stays current. */
-function follow<Value>(stream$: { subscribe(next: (value: Value) => void): unknown }): Value[] {
+/** Returns a list to which every value of the stream is added. */
+function collectValues<Value>(stream$: {
+  subscribe(next: (value: Value) => void): unknown;
+}): Value[] {
   const values: Value[] = [];
   stream$.subscribe((value) => values.push(value));
   return values;
 }
 
-it('follows calls from the snapshot on, and draws a burst of changes once', async () => {
+it('events update the calls after the first snapshot, and a burst of events causes one update', async () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const ended = createCall('ended', { evt: 'completed' });
   const internal = createCall('internal', { callOrigin: 'internal' });
   const { callsQuery, events$ } = setUp([createCall('a'), ended, internal]);
-  const connected = follow(callsQuery.connectedCallsWithoutInternal$);
-  const waiting = follow(callsQuery.waitingCalls$);
-  const completed = follow(callsQuery.completeCall$);
+  const connected = collectValues(callsQuery.connectedCallsWithoutInternal$);
+  const waiting = collectValues(callsQuery.waitingCalls$);
+  const completed = collectValues(callsQuery.completeCall$);
   await vi.advanceTimersByTimeAsync(500);
   expect(connected.at(-1)?.map(({ requestGuid }) => requestGuid)).toEqual(['a']);
   expect(callsQuery.getValue().deltaInSeconds).toBe(60);
 
-  const drawn = connected.length;
+  const emittedCount = connected.length;
   const wait = { clientWaitingStartTime: '2026-03-01T10:00:00Z' };
   events$.next({ ...createCall('b', { dynamicRequestState: 'queued' }), ...wait });
   events$.next(createCall('c', { callOrigin: 'outcamp' }));
   events$.next(createCall('a', { evt: 'completed' }));
   await vi.advanceTimersByTimeAsync(500);
-  expect(connected.slice(drawn).map((calls) => calls.map((call) => call.requestGuid))).toEqual([
-    ['c'],
-  ]);
+  expect(
+    connected.slice(emittedCount).map((calls) => calls.map((call) => call.requestGuid)),
+  ).toEqual([['c']]);
   expect(waiting.at(-1)).toHaveLength(1);
   expect(completed.map(({ requestGuid }) => requestGuid)).toEqual(['a']);
 
@@ -92,16 +94,16 @@ it('follows calls from the snapshot on, and draws a burst of changes once', asyn
   expect(waiting.at(-1)).toEqual([]);
 });
 
-it('loads until the calls and the campaigns are there', async () => {
+it('is loading until both the calls and the campaigns are loaded', async () => {
   const { callsQuery, campaignsLoading$ } = setUp([createCall('a')]);
-  const loading = follow(callsQuery.selectLoading());
+  const loading = collectValues(callsQuery.selectLoading());
   await vi.advanceTimersByTimeAsync(0);
   expect(loading).toEqual([true]);
   campaignsLoading$.next(false);
   expect(loading).toEqual([true, false]);
 });
 
-it('keeps places, and what events have told since a snapshot was asked for', async () => {
+it('a new snapshot keeps the order of the calls, and does not undo newer events', async () => {
   const { callsQuery, callsService, events$, loadSnapshot } = setUp([]);
   const snapshot = Promise.withResolvers<LiveCallsSnapshot>();
   loadSnapshot.mockReturnValueOnce(snapshot.promise);
@@ -110,7 +112,7 @@ it('keeps places, and what events have told since a snapshot was asked for', asy
   await vi.advanceTimersByTimeAsync(10);
   events$.next(createCall('new'));
   events$.next(createCall('ended', { evt: 'completed' }));
-  events$.next(createCall('ended', { evt: 'connected' })); // comes late
+  events$.next(createCall('ended', { evt: 'connected' })); // This event is late
   const callRequests = [createCall('ended'), createCall('old')];
   const [sentAt, answeredAt] = [Date.now(), Date.now()];
   const times = { currentServerTime: '2026-03-01T10:00:00Z', requestedAt, sentAt, answeredAt };
@@ -125,10 +127,10 @@ it('keeps places, and what events have told since a snapshot was asked for', asy
   expect(listGuids()).toEqual(['new', 'old', 'newest']);
 });
 
-it('has no lists before the first snapshot has come', async () => {
+it('emits no lists before the first snapshot', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { callsQuery, callsService, events$ } = setUp('failure', []);
-  const connected = follow(callsQuery.connectedCallsWithoutInternal$);
+  const connected = collectValues(callsQuery.connectedCallsWithoutInternal$);
   events$.next(createCall('a'));
   await vi.advanceTimersByTimeAsync(1000);
   expect(connected).toEqual([]);
@@ -137,7 +139,7 @@ it('has no lists before the first snapshot has come', async () => {
   expect(connected).toEqual([[]]);
 });
 
-it('reads snapshots only while somebody watches', async () => {
+it('loads snapshots only while a screen needs them', async () => {
   const { callsService, loadSnapshot } = setUp([]);
   callsService.initPeriodicSync();
   callsService.initPeriodicSync();
@@ -149,9 +151,9 @@ it('reads snapshots only while somebody watches', async () => {
   expect(loadSnapshot).toHaveBeenCalledTimes(2);
 });
 
-it('stays with a supervised call until the supervision ends, whatever its mode', async () => {
+it('a supervised call stays active until the supervision ends, even if its mode changes', async () => {
   const { callsQuery, callsService, supervision$ } = setUp([createCall('a'), createCall('b')]);
-  const activated = follow(callsQuery.activatedCall$);
+  const activated = collectValues(callsQuery.activatedCall$);
   await vi.advanceTimersByTimeAsync(0);
   callsService.activateCall('a', 'Spy');
   supervision$.next({ guid: 'a', command: 'Spy' });
@@ -160,14 +162,14 @@ it('stays with a supervised call until the supervision ends, whatever its mode',
   supervision$.next(null);
   expect(activated.at(-1)).toEqual({ guid: null, command: null });
 
-  // The next one is activated before the softphone has ended the last one.
+  // The next call is activated before the softphone has ended the previous supervision.
   supervision$.next({ guid: 'a', command: 'Spy' });
   callsService.activateCall('b', 'Spy');
   supervision$.next(null);
   expect(activated.at(-1)).toEqual({ guid: 'b', command: 'Spy' });
 });
 
-it('notices that events do not arrive, until one does', async () => {
+it('reports an error while events do not arrive', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const { callsQuery, callsService, events$, connectionState$ } = setUp(
     [createCall('a')],
@@ -175,7 +177,7 @@ it('notices that events do not arrive, until one does', async () => {
     [createCall('b')],
     [createCall('c')],
   );
-  const errors = follow(callsQuery.realtimeError$);
+  const errors = collectValues(callsQuery.realtimeError$);
   TestBed.inject(RealtimeConsistencyChecker).init();
   TestBed.inject(RealtimeConsistencyChecker).init();
   callsService.initPeriodicSync();

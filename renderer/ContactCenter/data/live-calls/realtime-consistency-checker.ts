@@ -12,8 +12,8 @@ type UpdateTime = 'lastUpdateBySnapshot' | 'lastUpdateByRealtime';
 const CHECKS_REQUIRED = 2;
 
 /**
- * Detects that events don't arrive: then snapshots contain changes without an event. The dashboards
- * show the error until the next event.
+ * Detects when events don't arrive, because snapshots then contain changes that no event has
+ * announced. The dashboards show the error until the next event.
  */
 @Service()
 export class RealtimeConsistencyChecker {
@@ -25,7 +25,7 @@ export class RealtimeConsistencyChecker {
   /** The number of unexplained differences since the last event. */
   private errorScore = 0;
 
-  /** Called by each dashboard when it is shown. */
+  /** Each dashboard calls this when it is opened. */
   init(): void {
     if (this.isStarted) return;
     this.isStarted = true;
@@ -35,7 +35,7 @@ export class RealtimeConsistencyChecker {
         filter(([, current]) => !current.customError),
         map(([previous, current]) => {
           const difference = compareLiveCalls(previous, current);
-          if (difference && !cameEventAfterSnapshot(previous, current)) this.errorScore += 1;
+          if (difference && !hasEventAfterSnapshot(previous, current)) this.errorScore += 1;
           return difference;
         }),
         // A delayed event may still explain the difference.
@@ -50,7 +50,7 @@ export class RealtimeConsistencyChecker {
 
     this.selectUpdates('lastUpdateByRealtime')
       .pipe(
-        filter((state) => cameEventAfterSnapshot(state, state)),
+        filter((state) => hasEventAfterSnapshot(state, state)),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(({ customError }) => {
@@ -75,7 +75,7 @@ export class RealtimeConsistencyChecker {
   }
 }
 
-function cameEventAfterSnapshot(
+function hasEventAfterSnapshot(
   { lastUpdateBySnapshot }: LiveCallsStateValue,
   { lastUpdateByRealtime }: LiveCallsStateValue,
 ): boolean {

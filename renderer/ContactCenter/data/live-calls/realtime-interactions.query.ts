@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import { anyTrue } from '@core/utils/stream-operators.model';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import {
@@ -23,7 +23,7 @@ import {
 import { RealtimeInteractionsService } from './realtime-interactions.service';
 import { type LiveCallsState, RealtimeInteractionsStore } from './realtime-interactions.store';
 
-/** A burst of events redraws the dashboards at most twice a second. */
+/** During a burst of events, the dashboards are updated at most twice a second. */
 const DEBOUNCE_TIME = 500;
 
 @Service()
@@ -35,14 +35,14 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
   private readonly campaignsQuery = inject(CampaignsQuery);
 
   /** Emits the calls in which an agent talks to a client. */
-  readonly connectedCallsWithoutInternal$ = this.selectHeldBack(isClientConnected);
+  readonly connectedCallsWithoutInternal$ = this.selectThrottled(isClientConnected);
   readonly regularCalls$ = this.connectedCallsWithoutInternal$.pipe(
     map((calls) => calls.filter((call) => !isCampaignCall(call))),
   );
   readonly campaignCalls$ = this.connectedCallsWithoutInternal$.pipe(
     map((calls) => calls.filter(isCampaignCall)),
   );
-  readonly waitingCalls$ = this.selectHeldBack(isClientWaiting);
+  readonly waitingCalls$ = this.selectThrottled(isClientWaiting);
   readonly completeCall$ = this.realtimeInteractionsStore.completeCall$.pipe(
     auditTime(DEBOUNCE_TIME),
   );
@@ -52,7 +52,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     command,
   })).pipe(distinctUntilChanged((a, b) => a.guid === b.guid && a.command === b.command));
   readonly lastUpdate$ = this.select(({ lastUpdateByRealtime, lastUpdateBySnapshot }) =>
-    // Both texts have the same format and clock, so they can be compared as texts.
+    // Both times are ISO texts in the same format, so they can be compared as texts.
     [lastUpdateByRealtime ?? '', lastUpdateBySnapshot ?? ''].sort().at(-1),
   ).pipe(map((text) => (text ? new Date(text) : null)));
   readonly realtimeError$ = this.select(
@@ -67,7 +67,10 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     });
   }
 
-  /** Also waits for the campaigns, which the dashboards show, unless their load has failed. */
+  /**
+   * The dashboards also show campaigns, so they keep loading until the campaigns are loaded or have
+   * failed to load.
+   */
   override selectLoading(): Observable<boolean> {
     const campaignsLoading$ = this.campaignsQuery.select(({ loading, error }) => loading && !error);
     return combineLatest([super.selectLoading(), campaignsLoading$]).pipe(
@@ -76,14 +79,14 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     );
   }
 
-  /** Returns whole seconds. The start was set by the clock of the server. */
+  /** Returns whole seconds. `start` is a time of the server's clock. */
   getSecondsSince(start: string, now = Date.now()): number {
     const seconds = (now - Date.parse(start)) / MS_IN_SECOND - this.getValue().deltaInSeconds;
     return Math.max(0, Math.floor(seconds) || 0);
   }
 
-  /** Emits nothing before the first snapshot: then nobody knows how many calls there are. */
-  private selectHeldBack(filterBy: (call: InteractionDataEvent) => boolean) {
+  /** Emits nothing before the first snapshot. Otherwise, the dashboards would show an empty list. */
+  private selectThrottled(filterBy: (call: InteractionDataEvent) => boolean) {
     const list$ = this.realtimeInteractionsStore.changes$.pipe(
       startWith(undefined),
       auditTime(DEBOUNCE_TIME),

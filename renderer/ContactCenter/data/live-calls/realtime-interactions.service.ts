@@ -1,6 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import {
   BehaviorSubject,
@@ -21,11 +21,11 @@ const PERIODIC_SYNC_INTERVAL_SEC = 20;
 @Service()
 export class RealtimeInteractionsService {
   private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
-  private readonly readAgainService = inject(ReadAgainService);
+  private readonly reloadTriggerService = inject(ReloadTriggerService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly softphoneCalls = inject(SoftphoneCalls);
   private readonly destroyRef = inject(DestroyRef);
-  /** How many screens need the snapshot to be loaded periodically. */
+  /** The number of open screens that need periodic snapshots. */
   private readonly watchers$ = new BehaviorSubject(0);
 
   constructor() {
@@ -40,14 +40,14 @@ export class RealtimeInteractionsService {
       .subscribe();
   }
 
-  /** Called at the first use of the query. */
+  /** Called when the query is used for the first time. */
   init(): void {
     const untilDestroyed = <Value>() => takeUntilDestroyed<Value>(this.destroyRef);
     this.softphoneCalls.supervision$
       .pipe(pairwise(), untilDestroyed())
-      .subscribe(([before, now]) => this.followSupervision(before, now));
+      .subscribe(([previous, current]) => this.updateActiveCall(previous, current));
     void this.realtimeInteractionsStore.init();
-    this.readAgainService
+    this.reloadTriggerService
       .on('break', 'rights')
       .pipe(untilDestroyed())
       .subscribe(() => void this.realtimeInteractionsStore.syncSnapshot(false));
@@ -86,10 +86,10 @@ export class RealtimeInteractionsService {
     await this.realtimeInteractionsStore.syncSnapshot();
   }
 
-  private followSupervision(before: Supervision | null, now: Supervision | null): void {
+  private updateActiveCall(previous: Supervision | null, current: Supervision | null): void {
     const activeId = this.realtimeInteractionsStore.getActiveId();
     if (activeId === null) return;
-    if (activeId === now?.guid) this.activateCall(now.guid, now.command);
-    else if (activeId === before?.guid) this.deactivateCall();
+    if (activeId === current?.guid) this.activateCall(current.guid, current.command);
+    else if (activeId === previous?.guid) this.deactivateCall();
   }
 }

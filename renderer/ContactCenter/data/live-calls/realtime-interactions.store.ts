@@ -19,14 +19,14 @@ export type LiveCallsState = {
   command: SessionSupervisionMode | null;
   /** This computer's clock minus the server's. */
   deltaInSeconds: number;
-  /** By this computer's clock. */
+  /** Both times are from this computer's clock. */
   lastUpdateBySnapshot: IsoText | null;
   lastUpdateByRealtime: IsoText | null;
-  /** Set while events don't seem to arrive. */
+  /** Set while events don't arrive. */
   customError: { errorType: 'realtime_failed' } | null;
 };
 
-/** The tenant's calls in progress. Its active call is the one that the supervisor acts on. */
+/** The tenant's calls in progress. The active call is the one that the supervisor has joined. */
 @Service()
 export class RealtimeInteractionsStore extends BaseEntityStore<
   InteractionDataEvent,
@@ -38,8 +38,8 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
   private readonly _completeCall$ = new Subject<InteractionDataEvent>();
   /** Emits ended calls, before they are removed from the store. */
   readonly completeCall$ = this._completeCall$.asObservable();
-  /** The time of the last event about each live call, by `performance.now()`. */
-  private readonly toldAt = new Map<string, number>();
+  /** The time of the last event about each call, as returned by `performance.now()`. */
+  private readonly lastEventTimes = new Map<string, number>();
 
   constructor() {
     super(
@@ -57,7 +57,7 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
   init(): Promise<boolean> {
     this.requestEventsService.events$
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((event) => this.apply(event));
+      .subscribe((event) => this.applyEvent(event));
     return this.syncSnapshot();
   }
 
@@ -88,38 +88,39 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
       );
     }
     // Events since the request are newer than the snapshot.
-    const isNewer = (guid: string) => (this.toldAt.get(guid) ?? 0) > requestedAt;
-    const calls = new Map(live.map((call) => [call.requestGuid, call]));
-    // Each known call keeps its place, which may be under the pointer.
-    const known = this.getAll().flatMap((call) =>
-      isNewer(call.requestGuid) ? call : (calls.get(call.requestGuid) ?? []),
+    const isNewer = (guid: string) => (this.lastEventTimes.get(guid) ?? 0) > requestedAt;
+    const callsInSnapshot = new Map(live.map((call) => [call.requestGuid, call]));
+    // Known calls keep their position, because the user may be about to click one of them.
+    const knownCalls = this.getAll().flatMap((call) =>
+      isNewer(call.requestGuid) ? call : (callsInSnapshot.get(call.requestGuid) ?? []),
     );
-    const others = live.filter(
+    const newCalls = live.filter(
       ({ requestGuid }) =>
         !this.getEntity(requestGuid) && !this.requestEventsService.hasEnded(requestGuid),
     );
-    for (const guid of this.toldAt.keys()) if (!isNewer(guid)) this.toldAt.delete(guid);
-    this.set([...known, ...others]);
+    for (const guid of this.lastEventTimes.keys())
+      if (!isNewer(guid)) this.lastEventTimes.delete(guid);
+    this.set([...knownCalls, ...newCalls]);
     this.update(({ deltaInSeconds, lastUpdateBySnapshot }) => ({
       deltaInSeconds: measureSkew(snapshot, lastUpdateBySnapshot ? deltaInSeconds : null),
       lastUpdateBySnapshot: new Date().toISOString(),
     }));
   }
 
-  private apply(event: InteractionDataEvent): void {
+  private applyEvent(event: InteractionDataEvent): void {
     const { requestGuid, interaction, crmResolvedContacts } = event;
     if (!interaction) return;
     if (interaction.evt === 'completed') this._completeCall$.next(event);
     transaction(() => {
-      // Messages too are complete from the start.
+      // Events about messages also arrive here. Messages are completed from the start.
       if (isCompletedCall(event) || this.requestEventsService.hasEnded(requestGuid)) {
-        this.toldAt.delete(requestGuid);
+        this.lastEventTimes.delete(requestGuid);
         this.remove(requestGuid);
       } else {
-        this.toldAt.set(requestGuid, performance.now());
+        this.lastEventTimes.set(requestGuid, performance.now());
         if (interaction.evt === 'crmResolved') this.upsert(requestGuid, { crmResolvedContacts });
         else {
-          // The client no longer waits if the event has no waiting time.
+          // If the event has no waiting time, the client is no longer waiting.
           const clientWaitingStartTime = event.clientWaitingStartTime ?? '';
           this.upsert(requestGuid, { ...event, clientWaitingStartTime });
         }

@@ -17,15 +17,15 @@ export class HttpRealtimeSnapshotApiService
   protected readonly serviceLogName = 'RealtimeSnapshotApiService';
   private snapshotPromise?: Promise<LiveCallsSnapshot>;
 
-  /** Callers share the running request, and its answer for another second. */
+  /** Callers share the running request. Its answer is reused for another second. */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
     if (this.snapshotPromise) return this.snapshotPromise;
     const snapshot = this.requestSnapshot();
-    const forget = async () => {
+    const clearSnapshot = async () => {
       await sleep(SHARED_FOR_MS);
       this.snapshotPromise = undefined;
     };
-    snapshot.then(forget, forget);
+    snapshot.then(clearSnapshot, clearSnapshot);
     return (this.snapshotPromise = snapshot);
   }
 

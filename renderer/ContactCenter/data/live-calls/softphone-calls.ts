@@ -3,13 +3,13 @@ import { type Observable, of } from 'rxjs';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 
-/** The guid of the call that the softphone supervises or has intercepted, and how. */
+/** The call that the softphone supervises or has intercepted. */
 export type Supervision = { guid: string; command: SessionSupervisionMode };
 
-/** The campaign call that the user is wrapping up since `start`. */
+/** The wrap-up of a campaign call, which began at `start`. */
 export type ActiveWrapUp = { start: IsoText; timeInSec: number };
 
-/** The softphone as the data layer uses it. Without a softphone, there are no calls. */
+/** What the data layer needs to know about the softphone. Without a softphone, there are no calls. */
 @Service({ factory: () => noCalls })
 export abstract class SoftphoneCalls {
   /** Emits null when the supervision has ended, but not when its mode changes. */

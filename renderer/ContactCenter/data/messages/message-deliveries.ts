@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { StorageService } from '@core/platform/storage.service';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import { defer, firstValueFrom, retry, Subject } from 'rxjs';
 import { CommunicationsApiService } from '../communications/communications-api.service';
@@ -15,7 +15,7 @@ const RETRY_MS = 10 * MS_IN_SECOND;
 const KNOWN_REQUESTS_KEY = 'delivered-messages';
 const KNOWN_REQUESTS_LIMIT = 500;
 
-/** Finds out which messages the client has received, also if their answers were lost. */
+/** Finds out which messages the client has received, even if the answer to the request was lost. */
 @Service()
 export class MessageDeliveries {
   private readonly communicationsApiService = inject(CommunicationsApiService);
@@ -24,7 +24,7 @@ export class MessageDeliveries {
   private readonly outgoingMessages = inject(OutgoingMessagesStore);
   private readonly storageService = inject(StorageService);
   private readonly delivered = new Subject<string>();
-  /** Emits the guid of a message. Several sources may tell of the same one. */
+  /** Emits the guid of a delivered message. The same guid may be emitted more than once. */
   readonly delivered$ = this.delivered.asObservable();
 
   constructor() {
@@ -39,7 +39,7 @@ export class MessageDeliveries {
           .findLast((sent) => sent.state !== 'checking' && isToldBy(sent, interaction));
         if (message) this.confirm(message.guid, requestGuid);
       });
-    inject(ReadAgainService)
+    inject(ReloadTriggerService)
       .on('break')
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
@@ -48,8 +48,8 @@ export class MessageDeliveries {
   }
 
   /**
-   * `requestGuid` is the request that the service has made of the message. It counts for this message
-   * only, so that a second message with the same text is not taken for the first one.
+   * Call this when the service has turned the message into the request `requestGuid`. Remembers
+   * this request, so that it isn't mistaken for a second message with the same text.
    */
   confirm(guid: string, requestGuid: string): void {
     const known = new Set([requestGuid, ...this.listKnownRequests()]);
@@ -63,7 +63,7 @@ export class MessageDeliveries {
     if (!sent || sent.state === 'checking') return;
     const options = { numbers: [sent.phone], earliest: sent.after };
     const requests = await this.communicationsApiService.getClientCommunications(options);
-    // If the message has ended since, the request may be that of a later one with the same text.
+    // If the message has ended in the meantime, the request may belong to a later one with the same text.
     if (!this.outgoingMessages.get(guid)) return;
     const { profile } = this.configStateQuery.getValue();
     const known = this.listKnownRequests();

@@ -7,7 +7,10 @@ import { isNewMessageId } from '../interactions/placeholder-interaction.model';
 import { createSyntheticInteraction } from '../interactions/synthetic-interaction.model';
 import { type OutgoingMessage, withoutMessage } from './outgoing-message.model';
 
-/** Moves texts and files out of the message fields and back, also while another client is open. */
+/**
+ * Removes sent texts and files from the message fields and puts them back after a failure, even if
+ * another client is open.
+ */
 @Service()
 export class MessageFields {
   private readonly fileUploadService = inject(FileUploadService);
@@ -17,14 +20,17 @@ export class MessageFields {
   /** Returns the interaction in whose message field the message belongs. */
   findInteractionId({ interactionId, phone }: OutgoingMessage): string {
     if (!isNewMessageId(interactionId)) return interactionId;
-    // A new message to another number may have been begun in that field since.
+    // The user may have started a new message to another number in this field.
     const number = this.interactionsService.getDraft(interactionId)?.number ?? '';
     if (isSamePhone(number, phone)) return interactionId;
     const [client] = this.interactionsQuery.getAllByPhone(phone);
     return (client ?? createSyntheticInteraction(phone)).id;
   }
 
-  /** Leaves what was typed or attached after the message. The number of a new message stays, too. */
+  /**
+   * Removes the message from its field. Keeps what the user typed or attached after it, and the
+   * number of a new message.
+   */
   remove(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);
     this.fileUploadService.removeFiles(id, message.files ?? []);
@@ -35,7 +41,7 @@ export class MessageFields {
     this.interactionsService.updateDraft(id, isKept ? { ...draft, message: text } : null);
   }
 
-  /** Places the message before what was typed and attached since. */
+  /** Puts the message back, in front of what the user has typed and attached since. */
   putBack(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);
     this.fileUploadService.returnFiles(id, message.files ?? []);

@@ -6,7 +6,7 @@ import { concat, filter, map, merge, of, Subject, switchMap, timer } from 'rxjs'
 import { readRetryAfter } from './message.model';
 import { MessagesRealtimeController } from './messages-realtime.controller';
 
-/** After too many messages, the service refuses those of the whole account for some time. */
+/** If an account sends too many messages, the service refuses all its messages for some time. */
 @Service()
 export class MessageLimit {
   private readonly refusals = new Subject<Date>();
@@ -27,7 +27,7 @@ export class MessageLimit {
     { initialValue: null },
   );
 
-  /** Starts the limit if the failure of a message tells until when it lasts. Returns whether it does. */
+  /** Starts the limit if the error contains the time when it ends. Returns whether it does. */
   startAfter(error: unknown): boolean {
     if (!(error instanceof HttpErrorResponse) || error.status !== 429) return false;
     const date = readRetryAfter(error.headers.get('Retry-After'), Date.now());

@@ -53,7 +53,7 @@ export class MessageOutbox {
   private readonly toast = inject(ToastNotificationsService);
 
   private readonly sentTo = new Subject<string>();
-  /** Emits the interaction from which a message was delivered. */
+  /** Emits the id of the interaction from which a message was delivered. */
   readonly sentTo$ = this.sentTo.asObservable();
 
   constructor() {
@@ -61,12 +61,16 @@ export class MessageOutbox {
     void this.recover();
   }
 
-  /** Whether a message to this client is underway. Until it ends, no other one can be sent. */
+  /**
+   * Whether a message to this client is being sent or checked. The user can't send a second one until then.
+   */
   isSending(interactionId: string): boolean {
     return this.outgoingMessages.findNumberUnderway(interactionId) !== undefined;
   }
 
-  /** Empties the message field at once. What could not be sent comes back. */
+  /**
+   * Empties the message field at once. If the message can't be sent, it is put back into the field.
+   */
   async send(message: CommunicationMessageInterface, interaction: Interaction): Promise<void> {
     const outgoing = this.createOutgoing(message, interaction);
     const { guid, earlier } = outgoing;
@@ -75,7 +79,7 @@ export class MessageOutbox {
     else if (!(await this.checkEarlier(outgoing))) return;
     try {
       const answer = this.messagesController.send(message, interaction);
-      // An answer that comes after the wait still confirms the message.
+      // The answer confirms the message even if it arrives after the timeout.
       await waitForAnswer(answer.then(({ id }) => this.deliveries.confirm(guid, id)));
     } catch (error) {
       this.fail(guid, error);
@@ -102,7 +106,9 @@ export class MessageOutbox {
     };
   }
 
-  /** Returns whether the message may be sent, because the history contains none of the earlier ones. */
+  /**
+   * Returns whether the message may be sent. It may not if an earlier unanswered message was delivered.
+   */
   private async checkEarlier(message: OutgoingMessage): Promise<boolean> {
     const { earlier } = message;
     for (const { guid } of [message, ...earlier]) this.change(guid, 'sent-again');
@@ -119,7 +125,9 @@ export class MessageOutbox {
     return false;
   }
 
-  /** Puts back what was not sent, except for what the earlier messages have delivered. */
+  /**
+   * Puts the message back into its field, without the parts that earlier messages have already delivered.
+   */
   private stopCheck({ guid, text, files, earlier }: OutgoingMessage, error?: unknown): void {
     const delivered = earlier.filter((sent) => this.wasDelivered(sent));
     const deliveredFiles = delivered.flatMap((sent) => sent.files?.map(({ file }) => file) ?? []);
@@ -133,7 +141,7 @@ export class MessageOutbox {
     else if (error) this.tellFailure(message, error);
   }
 
-  /** The store keeps an earlier message until it was delivered, here or in another window. */
+  /** The store removes a message when it was delivered, even if another window found that out. */
   private wasDelivered({ guid }: EarlierMessage): boolean {
     return !this.outgoingMessages.get(guid);
   }
@@ -142,7 +150,7 @@ export class MessageOutbox {
     const message = this.change(guid, isRefusal(error) ? 'refused' : 'unanswered');
     // An event may have shown that the message was delivered.
     if (!message) return;
-    // The company may have given up the number from which the message was to go.
+    // The company may no longer have the number from which the message was sent.
     if (isRefusal(error) && error.status === 403) {
       void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
     }
@@ -156,14 +164,14 @@ export class MessageOutbox {
     const { interactionId, phone } = message;
     this.sentTo.next(interactionId);
     if (!isNewMessageId(interactionId)) return;
-    // The client replaces the new message as soon as the service has a contact for the number.
+    // The client replaces the new message in the list as soon as the service has a contact for the number.
     this.interactionsQuery
       .selectByPhone(phone)
       .pipe(filterDefined(), take(1), takeUntil(timer(NEW_CLIENT_WAIT_MS)))
       .subscribe(({ id }) => this.interactionsService.finishNewMessage(id, phone));
   }
 
-  /** Continues with the messages of windows that were closed. */
+  /** Takes over the messages of closed windows. */
   private async recover(): Promise<void> {
     const messages = await this.outgoingMessages.takeOver();
     for (const message of messages) if (message.state === 'checking') this.stopCheck(message);
@@ -184,8 +192,8 @@ export class MessageOutbox {
   }
 
   /**
-   * Changes the state of a message, and its message field. `content` is what comes back to the field,
-   * if that is not the whole message. Returns undefined if the event changes nothing.
+   * Changes the state of a message and updates its message field. `content` is put back into the
+   * field if the whole message should not be. Returns undefined if the event changes nothing.
    */
   private change(
     guid: string,

@@ -12,13 +12,13 @@ import type { User } from '../users/user.model';
 
 export type CommunicationMessageType = 'SMS' | 'MMS';
 
-/** The message as the editor creates it. */
+/** A message from the editor that has not been sent yet. */
 export type CommunicationMessageInterface = {
   type: CommunicationMessageType;
   businessNumber: BusinessNumber;
   clientNumber: InteractionChannel;
   message?: string;
-  /** The files of an MMS, in their order. */
+  /** The attached files. A message with files is sent as MMS. */
   files?: readonly { file: File }[];
 };
 
@@ -40,7 +40,7 @@ export type MessageSendResult = {
   attachments?: RequestAttachment[];
 };
 
-/** Messages are refused until that time, which may be unknown. */
+/** The service refuses messages until `restriction`. Null means that the time is unknown. */
 export type TooManyRequestsNotice = { restriction: Date | null };
 
 export function mapToServiceMessageModel(
@@ -113,7 +113,7 @@ export function mapToRequest(
   };
 }
 
-/** Reads seconds as well as a date. Returns null if the time is unreadable or past. */
+/** The header contains seconds or a date. Returns null if the time is invalid or in the past. */
 export function readRetryAfter(header: string | null, now: number): Date | null {
   const text = header?.trim() ?? '';
   const time = /^\d+$/.test(text) ? now + Number(text) * MS_IN_SECOND : Date.parse(text);

@@ -9,7 +9,7 @@ import {
   type MessageSendResult,
 } from './message.model';
 
-/** Selects some of the attachments. The default is all of them. */
+/** Restricts the download to some of the attachments. The default is all of them. */
 export type AttachmentsKind = 'images';
 
 export abstract class MessagesApiService {

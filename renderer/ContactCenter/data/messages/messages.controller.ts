@@ -28,7 +28,7 @@ export class MessagesController {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly fileLoader = inject(FileLoader);
 
-  /** Throws only if the message was not sent, which the caller shows. */
+  /** Throws only if the message was not sent. The caller shows this error. */
   send(
     message: CommunicationMessageInterface,
     interaction: Interaction,
@@ -38,7 +38,7 @@ export class MessagesController {
     return sending;
   }
 
-  /** Downloads all attachments as one archive. */
+  /** Downloads the attachments of a message as one archive. */
   async downloadAttachments(
     requestGuid: string,
     fileName: string,
@@ -79,7 +79,7 @@ export class MessagesController {
     message: CommunicationMessageInterface,
     result: MessageSendResult,
   ): Promise<void> {
-    // A new contact may have replaced the interaction meanwhile.
+    // A new contact may have replaced the interaction in the meantime.
     const current = isNewMessageId(id)
       ? await this.interactionsQuery.findByPhone(message.clientNumber.phone ?? '')
       : this.interactionsQuery.getEntity(this.interactionsQuery.getCurrentId(id));
@@ -92,7 +92,7 @@ export class MessagesController {
     result: MessageSendResult,
   ): Promise<void> {
     const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
-    // Without the users, the event of the message adds it.
+    // If the users could not be loaded, the event of the message adds it later.
     if (!user) return;
     const context = { user, businessNumbersCount: this.businessNumbersQuery.getCount() };
     this.communicationsService.upsertRequest(mapToRequest(message, result, context));

@@ -57,7 +57,7 @@ const stored: OutgoingMessage = {
   earlier: [],
 };
 
-describe('a message that goes out', () => {
+describe('sending a message', () => {
   function setUp() {
     TestBed.configureTestingModule({
       providers: [
@@ -76,7 +76,7 @@ describe('a message that goes out', () => {
     };
   }
 
-  it('carries its files in their order', async () => {
+  it('sends the files in their order', async () => {
     const { api, http } = setUp();
     const files = ['one', 'two'].map((text) => ({ file: new File([text], `${text}.txt`) }));
     const sending = api.sendMessage({ ...message, type: 'MMS', files });
@@ -94,7 +94,7 @@ describe('a message that goes out', () => {
     expect(await sending).toEqual(result);
   });
 
-  it('needs a number to go to', async () => {
+  it('fails without a number', async () => {
     const { api, http } = setUp();
     await expect(api.sendMessage({ ...message, clientNumber: {} })).rejects.toThrow(
       'MessageModel cannot be parsed',
@@ -165,7 +165,7 @@ describe('the outbox', () => {
     };
   }
 
-  it('leaves alone what is begun before the answer, and shows the message', async () => {
+  it('keeps what is typed before the answer, and shows the sent message', async () => {
     const { answer, outbox, store, service, attach, open, send, ...test } = setUp();
     await open(createClient('1', { isVoicemail: true }));
     await attach('1', 'sent.txt');
@@ -192,7 +192,7 @@ describe('the outbox', () => {
     });
   });
 
-  it('gives back what has not gone out, before what was begun, to whoever is there by then', async () => {
+  it('puts an unsent message back, in front of newer text, even if another contact has replaced the client', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { answer, service, toast, attach, open, send, getText, getFiles } = setUp();
     const automatic = createClient('1', { isAutomatic: true });
@@ -212,7 +212,7 @@ describe('the outbox', () => {
   it.each<[string, ContactOperationEvent]>([
     ['deletes the client', { deletedContactIds: ['1'] }],
     [
-      'gives the number to somebody else',
+      'moves the number to another client',
       {
         deletedContactIds: ['1'],
         updatedContacts: [
@@ -225,23 +225,26 @@ describe('the outbox', () => {
         ],
       },
     ],
-  ])('gives it back to the same number when a colleague %s meanwhile', async (_, change) => {
-    vi.spyOn(console, 'error').mockReturnValue();
-    const { answer, store, query, open, send, service, publishContacts } = setUp();
-    await firstValueFrom(query.selectActiveId());
-    await open(createClient('1', { isAutomatic: true }));
-    const sending = send('1');
-    await service.setActive(createClient('3'));
-    publishContacts(change);
-    expect(store.getEntity('1')).toBeUndefined();
-    answer.reject(new Error('offline'));
-    await sending;
-    const receiver = store.getAll().find((client) => client.draft);
-    expect(receiver?.draft?.message).toBe('Hello');
-    expect(receiver && getMessageNumber(receiver)).toBe(phone);
-  });
+  ])(
+    'puts an unsent message back to the same number if a colleague %s in the meantime',
+    async (_, change) => {
+      vi.spyOn(console, 'error').mockReturnValue();
+      const { answer, store, query, open, send, service, publishContacts } = setUp();
+      await firstValueFrom(query.selectActiveId());
+      await open(createClient('1', { isAutomatic: true }));
+      const sending = send('1');
+      await service.setActive(createClient('3'));
+      publishContacts(change);
+      expect(store.getEntity('1')).toBeUndefined();
+      answer.reject(new Error('offline'));
+      await sending;
+      const receiver = store.getAll().find((client) => client.draft);
+      expect(receiver?.draft?.message).toBe('Hello');
+      expect(receiver && getMessageNumber(receiver)).toBe(phone);
+    },
+  );
 
-  it('does not take a message for lost because the users are missing', async () => {
+  it('does not treat a sent message as lost if the users are missing', async () => {
     const { answer, toast, open, send, getText } = setUp({ users: [] });
     await open(createClient('1'));
     void send('1');
@@ -251,7 +254,7 @@ describe('the outbox', () => {
     expect(getText('1')).toBeUndefined();
   });
 
-  it('takes a message without an answer for lost after a minute', async () => {
+  it('treats a message without an answer as lost after a minute', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { outbox, open, send, getText } = setUp();
     await open(createClient('1'));
@@ -262,30 +265,33 @@ describe('the outbox', () => {
     expect([outbox.isSending('1'), getText('1')]).toEqual([false, 'Hello']);
   });
 
-  describe('without an answer to a message that has gone out', () => {
+  describe('when the answer to a delivered message is lost', () => {
     beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
     it.each([
       ['a late answer', '\nAnd', 'And'],
       ['its event', ', Ann', ', Ann'],
       ['its event', '', undefined],
-    ])('takes it back after %s, and leaves what was typed since', async (proof, more, rest) => {
-      const { answer, service, open, send, getText, getFiles, attach, tellSent } = setUp();
-      await open(createClient('1'));
-      await attach('1', 'sent.txt');
-      const sending = send('1', [{ file: new File([], 'sent.txt') }]);
-      await vi.advanceTimersByTimeAsync(60_000);
-      await sending;
-      expect([getText('1'), getFiles('1')]).toEqual(['Hello', ['sent.txt']]);
-      service.updateDraft('1', { ...draft, message: `Hello${more}` });
-      tellSent({ text: 'Hello again' });
-      if (proof === 'its event') tellSent({ attachmentFileNames: ['sent.txt'] });
-      else answer.resolve(result);
-      await vi.advanceTimersByTimeAsync(0);
-      expect([getText('1'), getFiles('1')]).toEqual([rest, undefined]);
-    });
+    ])(
+      'removes the message from the field after %s, and keeps what was typed since',
+      async (proof, more, rest) => {
+        const { answer, service, open, send, getText, getFiles, attach, tellSent } = setUp();
+        await open(createClient('1'));
+        await attach('1', 'sent.txt');
+        const sending = send('1', [{ file: new File([], 'sent.txt') }]);
+        await vi.advanceTimersByTimeAsync(60_000);
+        await sending;
+        expect([getText('1'), getFiles('1')]).toEqual(['Hello', ['sent.txt']]);
+        service.updateDraft('1', { ...draft, message: `Hello${more}` });
+        tellSent({ text: 'Hello again' });
+        if (proof === 'its event') tellSent({ attachmentFileNames: ['sent.txt'] });
+        else answer.resolve(result);
+        await vi.advanceTimersByTimeAsync(0);
+        expect([getText('1'), getFiles('1')]).toEqual([rest, undefined]);
+      },
+    );
 
-    it('does not give it back when its event came before the line broke', async () => {
+    it('does not put the message back if its event arrived first', async () => {
       const { answer, toast, open, send, getText, tellSent } = setUp();
       await open(createClient('1'));
       const sending = send('1');
@@ -297,7 +303,7 @@ describe('the outbox', () => {
       expect(toast.openDefaultError).not.toHaveBeenCalled();
     });
 
-    it('finds it in the history after a break of the events', async () => {
+    it('finds the message in the history after events were missed', async () => {
       const { answer, history, missedEvents$, open, send, getText } = setUp();
       await open(createClient('1'));
       answer.reject(new Error('offline'));
@@ -311,11 +317,29 @@ describe('the outbox', () => {
   });
 
   it.each([
-    ['does not repeat what has gone out', 'Hello', async () => [sentRequest], 1, undefined],
-    ['leaves what was added to it', 'Hello\nAnd', async () => [sentRequest], 1, 'And'],
-    ['does not send a correction', 'Hallo', async () => [sentRequest], 1, 'Hallo'],
-    ['repeats what was lost', 'Hello', async () => [], 2, undefined],
-    ['waits for the history', 'Hello', () => Promise.reject(new Error('offline')), 1, 'Hello'],
+    ['does not send a delivered message twice', 'Hello', async () => [sentRequest], 1, undefined],
+    [
+      'keeps only the text that was added to a delivered message',
+      'Hello\nAnd',
+      async () => [sentRequest],
+      1,
+      'And',
+    ],
+    [
+      'does not send the corrected text of a delivered message',
+      'Hallo',
+      async () => [sentRequest],
+      1,
+      'Hallo',
+    ],
+    ['sends a lost message again', 'Hello', async () => [], 2, undefined],
+    [
+      'does not send the message if the history cannot be loaded',
+      'Hello',
+      () => Promise.reject(new Error('offline')),
+      1,
+      'Hello',
+    ],
   ])('%s when "Send" is pressed again', async (_, text, read, sendings, rest) => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { history, sendMessage, outbox, service, store, open, send, getText, toast } = setUp();
@@ -335,7 +359,7 @@ describe('the outbox', () => {
     if (isWarned) expect(toast.openWarning.mock.calls[0]?.[0]).toContain('to Ann was delivered');
   });
 
-  it('does not repeat a message whose event comes while the history is read', async () => {
+  it('does not send a message twice if its event arrives while the history is loading', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { history, sendMessage, service, open, send, getText, tellSent } = setUp();
     await open(createClient('1'));
@@ -352,7 +376,7 @@ describe('the outbox', () => {
     expect(getText('1')).toBe('And');
   });
 
-  it('does not take a message for an earlier one with the same words', async () => {
+  it('does not mistake a message for an earlier one with the same text', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { answer, sendMessage, service, open, send, getText, tellSent } = setUp();
     await open(createClient('1'));
@@ -367,10 +391,10 @@ describe('the outbox', () => {
   });
 
   it.each([
-    ['offers', 'a message that has not gone out', [], 'sending', 'Hello'],
-    ['does not offer', 'a message that has gone out', [sentRequest], 'sending', undefined],
-    ['takes back', 'an offered message that has gone out', [sentRequest], 'returned', 'And'],
-    ['leaves', 'an offered message that has not gone out yet', [], 'returned', 'Hello\nAnd'],
+    ['restores', 'a message that was not delivered', [], 'sending', 'Hello'],
+    ['does not restore', 'a message that was delivered', [sentRequest], 'sending', undefined],
+    ['removes', 'the delivered part of a draft', [sentRequest], 'returned', 'And'],
+    ['keeps', 'a draft that was not delivered', [], 'returned', 'Hello\nAnd'],
   ] as const)('%s, after a restart, %s', async (_, _name, requests, state, text) => {
     const { history, service, store, tellSent } = setUp({ stored: [{ ...stored, state }] });
     const isOffered = state === 'returned';
@@ -384,7 +408,7 @@ describe('the outbox', () => {
     expect(store.getEntity('1')?.draft?.message).toBe(isOffered ? 'And' : undefined);
   });
 
-  it('offers, after a restart, what was to be sent after an earlier message', async () => {
+  it('restores, after a restart, a message that was waiting for the check of an earlier one', async () => {
     const repeated: OutgoingMessage = { ...stored, guid: 'b', state: 'repeated' };
     const earlier = [repeated, { guid: 'delivered', text: 'Hi' }];
     const checking: OutgoingMessage = { ...stored, state: 'checking', text: 'Hi\nHello', earlier };
@@ -399,7 +423,7 @@ describe('the outbox', () => {
     expect(getText('1')).toBeUndefined();
   });
 
-  it('does not take a message for an earlier one with the same words after a restart', async () => {
+  it('does not mistake a message for an earlier one with the same text after a restart', async () => {
     const { history, store, getText } = setUp({ stored: [stored] });
     localStorage.setItem('delivered-messages', JSON.stringify(['sent']));
     store.add(createClient('1'));
@@ -407,7 +431,7 @@ describe('the outbox', () => {
     await vi.waitFor(() => expect(getText('1')).toBe('Hello'));
   });
 
-  it('sends a message, and gives it back, when the local storage is full', async () => {
+  it('sends a message, and puts it back after a failure, even if the local storage is full', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     vi.spyOn(console, 'warn').mockReturnValue();
     const { answer, open, send, sendMessage, getText } = setUp();
@@ -423,7 +447,7 @@ describe('the outbox', () => {
     setItem.mockRestore();
   });
 
-  it('gives a new message back to its own number when another one was begun', async () => {
+  it('puts a new message back to its own number if the user has started another one', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { answer, service, send, store, getText } = setUp();
     await service.newMessage();
@@ -437,7 +461,7 @@ describe('the outbox', () => {
     expect(store.findSynthetic(phone)?.draft?.message).toBe('Hello');
   });
 
-  it('does not offer what another window is still sending', async () => {
+  it('does not restore a message that another window is still sending', async () => {
     const sending = Promise.withResolvers<void>();
     void navigator.locks.request(stored.guid, () => sending.promise);
     const lost = { ...stored, guid: 'lost', interactionId: '2' };
@@ -449,7 +473,7 @@ describe('the outbox', () => {
     sending.resolve();
   });
 
-  it('looks which numbers there are when one may not be used', async () => {
+  it('reloads the business numbers if one may no longer send messages', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { answer, reloadNumbers, open, send, getText } = setUp();
     await open(createClient('1'));
@@ -459,7 +483,7 @@ describe('the outbox', () => {
     expect(reloadNumbers).toHaveBeenCalledOnce();
   });
 
-  it('names the receiver of a lost message while somebody else is open', async () => {
+  it('names the receiver of a lost message if another client is open', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { answer, toast, open, send } = setUp();
     await open(createClient('1', { first_name: 'Ann' }));
@@ -473,27 +497,30 @@ describe('the outbox', () => {
   it.each([
     ['in seconds', '300', 300],
     ['as a date', new Date('2026-03-01T10:05:00Z').toUTCString(), 300],
-    ['that is past', '0', null],
-    ['that is unreadable', 'soon', null],
+    ['in the past', '0', null],
+    ['that is invalid', 'soon', null],
     ['that is missing', null, null],
-  ])('follows a refusal with a time %s', async (_, retryAfter, seconds) => {
-    vi.spyOn(console, 'error').mockReturnValue();
-    vi.setSystemTime('2026-03-01T10:00:00Z');
-    const { answer, limit, toast, open, send, getText } = setUp();
-    await open(createClient('1'));
-    const sending = send('1');
-    const headers = new HttpHeaders(retryAfter === null ? {} : { 'Retry-After': retryAfter });
-    answer.reject(new HttpErrorResponse({ status: 429, headers }));
-    await sending;
-    expect(getText('1')).toBe('Hello');
-    const end = seconds && new Date(Date.now() + seconds * 1000);
-    expect(limit.restrictionDate()).toEqual(end);
-    expect(toast.openDefaultError).toHaveBeenCalledTimes(end ? 0 : 1);
-    await vi.advanceTimersByTimeAsync(300_000);
-    expect(limit.restrictionDate()).toBeNull();
-  });
+  ])(
+    'handles a refusal because of too many messages, with a time %s',
+    async (_, retryAfter, seconds) => {
+      vi.spyOn(console, 'error').mockReturnValue();
+      vi.setSystemTime('2026-03-01T10:00:00Z');
+      const { answer, limit, toast, open, send, getText } = setUp();
+      await open(createClient('1'));
+      const sending = send('1');
+      const headers = new HttpHeaders(retryAfter === null ? {} : { 'Retry-After': retryAfter });
+      answer.reject(new HttpErrorResponse({ status: 429, headers }));
+      await sending;
+      expect(getText('1')).toBe('Hello');
+      const end = seconds && new Date(Date.now() + seconds * 1000);
+      expect(limit.restrictionDate()).toEqual(end);
+      expect(toast.openDefaultError).toHaveBeenCalledTimes(end ? 0 : 1);
+      await vi.advanceTimersByTimeAsync(300_000);
+      expect(limit.restrictionDate()).toBeNull();
+    },
+  );
 
-  it('is locked for the whole account, until the latest time that it was told', async () => {
+  it('is locked until the latest time that the service has sent', async () => {
     const { limit, refusals } = setUp();
     const inSeconds = (seconds: number) => new Date(Date.now() + seconds * 1000);
     for (const seconds of [10, 20, -5]) refusals.next({ restriction: inSeconds(seconds) });
@@ -504,10 +531,25 @@ describe('the outbox', () => {
   });
 
   it.each([
-    ['to the client, once there is one', phone, 4000, ['2', 'And']],
-    ['nowhere, as the client comes too late', phone, 6000, [NEW_MESSAGE_ID, undefined]],
-    ['nowhere, as it is for another number', '+15550100777', 4000, [NEW_MESSAGE_ID, undefined]],
-  ])('moves what follows a new message %s', async (_, number, delay, expected) => {
+    [
+      'moves text that follows a new message to the client as soon as there is a contact',
+      phone,
+      4000,
+      ['2', 'And'],
+    ],
+    [
+      'leaves the text in place if the contact is created too late',
+      phone,
+      6000,
+      [NEW_MESSAGE_ID, undefined],
+    ],
+    [
+      'leaves the text in place if it is for another number',
+      '+15550100777',
+      4000,
+      [NEW_MESSAGE_ID, undefined],
+    ],
+  ])('%s', async (_, number, delay, expected) => {
     const { answer, service, store, send, getText } = setUp();
     await service.newMessage();
     service.updateDraft(NEW_MESSAGE_ID, { ...draft, number: phone });

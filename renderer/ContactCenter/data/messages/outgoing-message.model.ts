@@ -14,10 +14,10 @@ import type { CommunicationMessageInterface } from './message.model';
  *                 └──► ended                  └──► ended ◄──┘
  *
  * - `sending`: The request is in flight. It ends when the message was delivered or refused.
- * - `returned`: No answer came. The text is back in the message field, although the client may have
- *   received it.
- * - `checking`: An earlier message to the number is `returned`, so the history is read first. If the
- *   client has received that one, this one is not sent. It comes back to the message field.
+ * - `returned`: There was no answer. The text is back in the message field, although the client may
+ *   have received it.
+ * - `checking`: An earlier message to the number is `returned`, so the history is loaded first. If
+ *   the client has received the earlier message, the new one is put back into the message field.
  * - `repeated`: The message was `returned`, and a later one is `checking` whether it was delivered.
  */
 export type OutgoingMessageState =
@@ -40,7 +40,7 @@ export type OutgoingMessageEvent =
   /** The user has deleted the returned text. */
   | 'deleted';
 
-/** `field` tells what happens to the text and the files of the message in the message field. */
+/** `field` says what to do with the text and the files of the message in the message field. */
 export type OutgoingMessageStep = {
   state: OutgoingMessageState;
   field?: 'removed' | 'put back';
@@ -87,7 +87,6 @@ export type OutgoingMessage = MessageContent & {
   state: OutgoingMessageState;
   /** The interaction in whose message field the text was written. */
   interactionId: string;
-  /** The client's number. */
   phone: string;
   fileCount: number;
   /** The service received the message after this time, by its own clock. */
@@ -96,7 +95,7 @@ export type OutgoingMessage = MessageContent & {
   earlier: readonly EarlierMessage[];
 };
 
-/** Only the window in which the files were attached has them. */
+/** `files` is only set in the window in which the user attached them. */
 export type MessageContent = { text: string; files?: CommunicationMessageInterface['files'] };
 export type EarlierMessage = MessageContent & { guid: string };
 
@@ -136,14 +135,14 @@ function isSameContent(
   );
 }
 
-/** Removes a sent message from the text of a message field, and leaves what was typed since. */
+/** Removes a sent message from the text of a message field, and keeps what was typed since. */
 export function withoutMessage(fieldText: string, sent: string): string {
   if (fieldText.trim() === sent) return '';
   if (!sent) return fieldText;
   const rest = fieldText.slice(sent.length);
-  // A letter right behind the message has made another word of its last one.
+  // If a letter follows directly, the user has changed the last word of the message.
   if (fieldText.startsWith(sent) && !/^[\p{L}\p{N}]/u.test(rest)) return rest.trimStart();
-  // Another text may precede the message if two entries of the same client were joined.
+  // Another text may come first if the drafts of two entries for the same client were joined.
   const start = `\n${fieldText}\n`.indexOf(`\n${sent}\n`);
   if (start < 0) return fieldText;
   return [fieldText.slice(0, Math.max(0, start - 1)), fieldText.slice(start + sent.length + 1)]

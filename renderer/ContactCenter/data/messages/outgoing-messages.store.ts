@@ -17,15 +17,14 @@ import {
   type OutgoingMessageStep,
 } from './outgoing-message.model';
 
-/** `release` ends the lock of the message. */
+/** `release` releases the lock of the message. */
 type OwnMessage = Pick<MessageContent, 'files'> & { release: () => void };
 
 /**
- * Stores the messages that may still have to be sent again. Nothing else writes their states.
- *
- * The windows of a user share the messages through the local storage. Each message belongs to one
- * window, which keeps its files, and follows its answer and its events. The lock with the guid of the
- * message tells the other windows that this window is still open.
+ * Stores the messages that may have to be sent again. Only this store writes their states. The
+ * windows of a user share the messages through the local storage. Each message belongs to one
+ * window, which has its files and handles its answer and its events. This window holds a lock with
+ * the guid of the message, so that other windows know that it is still open.
  */
 @Service()
 export class OutgoingMessagesStore {
@@ -41,26 +40,28 @@ export class OutgoingMessagesStore {
     return message ? { ...message, files: this.own().get(guid)?.files } : undefined;
   }
 
-  /** Returns the messages of this window. Computed values follow them. */
+  /**
+   * Returns the messages of this window. Reads a signal, so computed values update with the messages.
+   */
   listOwn(): OutgoingMessage[] {
     return this.list([...this.own().keys()]);
   }
 
-  /** Returns the messages to the number that had no answer, also those of other windows. */
+  /** Returns the unanswered messages to the number, including those of other windows. */
   listUnanswered(phone: string): OutgoingMessage[] {
     return this.list(this.listGuids()).filter(
       (message) => isUnanswered(message) && isSamePhone(message.phone, phone, { omitPlus: true }),
     );
   }
 
-  /** Returns the number to which a message from this interaction is underway. */
+  /** Returns the number to which a message from this interaction is being sent or checked. */
   findNumberUnderway(interactionId: string): string | undefined {
     return this.listOwn().find(
       (message) => isUnderway(message) && message.interactionId === interactionId,
     )?.phone;
   }
 
-  /** The message belongs to this window from now on. */
+  /** Adds a message that belongs to this window. */
   add(message: OutgoingMessage): void {
     const { guid, files } = message;
     const { release } = this.requestLock(guid);
@@ -77,10 +78,10 @@ export class OutgoingMessagesStore {
     return step;
   }
 
-  /** Keeps the messages with their client when another interaction replaces the one they came from. */
+  /** Moves the messages of a replaced interaction to its successor. */
   moveToSuccessor(replacedId: string, { id, channels }: Interaction): void {
     for (const message of this.listOwn()) {
-      // The new messages to all numbers have the same interaction.
+      // New messages to different numbers share one interaction, so the number must match too.
       const isForOther = isNewMessageId(replacedId) && !hasContactNumber(channels, message.phone);
       if (message.interactionId === replacedId && !isForOther) {
         this.write({ ...message, interactionId: id });
@@ -88,7 +89,7 @@ export class OutgoingMessagesStore {
     }
   }
 
-  /** Makes the messages of closed windows those of this window, and returns them. */
+  /** Assigns the messages of closed windows to this window, and returns them. */
   async takeOver(): Promise<OutgoingMessage[]> {
     await firstValueFrom(this.configStateQuery.$userGuid);
     const taken = this.listGuids().map(async (guid) => {
@@ -122,7 +123,9 @@ export class OutgoingMessagesStore {
     this.refreshOwn();
   }
 
-  /** Lets computed values follow, and forgets messages that have ended, also in another window. */
+  /**
+   * Updates computed values, and forgets messages that have ended, even if they ended in another window.
+   */
   private refreshOwn(): void {
     const own = [...this.own()];
     const isStored = ([guid]: [string, OwnMessage]) => this.get(guid) !== undefined;

@@ -4,7 +4,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import type { ContactCardInfo } from './contact-card.model';
 
-/** Shows a client in a menu or popover. The screen handles the click. */
+/** A card with the name and the number of a client, for menus and popovers. */
 @Component({
   selector: 'app-contact-card',
   imports: [CutTextDirective, PhonePipe, UserIconComponent],
@@ -32,6 +32,6 @@ import type { ContactCardInfo } from './contact-card.model';
 })
 export class ContactCardComponent {
   readonly contact = input.required<ContactCardInfo>();
-  /** The contact's id. */
+  /** Emits the contact's id. */
   readonly goToClick = output<string>();
 }

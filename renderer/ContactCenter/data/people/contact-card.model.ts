@@ -1,4 +1,3 @@
-/** A client as the cards show it. */
 export type ContactCardInfo = {
   id: string;
   displayName: string;

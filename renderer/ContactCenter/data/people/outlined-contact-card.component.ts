@@ -4,7 +4,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import type { ContactCardInfo } from './contact-card.model';
 
-/** Shown under a field when its number already belongs to this client. */
+/** Shown below a phone number field if the number already belongs to this client. */
 @Component({
   selector: 'app-outlined-contact-card',
   imports: [CutTextDirective, PhonePipe, UserIconComponent],
@@ -43,6 +43,6 @@ import type { ContactCardInfo } from './contact-card.model';
 export class OutlinedContactCardComponent {
   readonly contact = input.required<ContactCardInfo>();
   readonly label = input('');
-  /** The contact's id. */
+  /** Emits the contact's id. */
   readonly goToClick = output<string>();
 }

@@ -69,7 +69,7 @@ async function open(inputs: Record<string, unknown>, answer?: OperationAnswer<Us
   };
 }
 
-it('changes the role to the one that shows, whatever a colleague does meanwhile', async () => {
+it('saves the selected role even if a colleague changes the role at the same time', async () => {
   const updated = { ...ann, role: 'support' } as unknown as User;
   const panel = await open({ user: 'ann', showButtons: true }, { status: 'upd', data: [updated] });
   expect(panel.chosen()).toBe('sales role');
@@ -85,7 +85,7 @@ it('changes the role to the one that shows, whatever a colleague does meanwhile'
   expect(panel.toasts()).toEqual(['Role of Ann has been successfully changed']);
 });
 
-it('tells a refusal once, and keeps the choice', async () => {
+it('shows a refusal once, and keeps the selected role', async () => {
   const panel = await open(
     { user: 'ann', showButtons: true },
     { status: 'fupd', message: 'Ann has left' },
@@ -97,12 +97,12 @@ it('tells a refusal once, and keeps the choice', async () => {
   expect(panel.chosen()).toBe('support role');
 });
 
-it('serves as a field of a form, which may hold the legacy role', async () => {
+it('works as a form field, whose value can be the legacy role', async () => {
   const panel = await open({ selectedRole: 'LEGACY_FAKE_ID', addLegacy: true });
   const selected = vi.fn();
   panel.fixture.componentInstance.selected.subscribe(selected);
   expect(panel.chosen()).toBe('Legacy');
-  await panel.press('boss role'); // not covered
+  await panel.press('boss role'); // The signed-in user may not assign this role
   await panel.press('support role');
   expect(selected.mock.calls).toEqual([['support']]);
   panel.fixture.componentRef.setInput('selectedRole', 'sales');
@@ -110,7 +110,7 @@ it('serves as a field of a form, which may hold the legacy role', async () => {
   expect(panel.chosen()).toBe('sales role');
 });
 
-it('offers for an invitation only roles that new members may get', async () => {
+it('for an invitation, only roles that new members may have can be selected', async () => {
   const panel = await open({ isInvitation: true });
   const selected = vi.fn();
   panel.fixture.componentInstance.selected.subscribe(selected);

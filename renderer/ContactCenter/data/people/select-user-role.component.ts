@@ -37,8 +37,8 @@ import { UsersService } from '../users/users.service';
 import { UserCardComponent } from './user-card.component';
 
 /**
- * A list to choose a role from. With `user` and `showButtons` it changes that user's role; without
- * them it serves as a field of a form.
+ * A list of roles to choose from. With `user` and `showButtons`, it saves the new role of that
+ * user. Otherwise, it works as a form field.
  */
 @Component({
   selector: 'app-select-user-role',
@@ -63,18 +63,18 @@ import { UserCardComponent } from './user-card.component';
 export class SelectUserRoleComponent {
   /** The guid of the user whose role is changed. */
   readonly user = input<string | null>();
-  /** The role that a form holds. */
+  /** The current value of the form field. */
   readonly selectedRole = input<string | null>();
-  /** Offers the pseudo-role of users with a role of the former permission model. */
+  /** Adds the option "Legacy" for users who have a role from the old permission model. */
   readonly addLegacy = input(false, { transform: booleanAttribute });
-  /** Offers the roles that a new member may get, rather than those for somebody who is there. */
+  /** Offers roles for new members instead of roles for existing ones. */
   readonly isInvitation = input(false, { transform: booleanAttribute });
   readonly heading = input('');
   /** Shows "Cancel" and "Change". */
   readonly showButtons = input(false, { transform: booleanAttribute });
-  /** Emits each pick, before anything is saved. */
+  /** Emits each selected role, before it is saved. */
   readonly selected = output<string>();
-  /** Asks to close the panel. */
+  /** Emits when the panel should be closed. */
   readonly undoChanges = output<false>();
 
   private readonly roleRightsService = inject(RoleRightsService);
@@ -90,26 +90,26 @@ export class SelectUserRoleComponent {
   protected readonly userRecord = inject(UsersQuery).selectSignal((users) =>
     users.getEntity(this.user() ?? ''),
   );
-  /** What was picked here stays, also while a colleague gives the user another role. */
-  private readonly picked = linkedSignal<unknown, string | null>({
+  /** The role that the user has picked. It stays selected even if a colleague changes the role. */
+  private readonly pickedRoleId = linkedSignal<unknown, string | null>({
     source: () => [this.user(), this.selectedRole()],
     computation: () => null,
   });
-  protected readonly chosen = computed(
-    () => this.picked() ?? (this.selectedRole() || this.userRecord()?.role),
+  protected readonly chosenRoleId = computed(
+    () => this.pickedRoleId() ?? (this.selectedRole() || this.userRecord()?.role),
   );
 
   protected readonly search = signal('');
   private readonly status = this.rolesQuery.selectSignal((roles) => roles.getValue());
   private readonly roles = toSignal(this.rolesQuery.all$, { initialValue: [] });
-  private readonly found = computed(() =>
+  private readonly matchingRoles = computed(() =>
     this.roles().filter((role) => RoleUtils.searchMatches(role, this.search())),
   );
   protected readonly isLegacyShown = computed(
     () => this.addLegacy() && RoleUtils.searchMatchesByName(this.legacy.name, this.search()),
   );
   private readonly byAvailability = computed(() =>
-    partition(this.found(), ({ id, isCovered }) =>
+    partition(this.matchingRoles(), ({ id, isCovered }) =>
       this.isInvitation() ? this.roleRightsService.getRights(id).mayInvite : isCovered,
     ),
   );
@@ -126,13 +126,13 @@ export class SelectUserRoleComponent {
     const { loading, error } = this.status();
     if (this.saving.isRunning()) return 'loading';
     if (this.roles().length === 0) return loading || !error ? 'loading' : 'failed';
-    const isFound = this.found().length > 0 || this.isLegacyShown();
+    const isFound = this.matchingRoles().length > 0 || this.isLegacyShown();
     return this.search().trim() && !isFound ? 'unmatched' : 'filled';
   });
 
-  /** The role that Change sends, which is the one that shows as chosen. */
+  /** The role to save. Undefined if the selection is unchanged or the user may not assign the role. */
   protected readonly newRole = computed((): Role | undefined => {
-    const role = this.roles().find(({ id }) => id === this.picked());
+    const role = this.roles().find(({ id }) => id === this.pickedRoleId());
     return role?.isCovered && role.id !== this.userRecord()?.role ? role : undefined;
   });
 
@@ -147,7 +147,7 @@ export class SelectUserRoleComponent {
   }
 
   protected pick(roleId: string): void {
-    this.picked.set(roleId);
+    this.pickedRoleId.set(roleId);
     this.selected.emit(roleId);
   }
 

@@ -9,8 +9,8 @@ import { UserIconComponent } from './user-icon.component';
 import { IconProfileOffComponent } from './users-icons.component';
 
 /**
- * Shows an employee on one line, or nobody. Content named `#stateIcon` becomes a mark after the
- * name.
+ * Shows an employee, or "No employee". Content with the name `#stateIcon` is shown as an icon
+ * after the name.
  */
 @Component({
   selector: 'app-user-badge',
@@ -27,9 +27,9 @@ import { IconProfileOffComponent } from './users-icons.component';
 })
 export class UserBadgeComponent {
   readonly user = input<User | null>();
-  /** It is shown in place of the user's own name. */
+  /** Replaces the name of `user`. */
   readonly fullname = input<string | null>();
-  /** Gives room for the lines of the number and the extension. */
+  /** Allows extra lines for the phone number and the extension. */
   readonly wide = input(false, { transform: booleanAttribute });
   readonly showNumber = input(false, { transform: booleanAttribute });
   readonly showExtension = input(false, { transform: booleanAttribute });

@@ -21,7 +21,7 @@ import { UserRoleContainerComponent } from './user-role-container.component';
 
 const noActions: UserActions = new Map();
 
-/** A user, and what may be done with them. The page that places the card does it. */
+/** Shows a user and the actions that are allowed for them. The parent component carries out the actions. */
 @Component({
   selector: 'app-user-card',
   imports: [
@@ -49,8 +49,8 @@ export class UserCardComponent {
   protected readonly icons = userActionIcons;
   protected readonly name = computed(() => getFullUserName(this.user()) || 'No employee');
 
-  /** The latest answer, with the user whom it is about. */
-  private readonly known = toSignal(
+  /** The latest actions, and the guid of the user for whom they were loaded. */
+  private readonly loadedActions = toSignal(
     toObservable(computed(() => (this.showMenu() ? this.user() : null))).pipe(
       switchMap(async (user) => ({
         guid: user?.userGuid,
@@ -59,9 +59,9 @@ export class UserCardComponent {
     ),
   );
   private readonly actions = computed(() => {
-    const known = this.known();
-    return this.showMenu() && known?.guid === this.user()?.userGuid
-      ? (known?.actions ?? noActions)
+    const loadedActions = this.loadedActions();
+    return this.showMenu() && loadedActions?.guid === this.user()?.userGuid
+      ? (loadedActions?.actions ?? noActions)
       : noActions;
   });
 
@@ -88,7 +88,7 @@ export class UserCardComponent {
     try {
       return await this.userAccessControlService.getActionsMapForUser(user);
     } catch {
-      return noActions; // a role above the tenant, whose members nobody here may change
+      return noActions; // The card is then shown without actions
     }
   }
 }

@@ -20,29 +20,29 @@ it.each<[UserAction[], string[]]>([
     ['Duplicate', '|', 'Delete user'],
   ],
   [['delete'], ['Delete user']],
-])('makes a menu of %o', (allowed, labels) => {
+])('shows a menu for the allowed actions %o', (allowed, labels) => {
   const items = listMenuItems(allow(allowed));
   expect(items.flatMap(({ label, startsGroup }) => (startsGroup ? ['|', label] : label))).toEqual(
     labels,
   );
 });
 
-it('lets the manager of a session do nothing to the own card but duplicate it', () => {
+it('in manage mode, managers can only duplicate their own card', () => {
   const items = listMenuItems(allow(['copy', 'edit', 'reset-password', 'delete'], true));
   expect(items.filter(({ disabled }) => !disabled).map(({ action }) => action)).toEqual(['copy']);
   expect(items[0]?.tooltip).toBe('Unavailable for your own profile');
 });
 
 it.each<[string, boolean, UserAction[], string[]]>([
-  ['somebody who may only be deleted', false, ['delete'], ['(Reset password)', 'Delete']],
+  ['a user who may only be deleted', false, ['delete'], ['(Reset password)', 'Delete']],
   [
-    'somebody whose password is set by managers',
+    'a user whose password is set by managers',
     false,
     ['change-password'],
     ['Change password', '(Delete)'],
   ],
   [
-    'a user who may not change the own password',
+    'a user who may not change their own password',
     true,
     ['copy'],
     ['(You cannot change your password. Please contact your administrator for assistance.)'],

@@ -12,7 +12,7 @@ export type UserCardItem = {
   label: string;
   tooltip: string | null;
   disabled: boolean;
-  /** Separates the item from the ones above it. */
+  /** Whether there is a divider above the item. */
   startsGroup: boolean;
 };
 
@@ -35,19 +35,18 @@ function toItem(action: OfferedUserAction, actions: UserActions): UserCardItem {
   };
 }
 
-/** The whole menu of a card. */
 export function listMenuItems(actions: UserActions): UserCardItem[] {
   const has = (action: OfferedUserAction) => actions.has(action);
-  const first = accountActions.find(has);
+  const firstAccountAction = accountActions.find(has);
   const isDivided = has('delete') && (['reset-password', 'copy', 'supervise'] as const).some(has);
   return offeredUserActions.filter(has).map((action) => ({
     ...toItem(action, actions),
     ...(action === 'copy' && { tooltip: null }),
-    startsGroup: isDivided && action === first,
+    startsGroup: isDivided && action === firstAccountAction,
   }));
 }
 
-/** What the buttons of a card become in a narrow window. */
+/** Returns the menu items that replace the buttons of a card in a narrow window. */
 export function listAccountItems(actions: UserActions): UserCardItem[] {
   return accountActions
     .filter((action) => actions.has(action))
@@ -57,7 +56,7 @@ export function listAccountItems(actions: UserActions): UserCardItem[] {
     });
 }
 
-/** Unlike menus, buttons also show what the user may not do. */
+/** Unlike menus, the buttons include actions that the user may not do. They are disabled. */
 export function listButtons(actions: UserActions, isMe: boolean): UserCardItem[] {
   if (!isMe) {
     const password = actions.has('change-password') ? 'change-password' : 'reset-password';

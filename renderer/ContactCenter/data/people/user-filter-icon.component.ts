@@ -14,7 +14,7 @@ import { UserIconComponent } from './user-icon.component';
       [name]="getFullUserName(user())"
     />
   `,
-  host: { 'aria-hidden': 'true' }, // the name stands beside it
+  host: { 'aria-hidden': 'true' }, // The name is shown next to the avatar
 })
 export class UserFilterIconComponent {
   /** A user's guid. */

@@ -43,10 +43,10 @@ const toItem = (user: User): PlainFilterItem => {
       [ready]="!isLoading()"
       [items]="items()"
       [selectedIds]="selectedIds()"
-      [dividerIndex]="offered().length || null"
+      [dividerIndex]="offeredOptions().length || null"
       [tooltip]="tooltip()"
-      (changed)="changed.emit(toSelection($event, offered()))"
-      (applied)="applied.emit(toSelection($event, offered()))"
+      (changed)="changed.emit(toSelection($event, offeredOptions()))"
+      (applied)="applied.emit(toSelection($event, offeredOptions()))"
       (cleared)="cleared.emit()"
     >
       <app-icon-team />
@@ -72,12 +72,12 @@ export class UserFilterComponent {
   private readonly users = this.usersQuery.selectSignal((users) => users.getAll());
   protected readonly isLoading = this.usersQuery.selectSignal((users) => users.getValue().loading);
   protected readonly toSelection = toSelection;
-  protected readonly offered = computed(() => {
-    const offered: SpecialOption[] = [];
-    if (!this.hideNoEmployeeOption()) offered.push('noEmployee');
-    if (this.showAnyPhoneOption()) offered.push('anyPhone');
-    if (this.showGvmOption()) offered.push('gvm');
-    return offered;
+  protected readonly offeredOptions = computed(() => {
+    const offeredOptions: SpecialOption[] = [];
+    if (!this.hideNoEmployeeOption()) offeredOptions.push('noEmployee');
+    if (this.showAnyPhoneOption()) offeredOptions.push('anyPhone');
+    if (this.showGvmOption()) offeredOptions.push('gvm');
+    return offeredOptions;
   });
   private readonly specialItems = computed(() => {
     const items = {
@@ -88,7 +88,7 @@ export class UserFilterComponent {
       anyPhone: { value: 'Any phone number', hint: this.anyPhoneDesc() },
       gvm: { value: 'General voicemail box', hint: this.gvmDesc() },
     };
-    return this.offered().map((option) => ({
+    return this.offeredOptions().map((option) => ({
       id: specialOptionIds[option],
       excludeFromSearch: true,
       ...items[option],
@@ -100,7 +100,7 @@ export class UserFilterComponent {
   });
   protected readonly items = computed(() => [...this.specialItems(), ...this.userItems()]);
   protected readonly selectedIds = computed(() =>
-    toOptionIds(this.selected() ?? { guids: [] }, this.offered()),
+    toOptionIds(this.selected() ?? { guids: [] }, this.offeredOptions()),
   );
   protected readonly tooltip = computed(() =>
     this.hideNoEmployeeOption() && !this.hideTooltip() ? 'Filters outbound messages only' : '',

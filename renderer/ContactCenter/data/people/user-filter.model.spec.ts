@@ -1,6 +1,6 @@
 import { toOptionIds, toSelection } from './user-filter.model';
 
-it('tells employees from the calls that had none', () => {
+it('converts a selection of employees and special options to option ids and back', () => {
   const selection = { guids: ['ann', 'omar'], gvm: true, noEmployee: true } as const;
   const ids = toOptionIds({ ...selection, guids: [...selection.guids] }, ['noEmployee', 'gvm']);
   expect(ids).toEqual(['no-employee', 'gvm', 'ann', 'omar']);

@@ -1,4 +1,4 @@
-/** Employees, and calls that had none. A flag is there only when it is set. */
+/** The selected employees and special options. The flag of an option is missing if it isn't selected. */
 export type UserFilterSelection = {
   guids: string[];
   noEmployee?: true;
@@ -6,7 +6,7 @@ export type UserFilterSelection = {
   gvm?: true;
 };
 
-/** Options other than users, by the flag that each of them sets. */
+/** The ids of the options that aren't users. The keys are the flags that the options set. */
 export const specialOptionIds = {
   noEmployee: 'no-employee',
   anyPhone: 'any-phone',

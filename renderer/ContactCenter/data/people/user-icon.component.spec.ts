@@ -12,7 +12,7 @@ function setUp() {
     providers: [
       {
         provide: ActiveStatusesQuery,
-        // Nobody who is online has an inner presence.
+        // Only offline users have an inner presence.
         useValue: { selectMain: () => of('1'), selectInnerPresence: () => of(undefined) },
       },
       { provide: MainStatusesQuery, useValue: { selectSignal: () => signal({ name: 'Lunch' }) } },
@@ -24,7 +24,7 @@ function setUp() {
   return { fixture, element };
 }
 
-it('shows the initials in place of a broken picture, and then the next picture', async () => {
+it('shows the initials instead of a broken picture, but tries the next picture again', async () => {
   const { fixture, element } = setUp();
   fixture.componentRef.setInput('imageUrl', 'data:image/gif;base64,broken');
   await vi.waitFor(() => expect(element.textContent.trim()).toBe('AW'));
@@ -32,7 +32,7 @@ it('shows the initials in place of a broken picture, and then the next picture',
   await vi.waitFor(() => expect(element.querySelector('img')?.alt).toBe('Ann Weaver'));
 });
 
-it('shows the status of a colleague as long as it has one', async () => {
+it('shows a status only while the guid of a colleague is set', async () => {
   const { fixture, element } = setUp();
   fixture.componentRef.setInput('userGuid', 'ann');
   await vi.waitFor(() => expect(element.querySelector('[aria-label=Lunch]')).toBeTruthy());

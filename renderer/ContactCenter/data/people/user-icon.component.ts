@@ -14,7 +14,7 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
   return size === UserIconSize.Large ? StatusBadgeSize.Large : StatusBadgeSize.Medium;
 }
 
-/** Shows a person by the picture, else the initials, else a count such as +3, else a silhouette. */
+/** Shows a person's picture. Without one, it shows the initials, a count such as "+3" or a silhouette. */
 @Component({
   selector: 'app-user-icon',
   imports: [IconBlockedComponent, IconStarComponent, TooltipDirective, UserStatusComponent],
@@ -30,7 +30,7 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
 export class UserIconComponent {
   readonly name = input<string | null>();
   readonly imageUrl = input<string | null>();
-  /** The guid of a colleague, whose active status is then shown. */
+  /** The guid of a colleague. If it is set, the avatar shows their active status. */
   readonly userGuid = input<string | null>();
   readonly moreText = input<string | number | null>(null);
   readonly state = input<UserState | null>();
@@ -40,9 +40,7 @@ export class UserIconComponent {
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly size = input<UserIconSize>(UserIconSize.Medium);
   readonly dark = input(false, { transform: booleanAttribute });
-  /**
-   * Set when the avatar is also a menu trigger. Then only the status badge receives pointer events.
-   */
+  /** Set when the avatar is also a menu trigger. Then only the status badge receives pointer events. */
   readonly matMenuTriggerFor = input<unknown>();
 
   protected readonly fullName = computed(() => cleanName(this.name()));
@@ -50,7 +48,7 @@ export class UserIconComponent {
     const letters = getInitials(this.name());
     return this.singleLetter() ? [...letters].slice(0, 1).join('') : letters;
   });
-  /** Reset for another picture, which may load. */
+  /** Reset when the picture changes, because the new one may load. */
   protected readonly hasImageError = linkedSignal({
     source: this.imageUrl,
     computation: () => false,

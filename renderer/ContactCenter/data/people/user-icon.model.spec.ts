@@ -10,10 +10,10 @@ it.each([
   ['555 0100', ''],
   ['Ωμέγα', 'ΩΜ'],
   [null, ''],
-])('makes of the name "%s" the initials "%s"', (name, initials) => {
+])('the name "%s" has the initials "%s"', (name, initials) => {
   expect(getInitials(name)).toBe(initials);
 });
 
-it('reads a name aloud without its marks', () => {
+it('removes punctuation from names for screen readers', () => {
   expect(cleanName('north-west office')).toBe('northwest office');
 });

@@ -1,4 +1,7 @@
-/** In px: 96, 96, 64, 56, 48, 40, 40, 32, 24 and 16. The adaptive ones shrink with the window. */
+/**
+ * The sizes in px are 96, 96, 64, 56, 48, 40, 40, 32, 24 and 16. Adaptive sizes are smaller in
+ * narrow windows.
+ */
 export const UserIconSize = {
   AdaptiveLarge: 'adaptive-large',
   Large: 'large',
@@ -13,11 +16,11 @@ export const UserIconSize = {
 } as const;
 export type UserIconSize = (typeof UserIconSize)[keyof typeof UserIconSize];
 
-/** Removes everything but letters and blanks. */
+/** Removes everything but letters and spaces. */
 export const cleanName = (name: string | null | undefined): string =>
   (name ?? '').normalize().replace(/[^\p{L}\p{M} ]/gu, '');
 
-/** Returns two letters: the first ones of two words, or those of a single word. */
+/** Returns the first letters of the first two words, or the first two letters of a single word. */
 export function getInitials(name: string | null | undefined): string {
   const [first = '', second] = cleanName(name).split(' ').filter(Boolean);
   const letters = second ? [[...first][0], [...second][0]] : [...first].slice(0, 2);

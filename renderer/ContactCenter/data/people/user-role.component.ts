@@ -23,7 +23,7 @@ const legacyTooltip =
     </span>
   `,
   styleUrl: './user-role.component.scss',
-  host: { '[attr.role]': 'null' }, // the browser would take it for one of its own
+  host: { '[attr.role]': 'null' }, // Without this, the input `role` becomes the ARIA role of the element
 })
 export class UserRoleComponent {
   /** A system role. */

@@ -12,7 +12,7 @@ import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 
-/** Shows a group as overlapping avatars. A circle counts those for whom there is no room. */
+/** Shows users as overlapping avatars. If there are too many, a circle shows how many are hidden. */
 @Component({
   selector: 'app-user-stack',
   imports: [
@@ -31,12 +31,12 @@ import { UserIconComponent } from './user-icon.component';
   styleUrl: './user-stack.component.scss',
 })
 export class UserStackComponent {
-  /** Those without an id are one picture. */
+  /** All users without an id share one avatar. */
   readonly users = input<readonly Partial<User>[]>([]);
   readonly wide = input(false, { transform: booleanAttribute });
-  /** The most avatars, including the circle. */
+  /** The maximum number of avatars, including the circle. */
   readonly maxCount = input(5);
-  /** Whether the circle's tooltip lists the people that it counts. */
+  /** Whether the circle opens a list of the hidden users. */
   readonly allowDetails = input(false, { transform: booleanAttribute });
 
   private readonly entries = computed(() => {
@@ -56,7 +56,7 @@ export class UserStackComponent {
   );
   protected readonly displayedUsers = computed(() => this.entries().slice(0, this.shownCount()));
   protected readonly hiddenUsers = computed(() => this.entries().slice(this.shownCount()));
-  /** An avatar, and but for the first one the arrow above it. */
+  /** Every row contains an avatar. All rows but the first also have an arrow above it. */
   protected readonly rowHeights = computed(() =>
     this.hiddenUsers().map((_, index) => (index === 0 ? 24 : 40)),
   );

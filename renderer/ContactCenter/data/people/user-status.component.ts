@@ -5,7 +5,6 @@ import { ActiveStatusesQuery } from '../statuses/active-statuses.query';
 import { StatusBadgeComponent, type StatusBadgeSize } from '../statuses/status-badge.component';
 import { combineLatest, startWith, switchMap } from 'rxjs';
 
-/** Shows the active status of a user as soon as it is known. */
 @Component({
   selector: 'app-user-status',
   imports: [StatusBadgeComponent],

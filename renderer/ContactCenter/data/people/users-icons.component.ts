@@ -7,7 +7,7 @@ export class IconBlockedComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.blocked);
 }
 
-/** Shown for a call that nobody took. */
+/** Shown for calls without an employee. */
 @Component({ selector: 'app-icon-profile-off', template: iconTemplate })
 export class IconProfileOffComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.profileOff);

@@ -11,9 +11,9 @@ export const NEW_LIST_ID = '';
 export const recordListUploadUnloadKey = 'record-list-upload';
 export const recordListFileExtensions: readonly string[] = ['csv'];
 export const recordListMimeTypes: readonly string[] = ['text/csv'];
-/** The largest size of a file, in units of 2^20 bytes. */
+/** The maximum size of a file, in units of 2^20 bytes. */
 export const MAX_SIZE_MB = 100;
-/** The most records of a campaign. */
+/** The maximum number of records in a campaign. */
 export const MAX_TOTAL_CSV_RECORDS = 50_000;
 
 /** The people whom a campaign calls. */
@@ -22,12 +22,12 @@ export type RecordList = {
   name: string;
   created: IsoText;
   createdBy: string;
-  /** How many records can be called. */
+  /** The number of records that can be called. */
   validLines: number;
   areaCodeCounts?: Record<string, number>;
 };
 
-/** By list id, the ids of the campaigns that use it. */
+/** The ids of the campaigns that use a list, by list id. */
 export type RecordListUsage = Record<string, string[]>;
 
 export const recordListPhoneColumns = [
@@ -44,13 +44,14 @@ export const recordListPhoneColumns = [
 ] as const;
 
 /**
- * What a column of the file holds. Several may be comments; together they are the record's notes.
+ * What a column of the file contains. Several columns can be comments. Together, they become the
+ * notes of the record.
  */
 export type RecordListColumnCode =
   'FirstName' | 'MiddleName' | 'LastName' | 'Comment' | (typeof recordListPhoneColumns)[number];
 
 export type RecordListColumnMetadata = {
-  /** Counts from 0. */
+  /** The first column has the index 0. */
   clientColumnIndex: number;
   clientColumnName: string;
   clientColumnExample: string;
@@ -62,7 +63,7 @@ export type RecordListColumnMatch = { columnIndex: number; columnCode: RecordLis
 
 export type RecordListUploadResult = ListUploadResult;
 
-/** Without a byte order mark, spreadsheet programs misread all names that are not English. */
+/** Without a byte order mark, spreadsheet programs misread names with letters such as "é". */
 const BYTE_ORDER_MARK = '\uFEFF';
 
 export const createRecordListFile = (text: string): ListFile =>
@@ -96,6 +97,6 @@ export function filterRecordListsByName(
   lists: readonly RecordList[],
   text?: string,
 ): readonly RecordList[] {
-  const searched = text?.trim().toLowerCase();
-  return searched ? lists.filter(({ name }) => name.toLowerCase().includes(searched)) : lists;
+  const searchText = text?.trim().toLowerCase();
+  return searchText ? lists.filter(({ name }) => name.toLowerCase().includes(searchText)) : lists;
 }

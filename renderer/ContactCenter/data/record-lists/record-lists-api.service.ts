@@ -11,7 +11,7 @@ import type { RecordList, RecordListColumnMetadata, RecordListUsage } from './re
 
 export abstract class RecordListsApiService extends ListFilesApiService<RecordList> {
   abstract getUsage(): Promise<RecordListUsage>;
-  /** Proposes what the columns of the file hold. */
+  /** Suggests what each column of the file contains. */
   abstract parseRecords(file: File): Observable<RecordListColumnMetadata[]>;
 }
 

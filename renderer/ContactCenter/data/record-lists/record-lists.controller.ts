@@ -23,7 +23,7 @@ type FileForList = [
   breakOnLinesLimit?: boolean,
 ];
 
-/** Uploads and downloads files of people to call. */
+/** Imports, exports and deletes record lists. */
 @Service()
 export class RecordListsController extends ListFilesService<RecordList> {
   protected readonly api = inject(RecordListsApiService);
@@ -32,7 +32,7 @@ export class RecordListsController extends ListFilesService<RecordList> {
   protected readonly logName = 'RecordListsController';
   private readonly recordListsService = inject(RecordListsService);
 
-  /** Proposes what the columns of the file hold. */
+  /** Suggests what each column of the file contains. */
   parseRecords(file: File): Observable<RecordListColumnMetadata[]> {
     return this.api.parseRecords(file);
   }
@@ -58,7 +58,7 @@ export class RecordListsController extends ListFilesService<RecordList> {
     return createRecordListFile(await this.api.getList(listId));
   }
 
-  /** Returns whether the list was deleted. A list that a campaign uses is not. */
+  /** Returns whether the list was deleted. A list that a campaign uses can't be deleted. */
   deleteList(listId: string): Promise<boolean> {
     return this.remove(listId);
   }

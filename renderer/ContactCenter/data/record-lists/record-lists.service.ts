@@ -14,7 +14,10 @@ export class RecordListsService {
     return this.recordListsQuery.reload({ skipLoadingIndication: true });
   }
 
-  /** Asks the backend. A list that is gone leaves the store, and a failed request is thrown. */
+  /**
+   * Asks the backend, and removes the list from the store if it no longer exists. Throws if the
+   * request fails.
+   */
   async checkExists(id: string): Promise<boolean> {
     const lists = await this.recordListsApiService.getAll();
     const exists = lists.some((list) => list.id === id);

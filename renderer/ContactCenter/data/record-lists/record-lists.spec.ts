@@ -45,7 +45,7 @@ function setUp() {
 
 it('shows a new list as soon as it is imported', async () => {
   const { http, answerLists, controller, query } = setUp();
-  // What the service has told another test about the usage counts for ten seconds.
+  // The usage is cached for ten seconds. Moving the clock ignores the answer that another test has cached.
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
   const lists = firstValueFrom(query.withLoading.selectRecordLists());
   clock.mockRestore();
@@ -65,7 +65,7 @@ it('shows a new list as soon as it is imported', async () => {
   expect(query.getValue().loading).toBe(false);
 });
 
-it('gives an import up when nobody waits for it any more', () => {
+it('unsubscribing cancels the import', () => {
   const { http, controller } = setUp();
   const upload = controller.replaceRecords('old', file, matches).subscribe();
   const request = http.expectOne(
@@ -75,7 +75,7 @@ it('gives an import up when nobody waits for it any more', () => {
   expect(request.cancelled).toBe(true);
 });
 
-it('reads the lists again when an import gets no answer or is given up', async () => {
+it('reloads the lists when an import gets no answer or is cancelled', async () => {
   const { http, answerLists, controller, query } = setUp();
   const lists = firstValueFrom(query.selectAll());
   answerLists('old');
@@ -99,7 +99,7 @@ it.each([
     () => Promise.reject(new DOMException('', 'NotReadableError')),
     { fileChanged: true },
   ],
-])('tells of %s', async (_, arrayBuffer, errors) => {
+])('reports %s', async (_, arrayBuffer, errors) => {
   const { http, controller } = setUp();
   const chosen = new File(['Ann'], 'people.csv');
   vi.spyOn(chosen, 'slice').mockReturnValue(Object.assign(new Blob(), { arrayBuffer }));
@@ -109,7 +109,7 @@ it.each([
   expect(await upload).toMatchObject({ success: false, errors });
 });
 
-it('reads the lists again after an import was undone', async () => {
+it('reloads the lists after an import was undone', async () => {
   const { http, answerLists, controller, query } = setUp();
   const lists = firstValueFrom(query.selectAll());
   answerLists('old', 'new');

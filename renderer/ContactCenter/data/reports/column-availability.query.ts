@@ -3,12 +3,12 @@ import { type Observable, of } from 'rxjs';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { ReportColumnType } from './report.model';
 
-/** Whether there is anything that a report could be grouped by. Only campaigns may be missing. */
+/** A report can't be grouped by campaign if there are no campaigns. All other columns are always available. */
 @Service()
 export class ColumnAvailabilityQuery {
   private readonly campaignsQuery = inject(CampaignsQuery);
 
-  /** Emits undefined while it is not known. Campaigns that failed to load count as available. */
+  /** Emits undefined while the campaigns are loading, and true if they fail to load. */
   selectAvailability(type: ReportColumnType | undefined): Observable<boolean | undefined> {
     if (type !== 'campaign' && type !== 'campaignExt') return of(true);
     return this.campaignsQuery.select(({ archived, firstLoad }) => {

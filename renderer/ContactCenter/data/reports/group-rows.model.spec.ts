@@ -11,7 +11,7 @@ const data = (...nodes: ReportNode[]) => ({
   requestDate: '2026-03-01T10:00:00Z',
 });
 
-it('gathers the details below their totals, in the order of the totals', () => {
+it('groups the detail rows below their totals, and keeps the order of the totals', () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
   const [sunday, saturday, lost] = [row(7), row(6), row(5, 'ann')];
   const details = [row(7, 'ann'), row(7, 'bob')];
@@ -22,7 +22,7 @@ it('gathers the details below their totals, in the order of the totals', () => {
   expect(error).toHaveBeenCalledOnce();
 });
 
-it('refuses rows that belong to nothing, and leaves other reports as they are', () => {
+it('throws for a row without a primary value, and does not change reports with one breakdown', () => {
   expect(() => mapReportNode(data(row(null)))).toThrow("can't map primary breakdown");
   const flat = { ...data(row(7)), breakdowns: { primary: 'day' } };
   expect(mapReportNode(flat)).toBe(flat);

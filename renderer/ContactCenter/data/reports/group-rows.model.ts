@@ -6,8 +6,8 @@ const getValue = (row: ReportNode, columnId: string): unknown => {
 };
 
 /**
- * Gathers the rows of a report with two breakdowns below the total of their primary one. The totals
- * come first, since the service sorts them so, and they have no secondary value.
+ * If a report has two breakdowns, moves the detail rows below their total. Totals have no secondary
+ * value, and the service sorts them before their details.
  */
 export function mapReportNode(data: ReportData): ReportData {
   const { primary, secondary } = data.breakdowns ?? {};

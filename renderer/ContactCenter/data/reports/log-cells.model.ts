@@ -3,13 +3,13 @@ import type { DateTime } from 'luxon';
 import type { SystemDispositionId } from '../dispositions/disposition.model';
 import type { CallState, RequestDirection } from '../interactions/request.model';
 
-/** The value of a cell, and what else its column needs to know of the row. */
+/** The value of a cell, and other values of the row that the column needs. */
 export type ValueWithContext<Self, Context> = { readonly self: Self; readonly context: Context };
 
 export type ParticipantRole =
   'CONSULTANT' | 'MERGED' | 'NOT_DIALED' | 'OWNER' | 'TRANSFER_RECEIVER' | 'VOICE_MAIL_RECEIVER';
 
-/** How the leg of a participant ended. */
+/** How the call to a participant ended. */
 export type ParticipantCallStatus =
   | 'CONNECTED'
   | 'AGENT_NO_RESPONSE'
@@ -25,7 +25,7 @@ export type ParticipantCallStatus =
   | 'OTHER';
 
 export type ReportParticipant = {
-  /** The guid of the user. Empty for somebody outside the company. */
+  /** The guid of the user. Empty for people outside the company. */
   id: string;
   role: ParticipantRole;
   phone?: string;
@@ -35,7 +35,7 @@ export type ReportParticipant = {
 /** A recorded call or a voicemail. */
 export type CallRecordValue = {
   voicemail: boolean;
-  /** What the player loads. Empty if there is nothing to play. */
+  /** The id or the address of the recording. Empty if there is nothing to play. */
   url: string;
   durationSeconds?: number;
   transcription?: string;
@@ -44,7 +44,7 @@ export type CallRecordValue = {
   voiceMailDeleteByGuid?: string;
 };
 
-/** Names the parties of a recorded call, and finds it among the conversations. */
+/** The data of the call that is shown with a recording, and the ids for opening the conversation. */
 export type CallRecordContext = {
   callStart: LogCellValues['dateTime'];
   direction: LogCellValues['callDirection'];
@@ -70,15 +70,15 @@ export type ReportAttachment = {
 export type AttachmentsValue = {
   requestGuid: string;
   clientAdress?: string;
-  /** The size of all files in bytes. */
+  /** The total size of the files in bytes. */
   size: number;
   filesTitle?: string;
-  /** Whether all of them are images. */
+  /** Whether all files are images. */
   isImage: boolean;
   items: ReportAttachment[];
 };
 
-/** The cells of the logs by the type of their column. */
+/** The types of the cells in the logs, by column type. */
 export type LogCellValues = {
   dateTime: DateTime;
   callDirection: RequestDirection;
@@ -92,7 +92,7 @@ export type LogCellValues = {
   recording: ValueWithContext<CallRecordValue, CallRecordContext> | undefined;
   note: NoteValue | null;
   queue: WorkgroupValue | undefined;
-  /** Only the call log knows the id of the telephony platform. */
+  /** In the message log, this is only a text, because there is no id of the telephony platform. */
   traceId: CallTraceId | string;
   campaign: string | null;
   disposition: SystemDispositionId | AgentDispositionValue | undefined;

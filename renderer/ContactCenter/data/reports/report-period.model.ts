@@ -17,14 +17,13 @@ export type ReportPeriod = PresetPeriod | CustomPeriod;
 
 export const DEFAULT_PERIOD_ID: DatePeriodPresetId = '7days';
 
-/** The presets that both logs offer. */
 export const reportDatePresets = defaultPresetGroups;
 
 export const isPresetPeriod = (period: ReportPeriod): period is PresetPeriod => 'id' in period;
 
 /**
- * The days of a preset are those of the period's time zone. A preset that no longer exists has no
- * dates.
+ * The dates of a preset depend on the time zone of the period. Returns an empty list if the preset
+ * no longer exists.
  */
 export function getPeriodDates(
   period: ReportPeriod,

@@ -2,9 +2,9 @@ import { getReportMode } from './report-profile.model';
 import type { ReportMode } from './report.model';
 
 it.each<[string, ReportMode | undefined, ReportMode[], ReportMode]>([
-  ['the chosen one', 'chart', ['table', 'chart'], 'chart'],
-  ['that of the report without a choice', undefined, ['table', 'chart'], 'table'],
-  ['that of the report if it no longer offers the chosen one', 'chart', ['table'], 'table'],
-])('shows a report in the mode: %s', (_, mode, availableModes, expected) => {
+  ['the mode that the user has chosen', 'chart', ['table', 'chart'], 'chart'],
+  ['the default mode if the user has chosen none', undefined, ['table', 'chart'], 'table'],
+  ['the default mode if the chosen one is no longer available', 'chart', ['table'], 'table'],
+])('shows a report in %s', (_, mode, availableModes, expected) => {
   expect(getReportMode(mode, { availableModes, defaultMode: 'table' })).toBe(expected);
 });

@@ -15,15 +15,15 @@ import type { ReportColumnOrdering } from './report-sorting.model';
 export type ReportProfile = {
   readonly id: string;
   readonly name: string;
-  /** The path of the report at the statistics service. */
+  /** The path of the report in the statistics service. */
   readonly source: string;
   readonly availableModes: readonly ReportMode[];
   readonly defaultMode: ReportMode;
   readonly description?: string;
-  /** The hint that presents the report as new. */
+  /** The id of the hint that presents the report as new. */
   readonly onboardingId?: string;
   readonly export?: readonly ReportExportType[];
-  /** Decides which right opens the report. The logs have none. */
+  /** Determines which right the user needs for the report. The logs have no feature. */
   readonly feature?: string;
   readonly disabled?: boolean;
   readonly reportStructure: ReportStructure;
@@ -37,9 +37,9 @@ export type ReportStructure = {
   readonly chartGroups: readonly ReportChartGroup[];
 };
 
-/** In seconds. */
+/** A filter with a threshold in seconds. */
 type ThresholdFilter = {
-  /** False if resetting the filters leaves it alone. */
+  /** False if resetting all filters doesn't change this one. */
   resettable?: boolean;
   options?: { defaultValue?: number; min?: number; max?: number };
 };
@@ -55,7 +55,7 @@ type ReportFilterSettings = {
   'service-level': ThresholdFilter;
   search: { acceptableProperties?: readonly ReportSearchType[] };
   directions: { hideCampaignAndInternalOptions?: boolean };
-  /** What the offered numbers are used for. "calls" offers all current numbers, "call" deleted ones too. */
+  /** The numbers that the filter offers. "calls" means all current numbers, "call" includes deleted ones. */
   'business-number': { allowed?: 'call' | 'calls' | 'message' };
   employee: {
     hideNoEmployeeOption?: boolean;
@@ -64,7 +64,7 @@ type ReportFilterSettings = {
     anyPhoneDesc?: TooltipContent;
     showGvmOption?: boolean;
     gvmDesc?: TooltipContent;
-    /** Without it the filter is for supervisors. */
+    /** The default is "supervisor". */
     availableForRole?: 'all' | 'supervisor';
   };
   workgroups: { options?: { directCalls?: boolean } };
@@ -87,78 +87,88 @@ export type ReportColumnGroup = {
   readonly name: string;
   readonly description?: string;
   readonly type: ReportGroupType;
-  /** Whether a report can do without a breakdown. */
+  /** Whether the user can choose to have no breakdown. */
   readonly allowedNone?: boolean;
-  /** Only one column of the group is shown at a time. */
+  /** Whether only one column of the group can be shown at a time. */
   readonly multiSelectDisabled: boolean;
-  /** Columns that stand for a whole catalog appear once, with their placeholders. */
+  /**
+   * The columns of the group. If one is created for each disposition or status, it appears
+   * only once here.
+   */
   readonly columns: readonly Pick<ReportColumn, 'id' | 'name' | 'description' | 'breakdownType'>[];
 };
 
 export type ReportColumn = {
   readonly id: string;
   readonly name: string;
-  /** Shown in the header of the table. */
+  /** Replaces the name in the header of the table. */
   readonly shortName?: string;
-  /** Markup. */
+  /** Can contain HTML. */
   readonly description?: string;
   readonly type: ReportColumnType;
   readonly groupId: string;
   readonly groupType: ReportGroupType;
-  /** The rows are grouped by this column, or lead with it. */
+  /** True for columns by which the rows are grouped, and for the first column of a log. */
   readonly primary?: boolean;
-  /** Shown by default, or the default breakdown of that rank. */
+  /**
+   * Whether the column is shown by default. For breakdowns, whether it is the default primary or
+   * secondary one.
+   */
   readonly selected?: boolean | 'primary' | 'secondary';
-  /** The column chooser neither removes nor moves it. */
+  /** Whether the user can't remove or move the column. */
   readonly disabled?: boolean;
-  /** A period of time, or a figure that makes sense only with one. */
+  /** Set for columns that are a period of time, and for figures that need such a column. */
   readonly breakdownType?: 'time';
-  /** The logs request their columns by id. */
+  /** Missing in the logs, because they request their columns by id. */
   readonly request?: ReportColumnRequest;
   readonly ordering: readonly ReportColumnOrdering[];
   readonly tooltipStyle?: ReportTooltipStyle;
   readonly trend?: ReportTrend;
   readonly typeParams?: {
     readonly alwaysShowSign?: boolean;
-    /** A click copies the text. */
+    /** Whether a click copies the text. */
     readonly copy?: boolean;
   };
-  /** Marks the column as new while that feature is presented. */
+  /** While this feature is introduced to users, the column is marked as new. */
   readonly onboardingFeatureId?: string;
 };
 
 export type ReportTooltipStyle = {
-  /** A token of the palette, such as "accent-130--150". */
+  /** The name of a colour, such as "accent-130--150". */
   readonly color?: string;
-  /** Markup. */
+  /** Can contain HTML. */
   readonly note?: string;
   readonly options?: Pick<TooltipOptions, 'subText' | 'iconColor' | 'iconText'>;
 };
 
 type TrendMeaning = 'positive' | 'negative' | 'neutral';
-/** Whether more is better, for columns with a figure and a percentage. */
+/** Whether an increase or a decrease is good news. Used for columns with a figure and a percentage. */
 type ReportTrend = { readonly up: TrendMeaning; readonly down: TrendMeaning };
 
-/** "Alias: expression". The statistics service computes it. */
+/** Has the format "Alias: expression". The statistics service evaluates the expression. */
 export type WorkColumn = string;
-/** The first column is for the rows of a second breakdown, the second one for the totals above them. */
+/**
+ * The work columns for reports with two breakdowns: first those for the details, then those
+ * for the totals.
+ */
 export type WorkColumnPair = readonly [
   details: readonly WorkColumn[],
   totals: readonly WorkColumn[],
 ];
 type WorkColumnVariant = {
   /**
-   * The breakdowns that it is for, one pattern a line: ids, "*" for any, or "any-time-breakdown".
-   * The last variant has none and is for all others.
+   * The combinations of breakdowns for which this variant is used. Instead of a column id, a
+   * combination can contain "*" or "any-time-breakdown". The last variant has no combinations and
+   * is used for all others.
    */
   readonly breakdownIds?: readonly (readonly string[])[];
   readonly value: readonly WorkColumn[] | WorkColumnPair;
 };
 
-/** The column's part of the request to the statistics service. */
+/** What the column adds to a request to the statistics service. */
 export type ReportColumnRequest = {
   readonly workColumns: readonly WorkColumn[] | readonly WorkColumnVariant[];
-  /** The aliases whose values the cells get. */
+  /** The aliases whose values are shown in the cells. */
   readonly showColumns: readonly string[];
   readonly showExportColumns?: readonly string[];
   readonly groupBy?: readonly string[];
@@ -166,15 +176,15 @@ export type ReportColumnRequest = {
 };
 
 export type ReportBreakdowns = {
-  /** From a primary breakdown to the secondary ones that it goes with. */
+  /** The possible secondary breakdowns for each primary breakdown. */
   readonly combinations: Readonly<Record<string, readonly string[]>>;
   readonly primary: readonly string[];
   readonly secondary: readonly string[];
-  /** The longest period for which a breakdown can be chosen. */
+  /** The maximum length of the period for each breakdown. */
   readonly limitsInDays: Readonly<Record<string, number>>;
-  /** The user can't choose them. */
+  /** Whether the user can't choose the breakdowns. */
   readonly hidden?: boolean;
-  /** The table shows the details of one row at a time. */
+  /** Whether the table shows the details of only one row at a time. */
   readonly singleSelection?: boolean;
 };
 
@@ -203,31 +213,30 @@ const isBreakdownColumn = ({ groupType }: ReportColumn): boolean => groupType ==
 export const isTimeColumn = ({ breakdownType }: Pick<ReportColumn, 'breakdownType'>): boolean =>
   breakdownType === 'time';
 
-/** Returns the ids of the table columns that are shown unless the user chooses others. */
+/** Returns the ids of the table columns that are shown by default. */
 export const getDefaultColumnIds = ({ reportStructure }: ReportProfile): string[] =>
   reportStructure.columns
     .filter((column) => column.selected && isTableColumn(column))
     .map(({ id }) => id);
 
-/** Returns the breakdowns that a report has unless the user chooses others. */
 export function getDefaultBreakdowns({ reportStructure }: ReportProfile): {
   primary?: string;
   secondary?: string;
 } {
-  const find = (rank: 'primary' | 'secondary') =>
+  const findBreakdownId = (rank: 'primary' | 'secondary') =>
     reportStructure.columns.find((column) => isBreakdownColumn(column) && column.selected === rank)
       ?.id;
-  return { primary: find('primary'), secondary: find('secondary') };
+  return { primary: findBreakdownId('primary'), secondary: findBreakdownId('secondary') };
 }
 
-/** Returns the type of the first column among these that the rows are grouped by. */
+/** Returns the type of the first primary column with one of these ids. */
 export const getPrimaryColumnType = (
   { reportStructure }: ReportProfile,
   columnIds: readonly string[],
 ): ReportColumnType | undefined =>
   reportStructure.columns.find(({ id, primary }) => primary && columnIds.includes(id))?.type;
 
-/** A chart shows only the columns of its groups. */
+/** A chart can only show the columns of its chart groups. */
 export const isModeCompatibleWithColumn = (
   columnId: string,
   profile: ReportProfile | null | undefined,
@@ -238,13 +247,13 @@ export const isModeCompatibleWithColumn = (
     columns.some((column) => column.columnId === columnId),
   );
 
-/** A stored mode that the report doesn't offer any more would have no way back. */
+/** Ignores a stored mode that the report no longer has. Otherwise, the user couldn't switch back. */
 export const getReportMode = (
   mode: ReportMode | null | undefined,
   { availableModes, defaultMode }: Pick<ReportProfile, 'availableModes' | 'defaultMode'>,
 ): ReportMode => (mode && availableModes.includes(mode) ? mode : defaultMode);
 
-/** An analysis can be announced before it is there. */
+/** If `isUpcoming` is set, all analyses are announced but disabled. */
 export const isReportProfileDisabled = (
   { id, disabled }: ReportProfile,
   isUpcoming: boolean,
@@ -255,7 +264,7 @@ export type ReportAccessRights = {
   mayViewAdvancedReports: boolean;
 };
 
-/** Returns whether the user may open the report. Unknown features are for nobody. */
+/** Returns whether the user may open the report. Nobody may open a report with an unknown feature. */
 export function isReportProfileAvailable(
   { feature = 'log', disabled }: ReportProfile,
   { mayViewBasicReports, mayViewAdvancedReports }: ReportAccessRights,

@@ -1,20 +1,19 @@
 import type { ReportData } from './report.model';
 import { isSamePage, type ReportQueryParams } from './requests/report-query-params.model';
 
-/** An answer, and what was asked for. */
+/** The data of a report, and the request that it answers. */
 export type ReportAnswer = { readonly request: ReportQueryParams; readonly data: ReportData };
 
 /**
- * What stands below the header of a report. Rows are shown only as long as they answer what is
- * chosen.
+ * What a report shows below its header. The rows always match the user's current settings.
  *
- * - `loading` → `shown`: the answer has come, or a mere refresh has failed
- * - `loading` → `failed`: there is no answer to what is chosen
- * - `shown`, `failed` → `loading`: something else is chosen, or the same is asked for again
- * - `failed` → `shown`: a request was repeated without a loading sign, and answered
+ * - `loading` → `shown`: the answer has arrived, or reloading the same rows has failed
+ * - `loading` → `failed`: the request has failed, and there are no rows for the current settings
+ * - `shown`, `failed` → `loading`: the user has changed the settings or repeats the request
+ * - `failed` → `shown`: a retry without a loading placeholder was successful
  */
 export type ReportResults =
-  /** The rows of the last answer are out of view. */
+  /** The rows of the last answer are hidden. */
   | { readonly state: 'loading'; readonly answer: ReportAnswer | null }
   | { readonly state: 'shown'; readonly answer: ReportAnswer }
   | { readonly state: 'failed'; readonly answer: null };
@@ -24,7 +23,7 @@ export const startLoading = ({ answer }: ReportResults): ReportResults => ({
   answer,
 });
 
-/** Rows that have answered the same request before are as good as they were. */
+/** Shows the last answer again if it belongs to the same request. Otherwise, there is nothing to show. */
 export const failLoading = (
   { answer }: ReportResults,
   request: ReportQueryParams,

@@ -1,18 +1,21 @@
 import { isGuid } from '@core/utils/guid-utils.model';
 
-/** What a log can be searched by: "vtt" is the transcription of a voicemail or recording. */
+/** What a log can be searched by. "vtt" is the transcription of a voicemail or recording. */
 export const reportSearchTypes = ['client', 'note', 'vtt', 'message', 'traceId'] as const;
 export type ReportSearchType = (typeof reportSearchTypes)[number];
 
 export type ReportSearch = {
   type: ReportSearchType | null;
-  /** The searched text, or the phone numbers of a client found by name. Empty without a search. */
+  /**
+   * The text to search for, or the phone numbers of clients with a matching name. Empty if there
+   * is no search.
+   */
   target: string | string[];
-  /** The text as it was typed. */
+  /** The text that the user typed. */
   input?: string;
 };
 
-/** The column that shows what was found. */
+/** The columns in which the search results are visible. */
 export const searchTypeColumnIds: Record<ReportSearchType, string> = {
   client: 'contact',
   note: 'note',
@@ -21,7 +24,7 @@ export const searchTypeColumnIds: Record<ReportSearchType, string> = {
   traceId: 'requestGuid',
 };
 
-/** The longest text that can be typed. Others have the limit of every search. */
+/** The maximum length of the search text. All other types have the usual limit of search fields. */
 export const searchLengthLimits: Partial<Record<ReportSearchType, number>> = {
   client: 20,
   note: 20,
@@ -30,7 +33,7 @@ export const searchLengthLimits: Partial<Record<ReportSearchType, number>> = {
 
 const TRACE_ID_SEPARATOR = ':';
 
-/** A trace id is the id of the telephony platform, if there is one, and the guid of the request. */
+/** A trace id consists of the id of the telephony platform, if there is one, and the guid of the request. */
 export const formatTraceId = (requestGuid: string, telephonyId?: string | null): string =>
   telephonyId ? `${telephonyId}${TRACE_ID_SEPARATOR}${requestGuid}` : requestGuid;
 

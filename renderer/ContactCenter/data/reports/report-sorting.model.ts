@@ -4,18 +4,18 @@ const DEFAULT_SORT_ORDER: SortOrder = 'desc';
 /** One way to sort by a column. */
 export type ReportColumnOrdering = {
   id: string;
-  /** Names it in the menu of a column that has several. */
+  /** The name in the menu of a column that can be sorted in several ways. */
   name?: string;
-  /** The aliases that the service orders by. */
+  /** The aliases that the service sorts by. */
   columns?: readonly string[];
-  /** Used while the user has chosen none. */
+  /** Whether this is used if the user hasn't chosen how to sort. */
   default?: boolean;
   defaultOrder?: SortOrder;
 };
 
 /** The chosen ordering of a column. */
 export type ReportColumnSorting = { id: string; order: SortOrder };
-/** By column id. A column that is not sorted is absent. */
+/** Maps column ids to their sorting. Columns that aren't sorted are missing. */
 export type ReportSorting = Readonly<Record<string, ReportColumnSorting>>;
 
 export const getDefaultOrdering = (

@@ -34,7 +34,7 @@ export type ReportFilterKey =
   | 'message-type'
   | 'media';
 
-/** Decides how the cells of a column are read and shown. */
+/** Determines how the cells of a column are read and shown. */
 export type ReportColumnType =
   | 'date'
   | 'time'
@@ -65,7 +65,7 @@ export type ReportColumnType =
 
 export type ReportGroupType = 'table' | 'breakdown';
 
-/** The group of the column chooser for columns that belong to no other. */
+/** The column chooser uses this group for columns that have no group. */
 export const MISCELLANEOUS_GROUP_ID = 'miscellaneous';
 
 /** The page number starts at 1. */
@@ -80,11 +80,11 @@ export const toFirstPage = ({ size }: ReportPageParams): ReportPageParams => ({
 /** The ids of the breakdown columns that the rows are grouped by. */
 export type BreakdownPair = { primary?: string; secondary?: string };
 
-/** The values of the aliases that a column of an analysis shows, in their order. */
+/** The values of a cell in an analysis, in the order of the aliases that the column shows. */
 export type AnalyticsCell = readonly (string | number | null)[];
-/** From column id to the value of the cell. A column without a value is absent. */
+/** Maps column ids to the values of the cells. Columns without a value are missing. */
 export type ReportNode = Readonly<Record<string, AnalyticsCell | LogCell>>;
-/** The row of a primary breakdown value, and its rows by the secondary breakdown. */
+/** The total for one value of the primary breakdown, and its rows for the secondary breakdown. */
 export type ReportNodeGroup = { readonly total: ReportNode; readonly details: ReportNode[] };
 
 /** One page of a report, in the order of the service. */
@@ -92,14 +92,14 @@ export type ReportData = {
   nodes: readonly ReportNode[] | readonly ReportNodeGroup[];
   /** The number of rows on all pages. The logs are counted separately. */
   entries?: number;
-  /** Analyses only. */
+  /** Only set for analyses. */
   breakdowns?: BreakdownPair;
-  /** This is the time of the answer. */
+  /** The time when the answer arrived. */
   requestDate: IsoText;
 };
 
-/** With two breakdowns the rows are grouped, and then all of them are. */
+/** Reports with two breakdowns contain groups instead of rows. Checking the first element is enough. */
 export const isGrouped = (nodes: ReportData['nodes']): nodes is readonly ReportNodeGroup[] => {
-  const [first] = nodes;
-  return !!first && Array.isArray(first.details) && !!first.total;
+  const [firstNode] = nodes;
+  return !!firstNode && Array.isArray(firstNode.details) && !!firstNode.total;
 };

@@ -14,13 +14,13 @@ beforeEach(() => {
   sessionStorage.clear();
 });
 
-it('has the logs and analyses without the catalogs, whose columns follow when they come', async () => {
+it('shows all reports before the dispositions are loaded, and adds their columns later', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { dispositions } = setUpReports();
   dispositions.getAll.mockRejectedValue(new Error('unavailable'));
   const profiles = TestBed.inject(ReportProfilesQuery);
-  const before = await firstValueFrom(profiles.selectLoadedEntities());
-  expect(before.map(({ id }) => id)).toEqual([
+  const initialProfiles = await firstValueFrom(profiles.selectLoadedEntities());
+  expect(initialProfiles.map(({ id }) => id)).toEqual([
     'callLog',
     'messageLog',
     'campaigns',
@@ -30,19 +30,19 @@ it('has the logs and analyses without the catalogs, whose columns follow when th
   ]);
 
   TestBed.inject(DispositionsStore).set([{ id: guid, name: 'Sale', type: 'Agent' }]);
-  const after = profiles.getAll();
-  expect(after[3]?.reportStructure.columns.at(-1)).toMatchObject({ name: 'Sale' });
-  expect(after[4]).toBe(before[4]);
+  const updatedProfiles = profiles.getAll();
+  expect(updatedProfiles[3]?.reportStructure.columns.at(-1)).toMatchObject({ name: 'Sale' });
+  expect(updatedProfiles[4]).toBe(initialProfiles[4]);
 });
 
-describe('the view of a report', () => {
+describe('the settings for a report', () => {
   const open = async () => {
     const query = TestBed.inject(ReportsViewQuery);
     const read = (id = 'callLog') => firstValueFrom(query.selectPreferences(id));
     return { service: TestBed.inject(ReportsViewService), read, initial: await read() };
   };
 
-  it('keeps each of two quick changes, also after a restart', async () => {
+  it('keep two quick changes, also after a restart', async () => {
     setUpReports();
     const { service, read, initial } = await open();
     expect(initial).toMatchObject({ filters: {}, period: { timezoneId: 'America/Chicago' } });
@@ -67,7 +67,7 @@ describe('the view of a report', () => {
     expect(await restarted.read('campaigns')).toMatchObject({ isCompact: true });
   });
 
-  it('leaves nothing behind when a manager works in the name of the tenant', async () => {
+  it('are not stored permanently in manage mode', async () => {
     setUpReports({ managerInfo: { managerRole: 'SuperAdmin' } });
     const { service } = await open();
     service.update('callLog', { isCompact: true });
@@ -75,7 +75,7 @@ describe('the view of a report', () => {
     expect(sessionStorage.getItem(storageKey)).not.toBeNull();
   });
 
-  it('shows the employee in the address until the user filters', async () => {
+  it('use the employee from the address until the user changes the filters', async () => {
     const { address$, navigate } = setUpReports();
     const { service, read, initial } = await open();
     address$.next(convertToParamMap({ employee: guid }));

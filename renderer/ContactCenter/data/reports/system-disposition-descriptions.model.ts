@@ -3,13 +3,13 @@ import { SystemDispositionId } from '../dispositions/disposition.model';
 export type SystemDispositionDescription = {
   shortName: string;
   description: string;
-  /** The dialing modes that it occurs in. */
+  /** The dialing modes in which the disposition occurs. */
   subText?: string;
 };
 
 const automaticDialersOnly = 'Progressive and Predictive dialers only';
 
-/** How the reports explain the outcomes that the system assigns. */
+/** The names and descriptions of system dispositions in the reports. */
 export const systemDispositionDescriptions: Partial<
   Record<SystemDispositionId, SystemDispositionDescription>
 > = {
@@ -132,7 +132,7 @@ export const systemDispositionDescriptions: Partial<
   },
 };
 
-/** Every system disposition looks the same in the tooltip of its column. */
+/** All system dispositions have the same style in the tooltip of their column. */
 export const systemDispositionTooltip = {
   color: 'secondary-100--130',
   iconColor: 'secondary-110',

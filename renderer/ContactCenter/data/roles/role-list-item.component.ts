@@ -18,7 +18,7 @@ import {
 import type { RoleListItem } from './role-list-item.model';
 import { SupervisorBadgeComponent } from './supervisor-badge.component';
 
-/** One role in the list of roles. The page that places it handles the click. */
+/** A row in the list of roles. The parent component handles clicks. */
 @Component({
   selector: 'app-role-list-item',
   imports: [
@@ -40,11 +40,11 @@ import { SupervisorBadgeComponent } from './supervisor-badge.component';
 export class RoleListItemComponent {
   readonly role = input.required<RoleListItem>();
   readonly selected = input(false, { transform: booleanAttribute });
-  /** How many users have the role. */
+  /** The number of users with the role. */
   readonly count = input<number | null>(null);
 
   private readonly nameElement = viewChild.required<ElementRef<HTMLElement>>('name');
-  /** The whole name, only while the row cuts it. */
+  /** The full name if it is cut off in the row, otherwise an empty text. */
   protected readonly tooltip = signal('');
 
   constructor() {

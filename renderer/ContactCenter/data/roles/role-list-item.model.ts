@@ -8,7 +8,7 @@ export function toListItem(role: Role): RoleListItem {
   return { id, name, isDefault, isSupervisor: isSupervisor(role) };
 }
 
-/** Stands for a role that is being created. */
+/** Returns the list item for a role that is being created. */
 export function getSyntheticListItem(): RoleListItem {
   return { id: NEW_ROLE_ID, name: 'Create a new role..', isDefault: false, isSupervisor: false };
 }

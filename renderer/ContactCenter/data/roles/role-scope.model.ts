@@ -11,7 +11,7 @@ const defaultRoleScopes: Partial<Record<string, RoleScope>> = {
   [UserRole.TenantAgent]: 'agent',
 };
 
-/** Throws for roles that stand above the tenant. */
+/** Throws for reseller roles, because they don't belong to the tenant. */
 export function toRoleScope(role: string): RoleScope {
   if (isResellerRole(role)) throw new Error(`not eligible role for scope ${role}`);
   return defaultRoleScopes[role] ?? 'custom';

@@ -8,11 +8,11 @@ it.each([
   ['Sales (copy) old', 'Sales (copy) old (copy)'],
   ['Team(copy 3)', 'Team (copy 4)'],
   ['(copy)', ' (copy 2)'],
-])('names the copy of "%s" "%s"', (name, copy) => {
+])('a copy of "%s" is called "%s"', (name, copy) => {
   expect(RoleUtils.getNameForCopy(name)).toBe(copy);
 });
 
-it('copies a default role into a custom one that shares nothing with it', () => {
+it('a copy of a default role is a custom role, and changing it does not change the original', () => {
   const admin = {
     ...RoleUtils.defaultRestrictive('Administrator'),
     id: 'TenantAdmin',
@@ -26,7 +26,7 @@ it('copies a default role into a custom one that shares nothing with it', () => 
   expect(admin.users).toEqual({ forRoles: ['agent'], operations: ['edit'] });
 });
 
-it('puts default roles in their order, unknown ones first', () => {
+it('sorts the default roles, with unknown ones first', () => {
   const roles = ['TenantAgent', 'TenantAdmin', 'TenantOwner', 'TenantManager'].map((id) => ({
     ...RoleUtils.defaultRestrictive(),
     id,

@@ -2,12 +2,12 @@ import { deepEqual, isPlainObject, objectKeys } from '@core/utils/object-utils.m
 import { UserRole } from '../users/user.model';
 import type { Role, RoleUpdate } from './role.model';
 
-// Read through `import * as RoleUtils`, which gives the short names their context.
+// Import this file with `import * as RoleUtils`, because its names are too short on their own.
 
 export const NEW_ROLE_NAME = 'New role';
 /** The id of a role that is being created. It is never sent to the backend. */
 export const NEW_ROLE_ID = 'NEW_ROLE';
-/** Users with a role of the former permission model count as holders of this one. */
+/** The id of the pseudo-role "Legacy", for users who have a role from the old permission model. */
 export const LEGACY_FAKE_ROLE_ID = 'LEGACY_FAKE_ID';
 export const LEGACY_ROLE_NAME = 'Legacy';
 export const LEGACY_NOTICE =
@@ -25,7 +25,7 @@ export function isSynteticId(id: string): boolean {
   return id === NEW_ROLE_ID;
 }
 
-/** A new role that may do next to nothing. */
+/** Returns a new role with hardly any rights. */
 export function defaultRestrictive(name = NEW_ROLE_NAME): Role {
   return {
     id: NEW_ROLE_ID,
@@ -53,7 +53,7 @@ export function defaultRestrictive(name = NEW_ROLE_NAME): Role {
   };
 }
 
-/** Whether a role manages no kind of members. */
+/** Whether the role has no rights over other users. */
 export const managesNobody = ({ forRoles }: Role['users']): boolean =>
   forRoles.every((kind) => kind === 'none');
 
@@ -68,7 +68,7 @@ export function givesSentRights(stored: Role, sent: RoleUpdate): boolean {
     .every((area) => deepEqual(sortLists(storedRights[area]), sortLists(sent[area])));
 }
 
-/** The service may store the rights in another order than they were sent. */
+/** The backend may return the lists in another order than they were sent. */
 function sortLists(rights: unknown): unknown {
   if (Array.isArray(rights)) return rights.toSorted();
   if (!isPlainObject(rights)) return rights;
@@ -86,7 +86,7 @@ export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
   };
 }
 
-/** "Sales", "Sales (copy)", "Sales (copy 2)" and so on. */
+/** Returns "Sales (copy)" for "Sales", "Sales (copy 2)" for "Sales (copy)" and so on. */
 export function getNameForCopy(name: string): string {
   const suffix = / ?\(copy(?: (\d+))?\)$/i.exec(name);
   if (!suffix) return `${name} (copy)`;
@@ -101,7 +101,7 @@ const defaultRoleOrder: string[] = [
   UserRole.TenantAgent,
 ];
 
-/** Default roles that this version does not know come first. */
+/** Default roles that this version doesn't know are sorted to the front. */
 export function sortDefaultRoles(a: Role, b: Role): number {
   return defaultRoleOrder.indexOf(a.id) - defaultRoleOrder.indexOf(b.id);
 }

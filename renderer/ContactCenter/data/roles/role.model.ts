@@ -11,11 +11,11 @@ export type UserRolesScope = 'none' | 'agent' | 'manager' | 'admin' | 'custom' |
 export type ApiIntegrationAccess = 'none' | 'view' | 'editApiAndKeys' | 'editWebhooks';
 export type AccountAccess = 'none' | 'view' | 'editSubscription' | 'refill';
 
-/** The permissions of a role, as they are read. Each list holds what is granted in one area. */
+/** A role with its permissions. Each list contains the rights for one area. */
 export type Role = {
   /** A `UserRole` for the default roles, "NEW_ROLE" before the first save. */
   id: string;
-  /** The signed-in user's own rights cover this role, so that they may assign it. */
+  /** Whether the signed-in user has all rights of this role. Otherwise, they can't assign it. */
   isCovered: boolean;
   name: string;
   callflows: BasicAccess[];
@@ -40,10 +40,10 @@ export type Role = {
   account: AccountAccess[];
 };
 
-/** "archive" marks a number that the role held before. */
+/** "archive" marks a number to which the role no longer has access. */
 export type RoleNumber = { number: string; accessType: NumbersListKind };
 
-/** A role as it is written, with its present numbers alone. */
+/** The body of a request that saves a role. It contains only the current numbers. */
 export type RoleUpdate = Omit<Role, 'calls' | 'isCovered' | 'isDefault'> & {
   calls: { scope: CallsScope; numbers: string[] };
 };

@@ -35,16 +35,16 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   constructor() {
     const rolesStore = inject(RolesStore);
     super(rolesStore, (options) => rolesStore.load(options));
-    // Whether a role is covered depends on the user's own rights.
-    this.readAgainAfter('break', 'rights');
-    this.readNewRolesOfUsers();
-    // Of a role that a colleague has deleted, nothing else tells.
+    // `isCovered` depends on the rights of the signed-in user.
+    this.reloadAfter('break', 'rights');
+    this.reloadForUnknownRoles();
+    // There is no event when a colleague deletes a role. It is noticed when assigning the role fails.
     inject(UsersService)
       .missingRole$.pipe(takeUntilDestroyed())
       .subscribe(() => void this.refresh());
   }
 
-  /** Returns whether the roles are now as the backend has them. There are no events about them. */
+  /** Reloads the roles, because there are no events about them. Returns whether this succeeded. */
   async refresh(): Promise<boolean> {
     await this.reload({ skipLoadingIndication: this.getHasCache() });
     return !this.getValue().error;
@@ -62,7 +62,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     return whenLoaded(this, selection$);
   }
 
-  /** The first name that no role has: "New role", "New role (1)" and so on. */
+  /** Emits the first name that no role has: "New role", "New role (1)" and so on. */
   selectNewDefaultName(baseName = RoleUtils.NEW_ROLE_NAME): Observable<string> {
     return this.selectNames().pipe(
       map((names) => {
@@ -73,7 +73,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     );
   }
 
-  /** The default role for new users, among those that the signed-in user may give them. */
+  /** Emits the preselected role for new users. The signed-in user must be allowed to invite users with it. */
   selectEligibleForInvite(mayInvite: (roleId: string) => boolean): Observable<Role | undefined> {
     return this.selectAll({ filterBy: ({ id }) => mayInvite(id) }).pipe(
       map(
@@ -84,7 +84,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     );
   }
 
-  /** Returns a copy of the role that can be created, with a free name. */
+  /** Emits a copy of the role with a new name, ready to be created. */
   selectCopyFrom(roleId: string): Observable<Role | undefined> {
     return combineLatest([this.selectEntity(roleId), this.selectNames()]).pipe(
       map(([role, names]) => {
@@ -96,7 +96,10 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     );
   }
 
-  /** Emits the role of the manager who works in the tenant's name, if there is one. */
+  /**
+   * Emits the role of the manager who is working in the tenant's name, or undefined outside of
+   * manage mode.
+   */
   selectManagerRoleName(): Observable<string | undefined> {
     return this.configStateQuery.$managerInfo.pipe(
       switchMap((manager) => {
@@ -112,38 +115,39 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     return this.selectNames().pipe(map((names) => !names.has(name.toLowerCase())));
   }
 
-  /** There are no events about roles, but about users to whom a colleague has given a new one. */
-  private readNewRolesOfUsers(): void {
+  /** There are no events about new roles. They are noticed when an event assigns one to a user. */
+  private reloadForUnknownRoles(): void {
     const [rolesStore, usersStore] = [inject(RolesStore), inject(UsersStore)];
-    const missed = new Set<string>();
-    const isMissing = (user: User | undefined): user is User =>
+    const requestedRoleIds = new Set<string>();
+    const hasUnknownRole = (user: User | undefined): user is User =>
       !!user &&
       !user.is_deleted &&
       !this.hasEntity(user.role) &&
-      !missed.has(user.role) &&
-      !isResellerRole(user.role); // the tenant never has these
+      !requestedRoleIds.has(user.role) &&
+      !isResellerRole(user.role); // The list of roles never contains these
     usersStore.actions$
       .pipe(
         filter(() => this.getHasCache()),
-        filter(({ ids }) => ids.some((id) => isMissing(usersStore.getEntity(id)))),
+        filter(({ ids }) => ids.some((id) => hasUnknownRole(usersStore.getEntity(id)))),
         takeUntilDestroyed(),
       )
       .subscribe(() => void this.refresh());
-    // An answer may be older than what the events have told meanwhile, so it is asked for once more.
+    // The answer may be older than an event that arrived during the request, so the roles are
+    // loaded once more.
     rolesStore.actions$
       .pipe(
         filter(({ type }) => type === 'set'),
-        map(() => usersStore.getAll().filter(isMissing)),
+        map(() => usersStore.getAll().filter(hasUnknownRole)),
         filter((users) => users.length > 0),
         takeUntilDestroyed(),
       )
       .subscribe((users) => {
-        for (const { role } of users) missed.add(role);
+        for (const { role } of users) requestedRoleIds.add(role);
         void this.refresh();
       });
   }
 
-  /** Names in lower case, since the comparison ignores case. */
+  /** Returns the names in lower case, because the comparison ignores case. */
   private selectNames(): Observable<Set<string>> {
     return this.selectAll().pipe(
       map((roles) => new Set(roles.map(({ name }) => name.toLowerCase()))),

@@ -14,7 +14,7 @@ import type { Role, RoleUpdate } from './role.model';
 import { type RoleOperation, RolesApiService } from './roles-api.service';
 import { RolesStore } from './roles.store';
 
-/** Changes roles at the backend, and then in the store. Shows why the backend refused. */
+/** Changes roles in the backend, and then in the store. Shows an error if the backend refuses. */
 @Service()
 export class RolesService extends BaseErrorHandler {
   private readonly rolesApiService = inject(RolesApiService);
@@ -23,12 +23,15 @@ export class RolesService extends BaseErrorHandler {
     () => this.rolesStore.getAll(),
     () => this.loadAnew(),
   );
-  /** The new roles that were sent since the last answer. One of them may have been created. */
+  /** New roles that were sent without getting an answer. The backend may have created one of them. */
   private unansweredRoles: RoleUpdate[] = [];
 
-  /** Reads the role again, and sends what the function makes of it, unless the role is gone. */
-  async put(id: string, layChangesOver: (stored: Role) => RoleUpdate): Promise<RoleOperation> {
-    const answer = await this.report('put', waitForAnswer(this.change(id, layChangesOver)));
+  /**
+   * Loads the current role, applies the user's changes to it and saves the result. Fails if the
+   * role is gone.
+   */
+  async put(id: string, applyChanges: (storedRole: Role) => RoleUpdate): Promise<RoleOperation> {
+    const answer = await this.report('put', waitForAnswer(this.change(id, applyChanges)));
     const { status, data } = answer;
     if (isSuccess(status) && data) this.rolesStore.update(id, data);
     return answer;
@@ -52,19 +55,19 @@ export class RolesService extends BaseErrorHandler {
     return answer;
   }
 
-  /** The role that is shown or edited. */
+  /** Sets the role that is shown or edited. */
   setActive(id: string | null): void {
     this.rolesStore.setActive(id);
   }
 
   private async change(
     id: string,
-    layChangesOver: (stored: Role) => RoleUpdate,
+    applyChanges: (storedRole: Role) => RoleUpdate,
   ): Promise<RoleOperation> {
     const roles = await this.loadAnew();
-    const stored = roles.find((role) => role.id === id);
-    if (!stored) return { status: 'fupd', message: 'Could not find the target role' };
-    return this.rolesApiService.put(layChangesOver(stored));
+    const storedRole = roles.find((role) => role.id === id);
+    if (!storedRole) return { status: 'fupd', message: 'Could not find the target role' };
+    return this.rolesApiService.put(applyChanges(storedRole));
   }
 
   private sendNew(role: RoleUpdate): Promise<OperationAnswer<Role>> {
@@ -72,9 +75,12 @@ export class RolesService extends BaseErrorHandler {
     return this.rolesApiService.create(role);
   }
 
-  /** Sends the rights again, which the user may have changed before the second try. */
+  /**
+   * The backend has created the role, but its answer was lost. Updates the role with the user's
+   * latest changes.
+   */
   private async finishCreation(created: Role, role: RoleUpdate): Promise<OperationAnswer<Role>> {
-    // A colleague may have created a role of this name. The service then refuses another one.
+    // A colleague's role with this name must not be changed. The backend then refuses to create another one.
     const isOwn = this.unansweredRoles.some((sent) => givesSentRights(created, sent));
     if (!isOwn) return this.sendNew(role);
     const answer = await this.rolesApiService.put({ ...role, id: created.id });
@@ -85,13 +91,13 @@ export class RolesService extends BaseErrorHandler {
 
   private async loadAnew(): Promise<Role[]> {
     const roles = await this.rolesApiService.loadAnew();
-    this.rolesStore.renew(roles);
+    this.rolesStore.setIfChanged(roles);
     return roles;
   }
 
   private async remove(id: string): Promise<RoleOperation> {
     const answer = await this.rolesApiService.delete(id);
-    // A colleague was faster.
+    // A colleague has already deleted the role.
     return hasErrorCode(answer, 'RoleNotFound') ? { status: 'del', id } : answer;
   }
 

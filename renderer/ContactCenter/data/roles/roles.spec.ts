@@ -44,12 +44,12 @@ function setUp(api: Partial<RolesApiService> = {}, managerRole?: string) {
   return { rolesQuery: TestBed.inject(RolesQuery), rolesService: TestBed.inject(RolesService) };
 }
 
-it('lists the default roles in their order, then the others by name', async () => {
+it('lists the default roles first, and then the custom roles by name', async () => {
   const all = await firstValueFrom(setUp().rolesQuery.all$);
   expect(all.map(({ id }) => id)).toEqual(['TenantAdmin', 'TenantAgent', '1', '4', '2', '3']);
 });
 
-it('finds names that no role has', async () => {
+it('finds names that no role has yet', async () => {
   const { rolesQuery } = setUp();
   expect(await firstValueFrom(rolesQuery.selectNewDefaultName())).toBe('New role (2)');
   expect((await firstValueFrom(rolesQuery.selectCopyFrom('2')))?.name).toBe('sales (copy 2)');
@@ -60,12 +60,12 @@ it.each([
   [undefined, undefined],
   ['TenantManager', 'Manager'],
   ['2', 'sales'],
-])('names the role %s of a manager "%s"', async (managerRole, name) => {
+])('the role %s of a manager is called "%s"', async (managerRole, name) => {
   const { rolesQuery } = setUp({}, managerRole);
   expect(await firstValueFrom(rolesQuery.selectManagerRoleName())).toBe(name);
 });
 
-it('reads the roles again when somebody has one that is new, but not for ever when it is gone', async () => {
+it('reloads the roles when a user has an unknown one, but does not repeat this for a deleted role', async () => {
   const load = vi.fn(async () => roles);
   const { rolesQuery } = setUp({ load });
   const usersStore = TestBed.inject(UsersStore);
@@ -84,7 +84,7 @@ it('reads the roles again when somebody has one that is new, but not for ever wh
   expect(load).toHaveBeenCalledTimes(4);
 });
 
-it('finds a role that was made and given while the roles were being read again', async () => {
+it('finds a role that was created and assigned during a reload', async () => {
   const load = vi.fn(async () => [...roles, createRole('new', 'Night shift')]);
   const running = Promise.withResolvers<Role[]>();
   load.mockResolvedValueOnce(roles);
@@ -99,7 +99,7 @@ it('finds a role that was made and given while the roles were being read again',
   await vi.waitFor(() => expect(rolesQuery.getEntity('new')?.name).toBe('Night shift'));
 });
 
-it('does not bring a role back that was deleted while the roles were being read', async () => {
+it('a role that was deleted during a reload does not reappear', async () => {
   const load = vi.fn(async () => roles);
   const { rolesQuery, rolesService } = setUp({
     load,
@@ -116,7 +116,7 @@ it('does not bring a role back that was deleted while the roles were being read'
   expect(rolesQuery.hasEntity('2')).toBe(false);
 });
 
-it('reads the roles again when somebody got a new one before the first answer came', async () => {
+it('reloads the roles when a user got a new one during the first load', async () => {
   const load = vi.fn(async () => [...roles, createRole('new', 'Night shift')]);
   const { rolesQuery } = setUp({ load: load.mockResolvedValueOnce(roles) });
   TestBed.inject(UsersStore).upsert('ann', { role: 'new' });
@@ -124,7 +124,7 @@ it('reads the roles again when somebody got a new one before the first answer ca
   await vi.waitFor(() => expect(rolesQuery.getEntity('new')?.name).toBe('Night shift'));
 });
 
-it('reads the roles again when one that a colleague has deleted can not be given', async () => {
+it('reloads the roles when assigning one fails because a colleague has deleted it', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const load = vi.fn(async () => roles);
   const { rolesQuery } = setUp({ load });
@@ -137,7 +137,7 @@ it('reads the roles again when one that a colleague has deleted can not be given
   expect(load).toHaveBeenCalledTimes(2);
 });
 
-it('changes a role as the backend answered, and nothing when it did not change', async () => {
+it('updates a role from the answer, but only if the backend has changed it', async () => {
   const answer = { status: 'nochanges' as 'nochanges' | 'upd', id: '2', data: { name: 'Sellers' } };
   const loadAnew = async () => roles;
   const { rolesQuery, rolesService } = setUp({ loadAnew, put: async () => answer });
@@ -150,7 +150,7 @@ it('changes a role as the backend answered, and nothing when it did not change',
   expect(rolesQuery.getEntity('2')).toMatchObject({ name: 'Sellers', media: ['viewPersonal'] });
 });
 
-it('gives a role whose answer was lost the rights of the second try', async () => {
+it('after a lost answer, the second attempt updates the created role with its own rights', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const lost = new HttpErrorResponse({ status: 504 });
   const calls = { scope: 'all' as const, numbers: [] };
@@ -171,7 +171,7 @@ it('gives a role whose answer was lost the rights of the second try', async () =
   expect(put).toHaveBeenCalledWith({ ...draft, id: 'new', reports: ['viewAll'] });
 });
 
-it('leaves alone a colleague’s role that has the name of one whose answer was lost', async () => {
+it('after a lost answer, a colleague’s role with the same name is not changed', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const lost = new HttpErrorResponse({ status: 504 });
   const refused = { status: 'fcrd' as const, message: 'Another role has this name' };
@@ -192,7 +192,7 @@ it('leaves alone a colleague’s role that has the name of one whose answer was 
   expect(put).not.toHaveBeenCalled();
 });
 
-it('tells that a role is gone, sends nothing, and shows the roles that there are', async () => {
+it('saving a deleted role shows an error, sends nothing and updates the list', async () => {
   const put = vi.fn();
   const loadAnew = async () => roles.filter(({ id }) => id !== '2');
   const { rolesQuery, rolesService } = setUp({ loadAnew, put });
@@ -205,7 +205,7 @@ it('tells that a role is gone, sends nothing, and shows the roles that there are
   expect(rolesQuery.getAll()).toHaveLength(roles.length - 1);
 });
 
-it('takes a role that a colleague has deleted for deleted', async () => {
+it('deleting a role that a colleague has already deleted succeeds', async () => {
   const error = { error_code: 'RoleNotFound' as const, message: 'Gone' };
   const { rolesQuery, rolesService } = setUp({
     delete: async () => ({ status: 'fdel', errors: [error] }),

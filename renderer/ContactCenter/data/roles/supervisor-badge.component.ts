@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
 import { IconEyeComponent } from '@ui-kit/icons/icons.component';
 
-/** Marks a supervisor beside a name. */
+/** An icon next to the name of a supervisor, or of a role for supervisors. */
 @Component({
   selector: 'app-supervisor-badge',
   imports: [IconBadgeComponent, IconEyeComponent],

@@ -3,7 +3,7 @@ import { RestApiService } from '@core/http/rest-api.service';
 import type { StatisticsAnswer } from './supervisor-statistics.model';
 
 export abstract class SupervisorStatisticsApiService {
-  /** Takes the threshold in seconds and the period in minutes. */
+  /** `threshold` is in seconds, `period` in minutes. */
   abstract loadStatistics(threshold: number, period: number): Promise<StatisticsAnswer>;
 }
 

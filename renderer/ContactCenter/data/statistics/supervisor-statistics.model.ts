@@ -1,13 +1,13 @@
 export const SERVICE_LEVEL_PERIOD_KEY = 'sw_statistics_service_level_period';
 export const SERVICE_LEVEL_THRESHOLD_KEY = 'sw_statistics_service_level_threshold';
 
-/** How well the tenant's clients are answered. Absent until loaded. */
+/** How quickly the tenant answers its calls. The fields are missing until they are loaded. */
 export type StatisticsFigures = {
-  /** In percent: the calls of the period that were answered within the threshold. */
+  /** The percentage of calls in the period that were answered within the threshold. */
   serviceLevel?: number;
   /** In seconds. */
   averageWaitingTime?: number;
-  /** Counts the calls of the last hour. */
+  /** The number of missed calls in the last hour. */
   missedCalls?: number;
 };
 
@@ -18,7 +18,7 @@ export type SupervisorStatisticsState = StatisticsFigures & {
   serviceLevelThreshold: number;
 };
 
-/** "NaN" is sent for a figure of no calls. */
+/** The backend sends "NaN" if there were no calls. */
 type Figure = number | 'NaN';
 export type StatisticsAnswer = {
   Statistics: { ServiceLevel: Figure; AverageWaitingTime: Figure; MisedCallsOnHour: Figure };

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { BaseQuery } from '@core/store/base-query';
-import { follow } from '@core/store/follow';
+import { selectValue } from '@core/store/select-value';
 import { skipFirst } from '@core/utils/stream-operators.model';
 import {
   debounceTime,
@@ -19,12 +19,12 @@ import { RealtimeInteractionsStore } from '../live-calls/realtime-interactions.s
 import type { SupervisorStatisticsState } from './supervisor-statistics.model';
 import { SupervisorStatisticsStore } from './supervisor-statistics.store';
 
-/** How long after the last completed call of a burst the figures are fetched, in ms. */
+/** The figures are reloaded when no call has ended for this long, in ms. */
 const STATISTICS_UPDATE_DEBOUNCE = 10_000;
-/** How long after the first one at the latest: in a busy company the calls never pause. */
+/** The maximum delay of a reload, in ms. In a busy company, there may never be a pause between calls. */
 const MAX_UPDATE_DELAY = 60_000;
 
-/** Reads the figures, and fetches them again after completed calls and changes of the settings. */
+/** Reloads the figures after completed calls, and when the settings change. */
 @Service()
 export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsState> {
   private readonly store: SupervisorStatisticsStore;
@@ -33,7 +33,7 @@ export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsSta
     const store = inject(SupervisorStatisticsStore);
     super(store, (options) => store.syncFromBackend(options));
     this.store = store;
-    this.readAgainAfter('break');
+    this.reloadAfter('break');
     this.listenCompletedCalls(inject(RealtimeInteractionsStore).completeCall$);
     this.listenSettingsEvents();
   }
@@ -59,7 +59,7 @@ export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsSta
       const { serviceLevelThreshold, serviceLevelPeriod } = this.store.getValue();
       return `${serviceLevelThreshold} ${serviceLevelPeriod}`;
     };
-    follow(this.store.changes$, readSettings)
+    selectValue(this.store.changes$, readSettings)
       .pipe(skipFirst(), takeUntilDestroyed())
       .subscribe(() => void this.reload());
   }

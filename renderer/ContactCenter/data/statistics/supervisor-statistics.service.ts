@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { SupervisorStatisticsStore } from './supervisor-statistics.store';
 
-/** Saves on this computer what the service level depends on. The figures are then fetched again. */
+/** Saves the settings of the service level on this computer. This makes the query reload the figures. */
 @Service()
 export class SupervisorStatisticsService {
   private readonly supervisorStatisticsStore = inject(SupervisorStatisticsStore);

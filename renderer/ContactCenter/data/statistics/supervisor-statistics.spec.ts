@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { WINDOW } from '@core/platform/window';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { NEVER, Subject } from 'rxjs';
 import { RealtimeInteractionsStore } from '../live-calls/realtime-interactions.store';
 import { SupervisorStatisticsApiService } from './supervisor-statistics-api.service';
@@ -25,7 +25,7 @@ async function start(
   TestBed.configureTestingModule({
     providers: [
       { provide: WINDOW, useValue: { localStorage } },
-      { provide: ReadAgainService, useValue: { on: () => NEVER } },
+      { provide: ReloadTriggerService, useValue: { on: () => NEVER } },
       { provide: RealtimeInteractionsStore, useValue: { completeCall$ } },
       { provide: SupervisorStatisticsApiService, useValue: { loadStatistics } },
     ],
@@ -53,7 +53,7 @@ it.each([
   ['45', '30', 45, 30],
   ['12 seconds', '0', 12, 15],
   ['', 'an hour', 20, 15],
-])('begins with the stored settings %s and %s', async (threshold, period, ...expected) => {
+])('starts with the stored settings %s and %s', async (threshold, period, ...expected) => {
   const stored = {
     ...(threshold !== undefined && { [keys.threshold]: threshold }),
     ...(period !== undefined && { [keys.period]: period }),
@@ -62,7 +62,7 @@ it.each([
   expect(loadStatistics.mock.calls).toEqual([expected]);
 });
 
-it('fetches once for a burst of completed calls, but within a minute', async () => {
+it('reloads once after a burst of completed calls, but waits at most a minute', async () => {
   const { query, loadStatistics, complete } = await start();
   for (const guid of ['a', 'b', 'a', 'c']) {
     complete(guid);
@@ -86,7 +86,7 @@ it('fetches once for a burst of completed calls, but within a minute', async () 
   expect(query.getValue().loading).toBe(false);
 });
 
-it('shows the level of the latest settings, which it stores', async () => {
+it('shows the figures for the latest settings, and stores the settings', async () => {
   const answers = [20, 30, 40].map(() => Promise.withResolvers<StatisticsAnswer>());
   let request = 0;
   const loadStatistics = vi.fn((_threshold: number, _period: number) => {
@@ -113,7 +113,7 @@ it('shows the level of the latest settings, which it stores', async () => {
   expect(stored).toEqual({ [keys.threshold]: '30', [keys.period]: '60' });
 });
 
-it('makes good a failed first load', async () => {
+it('retries after the first load has failed', async () => {
   const loadStatistics = vi.fn(async () => toAnswer(90));
   loadStatistics.mockRejectedValueOnce(new Error('offline'));
   const { query } = await start({}, loadStatistics);

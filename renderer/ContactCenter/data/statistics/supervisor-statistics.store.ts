@@ -18,11 +18,11 @@ export class SupervisorStatisticsStore extends BaseStore<SupervisorStatisticsSta
 
   constructor() {
     const { localStorage } = inject(WINDOW);
-    const read = (key: string) => Number.parseInt(localStorage.getItem(key) ?? '', 10);
+    const readNumber = (key: string) => Number.parseInt(localStorage.getItem(key) ?? '', 10);
     super(
       {
-        serviceLevelPeriod: read(SERVICE_LEVEL_PERIOD_KEY) || 15,
-        serviceLevelThreshold: read(SERVICE_LEVEL_THRESHOLD_KEY) || 20,
+        serviceLevelPeriod: readNumber(SERVICE_LEVEL_PERIOD_KEY) || 15,
+        serviceLevelThreshold: readNumber(SERVICE_LEVEL_THRESHOLD_KEY) || 20,
       },
       { name: 'supervisor-statistics' },
     );
@@ -30,8 +30,8 @@ export class SupervisorStatisticsStore extends BaseStore<SupervisorStatisticsSta
   }
 
   /**
-   * Only the latest fetch counts, so that a level never stands beside the settings of another one.
-   * After a failure the loading flag stays.
+   * Ignores all answers but the latest, so that the figures match the current settings. After a
+   * failure, the store stays in the loading state.
    */
   async syncFromBackend({ skipLoadingIndication }: LoadOptions = {}): Promise<boolean> {
     const fetch = ++this.lastFetch;

@@ -3,7 +3,7 @@ import { RestApiService } from '@core/http/rest-api.service';
 import type { ActiveStatus } from './main-status.model';
 
 export abstract class ActiveStatusesApiService {
-  /** Returns the user's new status, or null if it will come as an event. */
+  /** Returns the user's new status, or null if an event will contain it instead. */
   abstract updateMain(userGuid: string, statusId: string): Promise<ActiveStatus | null>;
 }
 

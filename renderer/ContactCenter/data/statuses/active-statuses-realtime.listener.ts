@@ -11,7 +11,7 @@ export class ActiveStatusesRealtimeListener {
   private readonly activeStatusesStore = inject(ActiveStatusesStore);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** The statuses count as loaded with the first event, since there is no request for them. */
+  /** There is no request for the active statuses, so they count as loaded after the first event. */
   init(): boolean {
     this.activeStatusesEvents
       .subscribeForActiveStatuses()

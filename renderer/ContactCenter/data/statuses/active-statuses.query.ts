@@ -23,8 +23,8 @@ import { MainStatusesQuery } from './main-statuses.query';
 const DEBOUNCE_TIME_MS = 1000;
 
 /**
- * The active statuses of all users. Nothing is emitted before the first event. For the signed-in
- * user, the wrap-up of a campaign call overrides the status of the service.
+ * The active statuses of all users. Emits nothing before the first event. While the signed-in user
+ * wraps up a campaign call, the status "Wrap-up" replaces the one from the backend.
  */
 @Service()
 export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
@@ -37,7 +37,10 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     super(inject(ActiveStatusesStore), () => activeStatusesRealtimeListener.init());
   }
 
-  /** Also emits true while the catalog loads, since only the catalog holds the names. */
+  /**
+   * Also emits true while the catalog is loading, because only the catalog contains the names
+   * of statuses.
+   */
   override selectLoading(): Observable<boolean> {
     return combineLatest([super.selectLoading(), this.mainStatusesQuery.selectLoading()]).pipe(
       map(([isLoading, isCatalogLoading]) => isLoading || isCatalogLoading),
@@ -99,7 +102,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Emits undefined for a user without one, as most are. */
+  /** Emits undefined for most users, because only offline users have an inner presence. */
   selectInnerPresence(userGuid: string): Observable<InnerPresence | undefined> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ innerPresence }) => innerPresence));
   }
@@ -109,7 +112,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ lastChange }) => lastChange));
   }
 
-  /** Emits the time at which the wrap-up of the signed-in user ends. */
+  /** Emits the time when the wrap-up of the signed-in user ends. */
   selectUntilTime(userGuid: string): Observable<string | null> {
     return this.isCurrentUser(userGuid).pipe(
       switchMap((isCurrent) => (isCurrent ? this.wrapUp$ : of(null))),
@@ -117,7 +120,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Emits each value at once, and again after a delay unless another one has come. */
+  /** Emits each value immediately, and repeats it after a second unless a new value arrives before. */
   private withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$).pipe(
       switchMap((value) => concat(of(value), timer(DEBOUNCE_TIME_MS).pipe(map(() => value)))),

@@ -9,8 +9,8 @@ import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesStore } from './active-statuses.store';
 import type { ActiveStatus } from './main-status.model';
 
-/** After this time a choice without an answer no longer holds back the next one. */
-const LONGEST_TURN_MS = 10_000;
+/** If a change gets no answer for this long, the next change is sent anyway. */
+const ANSWER_TIMEOUT_MS = 10_000;
 
 @Service()
 export class ActiveStatusesService {
@@ -18,8 +18,11 @@ export class ActiveStatusesService {
   private readonly activeStatusesStore = inject(ActiveStatusesStore);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly usersQuery = inject(UsersQuery);
-  /** On a slow line the service could otherwise get the last choice first, and end with another. */
-  private readonly changes = new TaskQueues<string>();
+  /**
+   * Sends the changes for a user one after the other. Otherwise, the backend could receive the last
+   * choice first.
+   */
+  private readonly changeQueues = new TaskQueues<string>();
 
   /** Changes the status of the signed-in user unless another guid is given. */
   async toggleMain(...args: [statusId: string] | [userGuid: string, statusId: string]) {
@@ -28,10 +31,10 @@ export class ActiveStatusesService {
     await this.updateMain(userGuid, statusId);
   }
 
-  /** Never throws. Users hear of a failure with their own status, which they may not look at. */
+  /** Never throws. Shows an error only if the user's own status couldn't be changed. */
   updateMain(userGuid: string, statusId: string): Promise<void> {
-    const send = () => Promise.race([this.sendMain(userGuid, statusId), sleep(LONGEST_TURN_MS)]);
-    return this.changes.run(userGuid, send);
+    const send = () => Promise.race([this.sendMain(userGuid, statusId), sleep(ANSWER_TIMEOUT_MS)]);
+    return this.changeQueues.run(userGuid, send);
   }
 
   private async sendMain(userGuid: string, statusId: string): Promise<void> {
@@ -43,15 +46,15 @@ export class ActiveStatusesService {
       console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);
       const isOwn = userGuid === (await firstValueFrom(this.usersQuery.currentUserGuid$));
-      // After a lost answer, the status may have changed all the same.
+      // If only the answer was lost, the status has changed anyway.
       const hasChanged = this.activeStatusesStore.getEntity(userGuid)?.id === statusId;
       if (isOwn && !hasChanged) this.toastNotificationsService.openDefaultError();
     }
   }
 
-  /** A slow answer comes after the status that the user has chosen since. */
+  /** A slow answer can be older than the status in the store. */
   private isOutdated(userGuid: string, { lastChange }: ActiveStatus): boolean {
-    const stored = this.activeStatusesStore.getEntity(userGuid);
-    return stored !== undefined && new Date(lastChange) < new Date(stored.lastChange);
+    const storedStatus = this.activeStatusesStore.getEntity(userGuid);
+    return storedStatus !== undefined && new Date(lastChange) < new Date(storedStatus.lastChange);
   }
 }

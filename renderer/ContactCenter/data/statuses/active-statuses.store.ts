@@ -4,7 +4,7 @@ import type { ActiveStatus } from './main-status.model';
 
 export type UserStatus = ActiveStatus & { userGuid: string };
 
-/** The active status of each user, as far as an event has brought it. */
+/** The active statuses of all users for whom an event has arrived. */
 @Service()
 export class ActiveStatusesStore extends BaseEntityStore<UserStatus> {
   constructor() {

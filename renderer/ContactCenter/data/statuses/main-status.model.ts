@@ -1,4 +1,4 @@
-/** What a status means for the routing of calls, and how it is drawn. */
+/** What a status means for the routing of calls. It also determines the colour and the icon. */
 export const InnerPresence = {
   Available: 'available',
   Dnd: 'dnd',
@@ -34,27 +34,27 @@ const presenceDescriptions: Record<InnerPresence, string> = {
 export const presenceDescription = (presence: InnerPresence | null | undefined): string =>
   presence ? presenceDescriptions[presence] : '';
 
-/** Who may choose a status. */
+/** Whether and when users can choose a status. */
 export const StatusSelectable = {
   Automatic: 'automatic',
   Selectable: 'selectable',
   NotSelectable: 'notSelectable',
   SelectableOnlyOnCall: 'selectableOnlyOnCall',
-  /** Stands for statuses that this version does not know. */
+  /** Used for values that this version doesn't know. */
   Undefined: 'undefined',
 } as const;
 export type StatusSelectable = (typeof StatusSelectable)[keyof typeof StatusSelectable];
 
-/** One entry of the tenant's catalog. */
+/** A status in the tenant's catalog. */
 export type MainStatus = {
   id: string;
   name: string;
   description?: string;
   systemPresence: InnerPresence;
   selectable: StatusSelectable;
-  /** Whether it is one of the six statuses that every tenant has, one for each presence. */
+  /** Whether this is one of the six statuses that every tenant has, one for each presence. */
   isSystem: boolean;
-  /** Deleted statuses stay in the catalog, so that old references still find them. */
+  /** Deleted statuses stay in the catalog, because old records may still refer to them. */
   isDeleted: boolean;
   orderIndex?: number;
 };
@@ -62,7 +62,7 @@ export type MainStatus = {
 /** The status that a user is in. */
 export type ActiveStatus = {
   id: string;
-  /** Any text that parses as a date. */
+  /** The time, in any format that `Date` can parse. */
   lastChange: string;
   /** The status that an offline user has set. */
   innerPresence?: InnerPresence;
@@ -78,7 +78,7 @@ export const isKnownSelectable = (status: MainStatus): boolean =>
 export const isDeletedStatus = ({ isDeleted }: MainStatus): boolean => isDeleted;
 export const isSystemStatus = ({ isSystem }: MainStatus): boolean => isSystem;
 export const isCustomStatus = ({ isSystem }: MainStatus): boolean => !isSystem;
-/** Whether the user can leave the status by hand. */
+/** Whether the user can replace the status by another one. */
 export const allowsStatusChange = ({ systemPresence }: MainStatus): boolean =>
   systemPresence !== 'outboundCallsOnly' && systemPresence !== 'offline';
 

@@ -5,10 +5,10 @@ import type { MainStatus } from './main-status.model';
 import { decodeRestStatus, type RestCatalog } from './status-records.model';
 
 export type StatusCatalog = { updated: string; statuses: MainStatus[] };
-/** `delete` holds ids. */
+/** `delete` contains ids. */
 export type StatusCatalogDiff = { add: MainStatus[]; replace: MainStatus[]; delete: string[] };
 export type StatusCatalogAnswer = StatusCatalog & { operationStatus: CatalogOperationStatus };
-/** The last one means that everything was saved, but some users are still in a hidden status. */
+/** The last code means that the catalog was saved, but some users still have a status that is now hidden. */
 type CatalogOperationStatus = OperationStatusCode | 'cantFindNextStatusToTransferError';
 
 export abstract class MainStatusesApiService {

@@ -20,12 +20,12 @@ export class MainStatusesRealtimeListener {
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(({ statuses, updated }) => {
-        // Events carry no descriptions.
-        const described = statuses.map((status) => ({
+        // Events don't contain descriptions, so the stored ones are kept.
+        const describedStatuses = statuses.map((status) => ({
           ...status,
           description: this.mainStatusesStore.getEntity(status.id)?.description,
         }));
-        this.mainStatusesStore.setStatuses(described, updated);
+        this.mainStatusesStore.setStatuses(describedStatuses, updated);
       });
   }
 }

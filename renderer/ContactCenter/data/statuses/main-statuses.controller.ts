@@ -6,13 +6,13 @@ import type { StatusCatalog, StatusCatalogAnswer } from './main-statuses-api.ser
 import { MainStatusesQuery } from './main-statuses.query';
 import { MainStatusesService } from './main-statuses.service';
 
-/** For whoever edits the catalog: reads it, and saves what was made from it. */
+/** Loads the catalog for the status editor, and saves the user's changes. */
 @Service()
 export class MainStatusesController {
   private readonly mainStatusesQuery = inject(MainStatusesQuery);
   private readonly mainStatusesService = inject(MainStatusesService);
 
-  /** Returns the present catalog without its deleted statuses, once it has loaded. */
+  /** Returns the current catalog without deleted statuses, once it has loaded. */
   async getCatalog(): Promise<StatusCatalog> {
     const updated = await firstValueFrom(
       this.mainStatusesQuery.selectLastUpdate().pipe(filterDefined()),
@@ -22,8 +22,8 @@ export class MainStatusesController {
   }
 
   /**
-   * Saves the differences to the catalog that the new one was made from. With the present one it
-   * would undo what others have saved since.
+   * Saves the differences between the catalog that was opened and the edited one. A comparison with
+   * the current catalog would undo changes that colleagues have saved since.
    */
   update({ statuses }: StatusCatalog, next: readonly MainStatus[]): Promise<StatusCatalogAnswer> {
     return this.mainStatusesService.update(statuses, next);

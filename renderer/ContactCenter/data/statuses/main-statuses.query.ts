@@ -9,7 +9,7 @@ import { type MainStatusesState, MainStatusesStore } from './main-statuses.store
 type StatusesOptions = {
   withDeleted?: boolean;
   filterBy?: (status: MainStatus) => boolean;
-  /** Waits until the catalog has loaded. */
+  /** Whether to wait until the catalog has loaded. */
   withLoading?: boolean;
 };
 
@@ -22,7 +22,7 @@ export class MainStatusesQuery extends BaseQueryEntity<MainStatus, MainStatusesS
       mainStatusesRealtimeListener.listen();
       return mainStatusesStore.init(options);
     });
-    this.readAgainAfter('start', 'break');
+    this.reloadAfter('start', 'break');
   }
 
   selectStatuses({
@@ -45,7 +45,7 @@ export class MainStatusesQuery extends BaseQueryEntity<MainStatus, MainStatusesS
     return this.select('lastUpdate');
   }
 
-  /** Not supported, since the list would include deleted statuses. */
+  /** Not supported, because the result would include deleted statuses. */
   override selectAll(): never {
     throw new Error('Use selectStatuses instead of selectAll');
   }

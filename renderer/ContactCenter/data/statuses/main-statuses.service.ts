@@ -14,15 +14,15 @@ function diffStatuses(
   current: readonly MainStatus[],
   next: readonly MainStatus[],
 ): StatusCatalogDiff {
-  const before = keyBy(current, ({ id }) => id);
-  const after = keyBy(next, ({ id }) => id);
+  const currentById = keyBy(current, ({ id }) => id);
+  const nextById = keyBy(next, ({ id }) => id);
   return {
-    add: next.filter(({ id }) => !before.has(id)),
+    add: next.filter(({ id }) => !currentById.has(id)),
     replace: next.filter((status) => {
-      const previous = before.get(status.id);
+      const previous = currentById.get(status.id);
       return previous && !jsonEqual(previous, status);
     }),
-    delete: current.filter(({ id }) => !after.has(id)).map(({ id }) => id),
+    delete: current.filter(({ id }) => !nextById.has(id)).map(({ id }) => id),
   };
 }
 

@@ -5,10 +5,10 @@ import { transaction } from '@core/store/transaction';
 import type { MainStatus } from './main-status.model';
 import { MainStatusesApiService } from './main-statuses-api.service';
 
-/** `lastUpdate` is the version of the catalog: the time at which it was made. */
+/** `lastUpdate` is the time when the catalog was last changed. */
 export type MainStatusesState = { lastUpdate?: string };
 
-/** The tenant's catalog of statuses, deleted ones included. */
+/** The tenant's catalog of statuses, including deleted ones. */
 @Service()
 export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesState> {
   private readonly mainStatusesApiService = inject(MainStatusesApiService);
@@ -26,13 +26,16 @@ export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesS
     );
   }
 
-  /** Ignores an older catalog, since answers and events may overtake each other. */
+  /**
+   * Ignores the catalog if the store has a newer one, because answers and events can arrive in the
+   * wrong order.
+   */
   setStatuses(statuses: readonly MainStatus[], updated = new Date().toISOString()): void {
     const { lastUpdate } = this.getValue();
     if (lastUpdate && Date.parse(lastUpdate) > Date.parse(updated)) return;
     transaction(() => {
       this.update({ lastUpdate: updated });
-      this.renew(statuses);
+      this.setIfChanged(statuses);
     });
   }
 }

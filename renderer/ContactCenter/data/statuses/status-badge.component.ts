@@ -4,7 +4,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { InnerPresence } from './main-status.model';
 import { ShownStatusDirective } from './shown-status.directive';
 
-/** 24 px, 16 px, or whichever the width of the window allows. */
+/** The sizes are 24 px and 16 px. "adaptive" uses one of them, depending on the width of the window. */
 export const StatusBadgeSize = { Large: 'large', Medium: 'medium', Adaptive: 'adaptive' } as const;
 export type StatusBadgeSize = (typeof StatusBadgeSize)[keyof typeof StatusBadgeSize];
 
@@ -16,7 +16,7 @@ const statusClasses: Record<InnerPresence, string> = {
   outboundCallsOnly: 'status-outbound-only',
   offline: 'status-offline',
 };
-/** Only offline users have them. */
+/** Only offline users have an inner presence. */
 const innerStatusClasses: Partial<Record<InnerPresence, string>> = {
   available: 'inner-status-available',
   dnd: 'inner-status-dnd',
@@ -24,8 +24,9 @@ const innerStatusClasses: Partial<Record<InnerPresence, string>> = {
 };
 
 /**
- * A dot, or a thin bar with `inline`, in the colour of the status. The ring around it has the
- * colour of the ground, which a container may set as `--availability-status-border-color`.
+ * A dot in the colour of the status, or a thin bar if `inline` is set. The ring around the dot
+ * should have the colour of the background. Containers can set it with
+ * `--availability-status-border-color`.
  */
 @Component({
   selector: 'app-status-badge',

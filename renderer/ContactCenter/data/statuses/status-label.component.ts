@@ -12,7 +12,7 @@ const statusClasses: Record<InnerPresence, string> = {
   offline: 'status-offline',
 };
 
-/** The name of a status in its colour. */
+/** Shows the name of a status in the colour of the status. */
 @Component({
   selector: 'app-status-label',
   imports: [TooltipDirective],

@@ -8,11 +8,11 @@ import {
   StatusSelectable,
 } from './main-status.model';
 
-/** A status as the catalog's endpoint sends it. */
+/** A status in the format of the REST API. */
 export type RestStatus = Omit<MainStatus, 'isSystem' | 'isDeleted'> & { flags: string };
 export type RestCatalog = { updated: string; statuses: RestStatus[] };
 
-/** The place of a presence is its number. */
+/** The backend sends the index in this list instead of the presence. */
 const presences = [
   InnerPresence.Available,
   InnerPresence.Dnd,
@@ -44,13 +44,13 @@ export function mapInnerPresenceToApi(
   return value < 0 ? undefined : value;
 }
 
-/** System statuses have a number as their id, the others a GUID, with or without dashes. */
+/** System statuses have a number as their id. Custom statuses have a GUID, with or without dashes. */
 const readStatusId = (id: string): string =>
   id.length < 3 ? guidFromNumber(Number(id)) : formatGuid(id);
 
 /**
- * Builds every status with its keys in the same order, since a save compares statuses by their
- * JSON.
+ * Creates every status with the same order of keys, because saving the catalog compares the
+ * statuses as JSON.
  */
 const createStatus = (status: MainStatus): MainStatus => ({
   id: status.id,
@@ -91,7 +91,7 @@ export const decodeActiveStatusesEvent = ({
     innerPresence: p == null ? undefined : mapApiInnerPresence(p),
   }));
 
-/** Drops the whole event if a part of it cannot be read. Later events are not affected. */
+/** Ignores the whole event if a part of it is invalid. Later events are still handled. */
 export const decodeEach = <Event, Result>(
   tag: string,
   decode: (event: Event) => Result,

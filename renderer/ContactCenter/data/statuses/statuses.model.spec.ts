@@ -18,11 +18,11 @@ it.each<[InnerPresence | undefined, string]>([
   [undefined, 'Offline'],
   ['dnd', 'Currently offline, but status is set to Do not disturb'],
   ['onCall', ''],
-])('an offline user whose status is %s is titled "%s"', (innerPresence, title) => {
+])('an offline user with the status %s has the tooltip "%s"', (innerPresence, title) => {
   expect(statusTitle(offline, innerPresence)).toBe(title);
 });
 
-it('reads a status alike from an answer and from an event', () => {
+it('a status from an event equals the same status from an answer', () => {
   const id = 'ABcd0000-0000-0000-0000-0000000000ef';
   const { statuses } = decodeCatalogEvent({
     upd: '',
@@ -48,7 +48,7 @@ it('reads a status alike from an answer and from an event', () => {
   });
 });
 
-it('refuses an event with a presence or an id that it does not know', () => {
+it('throws for an event with an unknown presence or an invalid id', () => {
   const agent = { id: 'a'.repeat(32), s: '1', lc: '' };
   expect(() => decodeActiveStatusesEvent({ agents: [agent, { ...agent, p: 6 }] })).toThrow('6');
   expect(() => decodeActiveStatusesEvent({ agents: [{ ...agent, id: 'ann' }] })).toThrow('ann');

@@ -71,8 +71,8 @@ function setUp() {
   };
 }
 
-/** What the stream gave, in a list that stays current. */
-function follow<Value>(stream$: Observable<Value>): Value[] {
+/** Returns a list to which every value of the stream is added. */
+function collectValues<Value>(stream$: Observable<Value>): Value[] {
   const values: Value[] = [];
   stream$.subscribe((value) => values.push(value));
   return values;
@@ -82,11 +82,11 @@ const agent = (guid: string, s: string) => ({ id: guid, s, lc: '2026-03-01T10:00
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('tells who is in which status from the first event on', async () => {
+it('emits the active statuses after the first event', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { activeStatuses, events$ } = setUp();
-  const main = follow(activeStatuses.selectMain(bob));
-  const inner = follow(activeStatuses.selectInnerPresence(bob));
+  const main = collectValues(activeStatuses.selectMain(bob));
+  const inner = collectValues(activeStatuses.selectInnerPresence(bob));
   await vi.advanceTimersByTimeAsync(0);
   expect([main, inner]).toEqual([[], []]);
 
@@ -100,10 +100,10 @@ it('tells who is in which status from the first event on', async () => {
   expect(main).toEqual([lunch.id, lunch.id]);
 });
 
-it('puts the wrap-up of a campaign call before the stored status of the user', async () => {
+it('the wrap-up of a campaign call replaces the stored status of the user', async () => {
   const { activeStatuses, events$, wrapUp$ } = setUp();
-  const main = follow(activeStatuses.selectMain(ann));
-  const until = follow(activeStatuses.selectUntilTime(ann));
+  const main = collectValues(activeStatuses.selectMain(ann));
+  const until = collectValues(activeStatuses.selectUntilTime(ann));
   await vi.advanceTimersByTimeAsync(0);
   events$.next({ agents: [agent(ann, '2')] });
   wrapUp$.next({ start: '2026-03-01T10:00:00.000Z', timeInSec: 90 });
@@ -113,9 +113,9 @@ it('puts the wrap-up of a campaign call before the stored status of the user', a
   expect(main.at(-1)).toBe(lunch.id);
 });
 
-it('keeps the newest status when the answer to an earlier choice comes late', async () => {
+it('a late answer to an earlier choice does not replace a newer status', async () => {
   const { activeStatuses, events$, updateMain } = setUp();
-  const main = follow(activeStatuses.selectMain(ann));
+  const main = collectValues(activeStatuses.selectMain(ann));
   await vi.advanceTimersByTimeAsync(0);
   events$.next({ agents: [agent(ann, '2')] });
   const service = TestBed.inject(ActiveStatusesService);
@@ -125,12 +125,12 @@ it('keeps the newest status when the answer to an earlier choice comes late', as
     return main.at(-1);
   };
   expect(await choose('6', '2026-03-01T10:00:02Z')).toBe(idOf('6'));
-  // As text it would be the later one.
+  // This time is earlier than the previous one, but would be later if both were compared as text.
   expect(await choose('7', '2026-03-01T11:00:01+01:00')).toBe(idOf('6'));
   expect(await choose('8', '2026-03-01T10:00:02.5Z')).toBe(idOf('8'));
 });
 
-it('lets the service have the last choice last, also on a slow line', async () => {
+it('sends choices one after the other, so that the last choice wins on a slow connection', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { updateMain } = setUp();
   const { promise, reject } = Promise.withResolvers<null>();
@@ -144,19 +144,19 @@ it('lets the service have the last choice last, also on a slow line', async () =
   reject(new Error('The line is cut'));
   await vi.advanceTimersByTimeAsync(4000);
   expect(getSent()).toEqual([idOf('6'), idOf('7')]);
-  await vi.advanceTimersByTimeAsync(6000); // nobody waits for an answer for ever
+  await vi.advanceTimersByTimeAsync(6000); // After ten seconds without an answer, the next choice is sent
   await Promise.all(choices);
   expect(getSent()).toEqual([idOf('6'), idOf('7'), idOf('8')]);
 });
 
 it.each([
-  ['their own status was not changed', ann, wrapUp.id, 1],
-  ['it has changed, and only the answer was lost', ann, lunch.id, 0],
-  ['the status is that of a colleague', bob, wrapUp.id, 0],
-])('tells users about a failure if %s', async (_, userGuid, statusId, count) => {
+  ['the user’s own status was not changed', ann, wrapUp.id, 1],
+  ['only the answer was lost', ann, lunch.id, 0],
+  ['the status of a colleague was not changed', bob, wrapUp.id, 0],
+])('shows an error only for the user’s own status: %s', async (_, userGuid, statusId, count) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { activeStatuses, events$, updateMain } = setUp();
-  follow(activeStatuses.selectMain(ann));
+  collectValues(activeStatuses.selectMain(ann));
   await vi.advanceTimersByTimeAsync(0);
   events$.next({ agents: [agent(ann, '2')] });
   updateMain.mockRejectedValue(new Error('refused'));
@@ -166,7 +166,7 @@ it.each([
 
 it('takes the newest catalog, and keeps the descriptions that events leave out', async () => {
   const { statuses, catalogs$ } = setUp();
-  const names = follow(statuses.selectStatuses({ withLoading: true }));
+  const names = collectValues(statuses.selectStatuses({ withLoading: true }));
   await vi.advanceTimersByTimeAsync(0);
   expect(names.at(-1)).toEqual([lunch, wrapUp]);
   const renamed = { id: '2', n: 'Lunch', p: 1, f: 0, se: 2, o: 0 };
@@ -175,9 +175,9 @@ it('takes the newest catalog, and keeps the descriptions that events leave out',
   expect(names.at(-1)).toEqual([{ ...lunch, name: 'Lunch' }]);
 });
 
-it('has a status that was created before the first events came', async () => {
+it('finds a status that was created before the first event', async () => {
   const { statuses, missedEvents$, getAll } = setUp();
-  const catalogs = follow(statuses.selectStatuses({ withLoading: true }));
+  const catalogs = collectValues(statuses.selectStatuses({ withLoading: true }));
   await vi.advanceTimersByTimeAsync(0);
   const siesta = createStatus('9', { name: 'Siesta' });
   getAll.mockResolvedValue({ updated: '2026-03-01T10:00:01Z', statuses: [lunch, siesta] });
@@ -186,12 +186,12 @@ it('has a status that was created before the first events came', async () => {
   expect(catalogs.at(-1)).toEqual([lunch, siesta]);
 });
 
-it('saves only what was edited, not what others have changed since', async () => {
+it('saves only the edited statuses, and does not undo changes by colleagues', async () => {
   const { update, getAll, catalogs$ } = setUp();
   const controller = TestBed.inject(MainStatusesController);
   const edited = await controller.getCatalog();
-  const others = { id: '8', n: 'Training', p: 1, f: 0, se: 2, o: 0 };
-  catalogs$.next({ upd: '2026-03-01T10:00:01Z', st: [others] });
+  const statusOfColleague = { id: '8', n: 'Training', p: 1, f: 0, se: 2, o: 0 };
+  catalogs$.next({ upd: '2026-03-01T10:00:01Z', st: [statusOfColleague] });
   const renamed = { ...lunch, name: 'Lunch' };
   const added = createStatus('7');
   await controller.update(edited, [added, renamed]);

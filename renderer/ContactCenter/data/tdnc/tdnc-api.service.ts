@@ -3,7 +3,7 @@ import { HttpListFilesApiService, ListFilesApiService } from '../list-files/list
 import type { TdncList } from './tdnc-list.model';
 
 export abstract class TdncApiService extends ListFilesApiService<TdncList> {
-  /** Adds to the numbers that this one campaign may not call. */
+  /** Keeps this campaign from calling the number. Other campaigns may still call it. */
   abstract addNumberToTdnc(campaignId: string, number: string): Promise<void>;
 }
 
@@ -23,7 +23,7 @@ export class HttpTdncApiService
       {
         body: JSON.stringify(number.replace('+', '')),
         headers: { 'Content-Type': 'application/json' },
-        keepalive: true, // the client has asked for it, and the agent may be leaving
+        keepalive: true, // The browser completes the request even if the agent closes the page
       },
     );
   }

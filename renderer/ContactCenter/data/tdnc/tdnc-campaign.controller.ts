@@ -1,15 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { TdncApiService } from './tdnc-api.service';
 
-/** Lets agents on a campaign call exclude a number. */
+/** Lets agents exclude a phone number during a campaign call. */
 @Service()
 export class TdncCampaignController {
   private readonly tdncApiService = inject(TdncApiService);
 
-  /**
-   * Keeps the campaign from calling the number again. Throws `TdncErrorStatus.Limit` if its list is
-   * full.
-   */
+  /** Throws an error with the status `TdncErrorStatus.Limit` if the campaign's do-not-call list is full. */
   addNumberToTdnc(campaignId: string, number: string): Promise<void> {
     return this.tdncApiService.addNumberToTdnc(campaignId, number);
   }

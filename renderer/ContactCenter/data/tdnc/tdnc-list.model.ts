@@ -8,13 +8,13 @@ export const TDNC_ACCEPTED_FILE_EXT: readonly string[] = ['csv'];
 export const TDNC_ACCEPTED_MIME_TYPES: readonly string[] = ['text/csv'];
 export const TDNC_UPLOAD_UNLOAD_KEY = 'tdnc-upload';
 
-/** The status with which adding a number to a campaign's list is refused. */
+/** The HTTP status if a number can't be added to the do-not-call list of a campaign. */
 export const TdncErrorStatus = { BadRequest: 400, Limit: 403 } as const;
 
 /** Numbers that no campaign of the tenant may call. */
 export type TdncList = {
   id: string;
-  /** How many numbers it holds. */
+  /** The number of phone numbers in the list. */
   validLines: number;
 };
 

@@ -6,7 +6,7 @@ import { TdncStore } from './tdnc.store';
 
 @Service()
 export class TdncQuery extends BaseQueryEntity<TdncList> {
-  /** A tenant has one list, or none. */
+  /** Emits null if the tenant has no list. A tenant never has more than one. */
   readonly currentList$ = this.selectFirst().pipe(map((list) => list ?? null));
 
   constructor() {

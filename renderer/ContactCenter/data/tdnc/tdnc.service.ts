@@ -8,7 +8,7 @@ import { tdncImportRules, type TdncList, type TdncUploadResult } from './tdnc-li
 import { TdncQuery } from './tdnc.query';
 import { TdncStore } from './tdnc.store';
 
-/** Uploads and downloads files of numbers that must not be called. */
+/** Imports, exports and deletes the list of numbers that must not be called. */
 @Service()
 export class TdncService extends ListFilesService<TdncList> {
   protected readonly api = inject(TdncApiService);
@@ -52,7 +52,7 @@ export class TdncService extends ListFilesService<TdncList> {
     return this.remove(listId);
   }
 
-  /** Loads the lists again, but not before their first load has ended. */
+  /** Reloads the lists, unless their first load is still running. */
   async refresh(): Promise<void> {
     const { cached, loading } = this.store.getValue();
     if (cached || !loading) await this.reload();

@@ -27,7 +27,7 @@ function setUp() {
   return TestBed.inject(HttpTestingController);
 }
 
-it('shows the old list until the one with the new numbers has come', async () => {
+it('shows the old list until the new one is loaded', async () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const http = setUp();
   const query = TestBed.inject(TdncQuery);
@@ -45,7 +45,7 @@ it('shows the old list until the one with the new numbers has come', async () =>
   await vi.waitFor(() => expect(lines).toEqual([1, 2]));
 });
 
-it('shows the list that a colleague has made in place of the one to be deleted, however long it takes', async () => {
+it('when a colleague has already replaced the list, deleting it retries until the new list is loaded', async () => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockReturnValue();
   const http = setUp();
@@ -65,7 +65,7 @@ it('shows the list that a colleague has made in place of the one to be deleted, 
   expect(query.getAll()).toEqual([{ id: 'new' }]);
 });
 
-it('tells why the lists were refused', async () => {
+it('reports why the lists could not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const http = setUp();
   const query = TestBed.inject(TdncQuery);
@@ -74,7 +74,7 @@ it('tells why the lists were refused', async () => {
   expect(await error).toEqual(new Error('Not for you'));
 });
 
-it('adds a number to the ones that a campaign does not call', async () => {
+it('adds a number to the do-not-call list of a campaign', async () => {
   const http = setUp();
   const adding = TestBed.inject(TdncCampaignController).addNumberToTdnc('spring', '+15550100001');
   const request = http.expectOne('https://api/dialer/campaigns/spring/dnc/items');

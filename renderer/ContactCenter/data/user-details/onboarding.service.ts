@@ -5,7 +5,7 @@ import { HeaderNotificationsService } from '@core/notices/header-notifications.s
 import { ProfileApiService } from './profile-api.service';
 import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.model';
 
-/** Saves the steps of the signed-in user's onboarding. The page shows what was refused. */
+/** Saves the onboarding steps of the signed-in user. The page shows errors. */
 @Service()
 export class OnboardingService {
   private readonly profileApiService = inject(ProfileApiService);
@@ -14,7 +14,7 @@ export class OnboardingService {
 
   async updateOnboardingState(state: OnboardingState): Promise<void> {
     await this.profileApiService.updateOnboardingState(state);
-    // The configuration may not be readable now, and would lead back to the steps.
+    // Doesn't reload the configuration. If that failed, the user would be sent back to the onboarding.
     this.configStateService.updateOnboardingState(state);
   }
 

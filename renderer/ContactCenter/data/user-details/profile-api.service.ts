@@ -3,7 +3,7 @@ import type { OnboardingState } from '@core/config/config-document.model';
 import { RestApiService } from '@core/http/rest-api.service';
 import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.model';
 
-/** Settings that the signed-in user makes before the first call. */
+/** Saves the settings that users make during the onboarding. */
 export abstract class ProfileApiService {
   abstract updateOnboardingState(state: OnboardingState): Promise<unknown>;
   abstract updateTimezone(body: { timezone_id: string }): Promise<UserUpdateAnswer>;

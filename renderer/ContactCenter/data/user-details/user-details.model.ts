@@ -17,12 +17,12 @@ export type EmergencyAddressSettings = {
   emergency_address: EmergencyAddress | null;
 };
 
-/** The `country` in the address of a user outside the US, whose other fields are empty. */
+/** The `country` of users outside the US. The other fields of their address are empty. */
 export const NON_US_COUNTRY = 'NON_US';
 
 /** The business numbers that a user may use. */
 export type AccessSettings = {
-  /** Whether the user may use every number. The lists are ignored then. */
+  /** Whether the user may use every number. If true, the lists are ignored. */
   all: boolean;
   calls: AccessNumber[];
   messages: AccessNumber[];
@@ -35,7 +35,7 @@ export type UserDetailsAnswer = {
   emergency_address: EmergencyAddress | null;
 };
 
-/** Only the numbers are known of some users. */
+/** For some users, only the access settings have been loaded. */
 export type UserDetails = Partial<UserDetailsAnswer> & { userGuid: string; id?: number };
 
 export type UserAccess = { userGuid: string; access_settings: AccessSettings };
@@ -44,7 +44,7 @@ export type AccessAssociation = UserAccess & { id?: number };
 export type NumbersAssignment = { all: boolean; calls: string[]; messages: string[] };
 export type NumbersOperationType = 'assign' | 'unassign';
 
-/** The body of a request that creates or changes a user. What is null stays as it is. */
+/** The body of a request that creates or changes a user. Fields that are null stay unchanged. */
 export type UserDetailsUpdate = {
   /** An empty text removes the picture. */
   avatar_base64: string | null;
@@ -87,7 +87,7 @@ export function formatEmergencyAddressLine(address: EmergencyAddress): string {
   return [`${house_number} ${street_name}`, city, state_code, zip, country].join(', ');
 }
 
-/** Returns the known details with the changes of an answer. */
+/** Merges the changes from an answer into the stored details. */
 export function mergeUserDetails(
   details: UserDetails,
   { profile, access_settings, emergency_address }: Partial<UserDetailsAnswer>,

@@ -33,8 +33,8 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 
   /**
-   * Emits the details of the signed-in user unless a guid is given, and undefined if they could not
-   * be loaded.
+   * Emits the details of the user with this guid, or of the signed-in user. Emits undefined if they
+   * couldn't be loaded.
    */
   selectFullProfile(guid?: string): Observable<UserDetails | undefined> {
     return (guid ? of(guid) : this.configStateQuery.$userGuid).pipe(
@@ -45,19 +45,21 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
     );
   }
 
-  /** Loads the numbers that are not known yet. Throws if the backend does not know them either. */
+  /** Loads missing access settings first. The stream fails if the backend doesn't return all of them. */
   selectAccessAssociations(
     guids: readonly string[],
     { preventReload = false } = {},
   ): Observable<AccessAssociation[]> {
     return defer(async () => {
-      const missing = this.listMissing(guids);
-      if (missing.length && !preventReload) await this.userDetailsService.loadAssociations(missing);
+      const missingGuids = this.listMissing(guids);
+      if (missingGuids.length && !preventReload)
+        await this.userDetailsService.loadAssociations(missingGuids);
     }).pipe(
       switchMap(() => this.selectMany(guids)),
       map((details) => {
-        const missing = this.listMissing(guids);
-        if (missing.length) throw new Error(`Could not load settings for ${missing.join(', ')}`);
+        const missingGuids = this.listMissing(guids);
+        if (missingGuids.length)
+          throw new Error(`Could not load settings for ${missingGuids.join(', ')}`);
         return details.filter(hasAccessSettings).map(({ id, userGuid, access_settings }) => ({
           id,
           userGuid,
@@ -72,7 +74,7 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 }
 
-/** Whether the details were loaded, and not only the user's numbers. */
+/** Whether all details were loaded, and not only the access settings. */
 const isComplete = (details: UserDetails | undefined): details is UserDetails => !!details?.profile;
 
 const hasAccessSettings = (

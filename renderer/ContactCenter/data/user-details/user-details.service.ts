@@ -22,10 +22,10 @@ import {
 } from './user-details.model';
 import { UserDetailsStore } from './user-details.store';
 
-/** Returns what to send for a user, whom the service may have changed since the form was opened. */
-export type LayChangesOver = (stored: UserDetailsAnswer) => UserDetailsUpdate;
+/** Applies the user's changes to the stored details, which may have changed since the form was opened. */
+export type ApplyChanges = (storedDetails: UserDetailsAnswer) => UserDetailsUpdate;
 
-/** Loads and changes what the directory of users does not hold. */
+/** Loads and saves user details that the list of users doesn't contain. */
 @Service()
 export class UserDetailsService extends BaseErrorHandler {
   private readonly userDetailsApiService = inject(UserDetailsApiService);
@@ -39,7 +39,7 @@ export class UserDetailsService extends BaseErrorHandler {
     return this.loads.run(guid, () => this.fetchDetails(guid));
   }
 
-  /** Changes the signed-in user. Returns undefined after a failure, which has been shown. */
+  /** Loads the details of the signed-in user. If that fails, it shows an error and returns undefined. */
   @singleFlight()
   async loadFullProfile(): Promise<UserDetails | undefined> {
     const answer = this.userDetailsApiService.loadFullProfile();
@@ -56,7 +56,7 @@ export class UserDetailsService extends BaseErrorHandler {
     }
   }
 
-  /** Which business numbers the users may use. */
+  /** Loads which business numbers the users may use. */
   async loadAssociations(guids: string[]): Promise<UserAccess[]> {
     try {
       const ids = await this.usersService.getIdFromGuidArr(guids);
@@ -87,24 +87,24 @@ export class UserDetailsService extends BaseErrorHandler {
     );
   }
 
-  /** Changes the signed-in user, as `putDetails` does others. */
-  async putProfile(layChangesOver: LayChangesOver): Promise<UserDetailsOperation> {
+  /** Like `putDetails`, but for the signed-in user. */
+  async putProfile(applyChanges: ApplyChanges): Promise<UserDetailsOperation> {
     const guid = await firstValueFrom(this.configStateQuery.$userGuid);
     return this.save('putProfile', [guid], async () => {
-      const stored = await this.userDetailsApiService.loadFullProfile();
-      return this.userDetailsApiService.putFullProfile(layChangesOver(stored));
+      const storedDetails = await this.userDetailsApiService.loadFullProfile();
+      return this.userDetailsApiService.putFullProfile(applyChanges(storedDetails));
     });
   }
 
   /**
-   * Reads the user again, and sends what the function makes of it. Nothing is sent if that fails, as
-   * for somebody who is gone.
+   * Loads the current details, applies the user's changes to them and saves the result. Saves
+   * nothing if loading fails.
    */
-  putDetails(guid: string, layChangesOver: LayChangesOver): Promise<UserDetailsOperation> {
+  putDetails(guid: string, applyChanges: ApplyChanges): Promise<UserDetailsOperation> {
     return this.save('putDetails', [guid], async () => {
       const id = await this.usersService.getIdFromGuid(guid);
-      const stored = await this.userDetailsApiService.loadDetails(id);
-      return this.userDetailsApiService.putDetails(id, layChangesOver(stored));
+      const storedDetails = await this.userDetailsApiService.loadDetails(id);
+      return this.userDetailsApiService.putDetails(id, applyChanges(storedDetails));
     });
   }
 
@@ -112,10 +112,7 @@ export class UserDetailsService extends BaseErrorHandler {
     return this.save('createUser', [], () => this.userDetailsApiService.createUser(update));
   }
 
-  /**
-   * Throws when the change fails. The caller shows the error, which may mean a wrong current
-   * password.
-   */
+  /** Throws when the change fails. The caller shows the error, because the current password may be wrong. */
   updatePassword(body: PasswordUpdate): Promise<OperationAnswer> {
     return this.userDetailsApiService.updatePassword(body);
   }

@@ -33,7 +33,7 @@ function setUp(api: Partial<UserDetailsApiService>) {
   };
 }
 
-it('loads the details of a user of whom only the numbers are known', async () => {
+it('loads the details of a user when only the access settings are loaded', async () => {
   const loadDetails = vi.fn(async () => details);
   const loadAssociations = async () => [{ userGuid: 'ann', access_settings: access }];
   const { userDetailsQuery } = setUp({ loadDetails, loadAssociations });
@@ -45,7 +45,7 @@ it('loads the details of a user of whom only the numbers are known', async () =>
   expect(loadDetails.mock.calls).toEqual([['12']]);
 });
 
-it('asks once for the numbers of users whom the backend does not know', async () => {
+it('fails after a single request when the backend does not know a user', async () => {
   const loadAssociations = vi.fn(async (): Promise<UserAccess[]> => [
     { userGuid: 'ann', access_settings: access },
   ]);
@@ -56,7 +56,7 @@ it('asks once for the numbers of users whom the backend does not know', async ()
   expect(loadAssociations).toHaveBeenCalledOnce();
 });
 
-it('saves a user who moved abroad: the address is gone, the directory has the new name', async () => {
+it('saving a user who moved abroad removes the address and updates the user list', async () => {
   const profile = { ...ann, first_name: 'Anna', non_us_country: true };
   const { userDetailsQuery, userDetailsService } = setUp({
     loadDetails: async () => details,
@@ -72,17 +72,17 @@ it('saves a user who moved abroad: the address is gone, the directory has the ne
   expect(TestBed.inject(UsersStore).getEntity('ann')?.first_name).toBe('Anna');
 });
 
-it('sends nothing for a user who can’t be read again', async () => {
+it('sends nothing when the current details cannot be loaded', async () => {
   const putDetails = vi.fn();
   const loadDetails = () => Promise.reject(new Error('gone'));
   const { userDetailsService, openDefaultError } = setUp({ loadDetails, putDetails });
-  const layChangesOver = () => ({}) as UserDetailsUpdate;
-  await expect(userDetailsService.putDetails('ann', layChangesOver)).rejects.toThrow('gone');
+  const applyChanges = () => ({}) as UserDetailsUpdate;
+  await expect(userDetailsService.putDetails('ann', applyChanges)).rejects.toThrow('gone');
   expect(putDetails).not.toHaveBeenCalled();
   expect(openDefaultError).toHaveBeenCalledOnce();
 });
 
-it('leaves everything as it was when the backend refuses', async () => {
+it('changes nothing when the backend refuses', async () => {
   const { userDetailsQuery, userDetailsService, openDefaultError } = setUp({
     loadDetails: async () => details,
     putDetails: async () => ({ status: 'fupd', data: { profile: { ...ann, first_name: 'X' } } }),

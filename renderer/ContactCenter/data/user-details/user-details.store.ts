@@ -3,7 +3,7 @@ import { BaseEntityStore } from '@core/store/base-entity-store';
 import type { UserDetails } from './user-details.model';
 
 export type UserDetailsState = {
-  /** By user guid, while that user's details load. */
+  /** Whether the details of a user are loading, by user guid. */
   detailsLoading: Record<string, boolean>;
 };
 

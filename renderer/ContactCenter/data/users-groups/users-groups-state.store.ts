@@ -13,7 +13,7 @@ export class UsersGroupsStateStore extends BaseEntityStore<UsersGroup, object, U
     super({}, { name: 'users-groups', idKey: 'id' });
   }
 
-  /** Loads the workgroups, also if they are loaded already. */
+  /** Reloads the workgroups if they are already loaded. */
   load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,

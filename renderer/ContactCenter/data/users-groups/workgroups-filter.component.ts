@@ -13,7 +13,7 @@ import {
   type WorkgroupsSelection,
 } from './workgroups-selection.model';
 
-/** Filters by workgroup, or in its compact form by all workgroups of the user at once. */
+/** Filters by workgroup. Without `isFullView`, there is only one option for all workgroups of the user. */
 @Component({
   selector: 'app-workgroups-filter',
   imports: [IconTeamComponent, PlainDropdownFilterComponent],
@@ -66,7 +66,7 @@ export class WorkgroupsFilterComponent {
   );
 
   constructor() {
-    // Somebody may have created a workgroup since the first load.
+    // A colleague may have created a workgroup since the first load.
     if (this.usersGroupsQuery.getHasCache()) void inject(UsersGroupsStateService).refresh();
   }
 }

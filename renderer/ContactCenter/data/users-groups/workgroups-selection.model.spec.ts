@@ -2,7 +2,7 @@ import { toOptionIds, toSelection } from './workgroups-selection.model';
 
 const groups = ['sales', 'support'].map((guid, id) => ({ id, guid, name: guid, members: [] }));
 
-it('stands for all workgroups of the user in the compact filter', () => {
+it('the compact filter has one option for all workgroups of the user', () => {
   const selected = { guids: ['sales'], directCalls: true } as const;
   const selection = { ...selected, guids: [...selected.guids] };
   expect(toOptionIds(selection, { isFullView: true })).toEqual(['direct', 'sales']);

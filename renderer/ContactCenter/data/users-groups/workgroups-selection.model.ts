@@ -2,14 +2,14 @@ import { unique } from '@core/utils/array-utils.model';
 import { getFullUserName } from '../users/user-rules.model';
 import type { UsersGroup } from './users-group.model';
 
-/** Workgroups by guid, and whether calls without one count as well. */
+/** The guids of the selected workgroups, and whether calls without a workgroup are included. */
 export type WorkgroupsSelection = { directCalls?: true; guids: string[] };
 
-/** Options of the filter other than workgroups. */
+/** The ids of the options that aren't workgroups. */
 export const directOptionId = 'direct';
 export const mineOptionId = 'mine';
 
-/** The compact filter has one option for all workgroups of the user. */
+/** Without `isFullView`, the filter has one option for all workgroups of the user. */
 export function toOptionIds(
   { directCalls, guids }: WorkgroupsSelection,
   { isFullView }: { isFullView: boolean },

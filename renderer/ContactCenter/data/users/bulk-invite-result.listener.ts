@@ -7,7 +7,7 @@ import type { BulkInviteResult } from './bulk-invite.model';
 import { UsersQuery } from './users.query';
 import { UsersStore } from './users.store';
 
-/** Shows the result of a bulk invitation, whatever page is open by then. */
+/** Shows the result of a bulk invitation, even if the user has opened another page since. */
 @Service()
 export class BulkInviteResultListener {
   private readonly usersQuery = inject(UsersQuery);
@@ -20,11 +20,11 @@ export class BulkInviteResultListener {
     this.usersQuery
       .select('bulkInviteResult')
       .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
-      .subscribe((result) => this.show(result));
+      .subscribe((result) => this.showResult(result));
   }
 
-  private show({ type, message, file }: BulkInviteResult): void {
-    // UsersService has shown the failure that left no message.
+  private showResult({ type, message, file }: BulkInviteResult): void {
+    // `UsersService` has already shown errors that have no message here.
     if (!message) return;
     const clear = () => this.usersStore.update({ bulkInviteResult: null });
     const download = () => {

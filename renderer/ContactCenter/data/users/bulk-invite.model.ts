@@ -11,7 +11,7 @@ export type BulkInviteAgent = {
 
 export type BulkInviteResult = {
   type: 'success' | 'error';
-  /** Missing when `UsersService` has shown the failure already. */
+  /** Missing if `UsersService` has already shown the error. */
   message?: string;
   /** The backend's report on each user, as CSV. */
   file?: Blob;
@@ -32,7 +32,7 @@ export function mapBulkInviteAnswer(answer: HttpResponse<Blob>): BulkInviteResul
   return { type: 'success', file: body, message: `${total} ${subject} been successfully added` };
 }
 
-/** Returns the result if the refusal is one to be shown; throws other errors again. */
+/** Returns the result if the backend explains its refusal. Rethrows all other errors. */
 export function mapBulkInviteFailure(error: unknown): BulkInviteResult {
   if (!(error instanceof HttpErrorResponse)) throw error;
   if (error.status === 409) {

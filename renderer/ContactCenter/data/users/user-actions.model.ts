@@ -1,4 +1,4 @@
-/** What rows and cards offer to do with a user, in their order. */
+/** The actions in the rows and cards of users, in menu order. */
 export const offeredUserActions = [
   'edit',
   'copy',
@@ -9,20 +9,20 @@ export const offeredUserActions = [
 ] as const;
 
 export type OfferedUserAction = (typeof offeredUserActions)[number];
-/** Set off from the others. */
+/** A divider separates these actions from the others. */
 export const accountActions: readonly OfferedUserAction[] = [
   'reset-password',
   'change-password',
   'delete',
 ];
 
-/** "view" is a click on the row itself. */
+/** "view" is triggered by a click on the row itself. */
 export type UserAction = OfferedUserAction | 'view';
 
-/** By action that may be taken on a user. "copy" is never restricted and has no value. */
+/** Contains the allowed actions. "copy" is never restricted, so its value is undefined. */
 export type UserActions = Map<UserAction, { restrictedByManage: boolean } | undefined>;
 
-/** An action that was chosen. Whoever shows the user carries it out. */
+/** Emitted when the user chooses an action. The parent component carries it out. */
 export type UserActionEvent = { guid: string; action: UserAction; isMe: boolean };
 
 export const userActionLabels: Readonly<Record<UserAction, string>> = {

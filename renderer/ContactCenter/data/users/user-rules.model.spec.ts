@@ -17,6 +17,6 @@ it.each([
   ['555010', {}, []],
   ['555 010', { byForwarding: true }, [ann]],
   ['lee@', { byEmail: true }, [ann]],
-])('finds users by "%s" with %o', (text, options, found) => {
-  expect(filterUsers([ann, bob], text, options)).toEqual(found);
+])('finds users by "%s" with %o', (text, options, expectedUsers) => {
+  expect(filterUsers([ann, bob], text, options)).toEqual(expectedUsers);
 });

@@ -12,25 +12,25 @@ export function matchesUserName(user: Named, text: string): boolean {
   return getFullUserName(user).toLowerCase().includes(text.trim().toLowerCase());
 }
 
-/** Ignores blanks in the text when it compares numbers, since a number may be typed with them. */
+/** Ignores spaces in `text` when it compares numbers, because users may type numbers with spaces. */
 export function filterUsers(
   users: readonly User[],
   text: string | null | undefined,
   { byForwarding = false, byEmail = false } = {},
 ): readonly User[] {
   if (!text) return users;
-  const searched = text.toLowerCase();
-  const digits = searched.replace(/\s/g, '');
+  const searchText = text.toLowerCase();
+  const digits = searchText.replace(/\s/g, '');
   return users.filter(
     (user) =>
-      getFullUserName(user).toLowerCase().includes(searched) ||
+      getFullUserName(user).toLowerCase().includes(searchText) ||
       user.extension?.includes(digits) ||
       (byForwarding && user.phones.some((phone) => phone.includes(digits))) ||
-      (byEmail && user.email.toLowerCase().includes(searched)),
+      (byEmail && user.email.toLowerCase().includes(searchText)),
   );
 }
 
-/** Compares by character code. A missing name equals any other. */
+/** Compares by character code. A missing name counts as equal to any other name. */
 export function compareUsersByLastName(a: Named, b: Named): number {
   if (!a.last_name || !b.last_name || a.last_name === b.last_name) return 0;
   return a.last_name < b.last_name ? -1 : 1;
@@ -63,17 +63,17 @@ export function isAdminRole(role: string): boolean {
   return role === UserRole.TenantAdmin || isResellerRole(role);
 }
 
-/** Whether the role leads others. Custom roles don't count. */
+/** Whether users with this role manage others. False for custom roles. */
 export function isManagingRole(role: string): boolean {
   return role === UserRole.TenantManager || isAdminRole(role);
 }
 
-/** Whether the role stands above the tenant. */
+/** Whether the role is for people who manage several tenants. Such roles don't belong to a tenant. */
 export function isResellerRole(role: string): boolean {
   return resellerRoles.includes(role);
 }
 
-/** Returns the fields that an event about an existing user replaces. */
+/** Returns the fields that an event updates in an existing user. */
 export function mapUpdatedUser(record: ContactEventUser) {
   return {
     avatars: { default_url: record.AvatarUrl, small_url: record.AvatarUrl },

@@ -1,6 +1,6 @@
 import type { IsoText } from '@core/utils/iso-text.model';
 
-/** The roles that every tenant has; a user's `role` may also be the id of a custom role. */
+/** The default roles. The `role` of a user can also be the id of a custom role. */
 export const UserRole = {
   Unknown: 'undefined',
   SuperAdmin: 'SuperAdmin',
@@ -12,13 +12,13 @@ export const UserRole = {
 } as const;
 export type UserRole = (typeof UserRole)[keyof typeof UserRole];
 
-/** A mark on a person that the user icon shows. */
+/** VIP clients and blocked clients have an icon on their avatar. */
 export const UserState = { VIP: 'vip', Blocked: 'blocked' } as const;
 export type UserState = (typeof UserState)[keyof typeof UserState];
 
-/** A user of the tenant; deleted ones stay, so that their history keeps its names. */
+/** A user of the tenant. Deleted users are kept, so that their calls still show a name. */
 export type User = {
-  /** The users API identifies users by `id`, as text; everything else uses `userGuid`. */
+  /** Only the users API uses `id`, as text. Everything else uses `userGuid`. */
   id: number;
   userGuid: string;
   login: string;
@@ -26,7 +26,7 @@ export type User = {
   first_name: string;
   last_name: string;
   extension?: string;
-  /** Forwarding numbers. */
+  /** The numbers to which the user's calls are forwarded. */
   phones: string[];
   /** A `UserRole`, or the id of a custom role. */
   role: string;
@@ -35,7 +35,7 @@ export type User = {
   avatars?: { default_url?: string; small_url?: string };
   is_me: boolean;
   is_supervisor: boolean;
-  /** Whether the user still has a role of the former permission model. */
+  /** Whether the user has a role from the old permission model. */
   is_legacy: boolean;
   is_deleted?: boolean;
   created_at: IsoText;
@@ -44,6 +44,6 @@ export type User = {
   /** Whether the emergency location is outside the US. */
   non_us_country: boolean;
   disableSelfResetPassword: boolean;
-  /** "SetPassword" when a manager sets a new password instead of sending a reset. */
+  /** "SetPassword" if managers choose a new password themselves. Otherwise, they send a link for it. */
   managerResetsPasswordMode: string;
 };

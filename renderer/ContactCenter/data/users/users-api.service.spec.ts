@@ -22,12 +22,12 @@ function setUp() {
   };
 }
 
-it('shares the request for all users until it has settled', async () => {
+it('callers share the running request for all users', async () => {
   const { usersApiService, http } = setUp();
-  const first = usersApiService.getAll(true);
-  expect(usersApiService.getAll()).toBe(first);
+  const firstRequest = usersApiService.getAll(true);
+  expect(usersApiService.getAll()).toBe(firstRequest);
   http.expectOne('https://api/users?withDeleted=true').flush([]);
-  expect(await first).toEqual([]);
+  expect(await firstRequest).toEqual([]);
   void usersApiService.getAll();
   http.expectOne('https://api/users');
 });
@@ -46,16 +46,19 @@ it.each<[number, Record<string, string>, Partial<BulkInviteResult>, boolean]>([
   [202, amounts, { type: 'error', message: rejected }, true],
   [422, { ...amounts, 'Content-Type': 'text/csv' }, { type: 'error', message: rejected }, true],
   [409, {}, { type: 'error', message: expect.stringContaining('is in progress') }, false],
-])('reads a bulk invitation answered %i with %o', async (status, headers, result, hasFile) => {
-  const { usersApiService, http } = setUp();
-  const invitation = usersApiService.bulkInvite([]);
-  const options = { status, statusText: 'text', headers };
-  http.expectOne('https://api/users/operation/bulk/invite').flush(new Blob(['csv']), options);
-  expect(await invitation).toMatchObject(result);
-  expect('file' in (await invitation)).toBe(hasFile);
-});
+])(
+  'returns the result of a bulk invitation for the status %i with %o',
+  async (status, headers, result, hasFile) => {
+    const { usersApiService, http } = setUp();
+    const invitation = usersApiService.bulkInvite([]);
+    const options = { status, statusText: 'text', headers };
+    http.expectOne('https://api/users/operation/bulk/invite').flush(new Blob(['csv']), options);
+    expect(await invitation).toMatchObject(result);
+    expect('file' in (await invitation)).toBe(hasFile);
+  },
+);
 
-it('passes on a refused invitation that brings no report', async () => {
+it('rethrows the error when a refused bulk invitation has no report', async () => {
   const { usersApiService, http } = setUp();
   const invitation = usersApiService.bulkInvite([]);
   const options = { status: 422, statusText: 'text', headers: { 'Content-Type': 'text/csv' } };

@@ -9,12 +9,11 @@ import { mapCreatedUser, mapUpdatedUser } from './user-rules.model';
 import { UsersStore } from './users.store';
 
 /**
- * The answer to the user's own change of members comes a moment after its event. It tells who is still
- * a legacy member, so that the whole list need not be read again.
+ * When the user changes a member, the event arrives shortly before the answer. The answer contains
+ * `is_legacy`, so waiting for it often avoids a reload of all users.
  */
 const OWN_ANSWER_MS = 1000;
 
-/** Keeps the directory current. */
 @Service()
 export class UsersRealtimeService {
   private readonly usersStore = inject(UsersStore);
@@ -26,38 +25,38 @@ export class UsersRealtimeService {
       takeUntilDestroyed(),
     );
   private subscription?: Subscription;
-  private readonly legacyChanges = new Subject<readonly string[]>();
+  private readonly changedLegacyGuids = new Subject<readonly string[]>();
 
   constructor() {
-    this.legacyChanges
+    this.changedLegacyGuids
       .pipe(
         delay(OWN_ANSWER_MS),
-        filter((guids) => this.hasLegacy(guids)),
+        filter((guids) => this.hasLegacyUser(guids)),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.usersStore.update({ isLegacyOutdated: true }));
   }
 
   /**
-   * Follows the events from the first successful load on. Those that come during a load are applied
-   * after it too, since its answer may be older.
+   * Loads the users, and applies events from then on. Events that arrive during the load are
+   * applied after it, because the answer may be older than these events.
    */
-  async applyAfter(load: () => Promise<boolean>): Promise<boolean> {
-    const news: ContactOperationEvent[] = [];
-    const collecting = this.events$.subscribe((event) => news.push(event));
+  async loadAndApplyEvents(load: () => Promise<boolean>): Promise<boolean> {
+    const eventsDuringLoad: ContactOperationEvent[] = [];
+    const collectingSubscription = this.events$.subscribe((event) => eventsDuringLoad.push(event));
     const isLoaded = await load();
-    collecting.unsubscribe();
+    collectingSubscription.unsubscribe();
     if (!isLoaded) return false;
-    for (const event of news) this.apply(event);
-    this.subscription ??= this.events$.subscribe((event) => this.apply(event));
+    for (const event of eventsDuringLoad) this.applyEvent(event);
+    this.subscription ??= this.events$.subscribe((event) => this.applyEvent(event));
     return true;
   }
 
-  private hasLegacy(guids: readonly string[]): boolean {
+  private hasLegacyUser(guids: readonly string[]): boolean {
     return guids.some((guid) => this.usersStore.getEntity(guid)?.is_legacy);
   }
 
-  private apply({
+  private applyEvent({
     createdUsers = [],
     updatedUsers = [],
     deletedUserGuids = [],
@@ -65,7 +64,7 @@ export class UsersRealtimeService {
     transaction(() => {
       this.usersStore.add(createdUsers.map(mapCreatedUser));
       const guids = updatedUsers.map(({ UserGuid: guid }) => guid);
-      if (this.hasLegacy(guids)) this.legacyChanges.next(guids);
+      if (this.hasLegacyUser(guids)) this.changedLegacyGuids.next(guids);
       for (const user of updatedUsers) {
         this.usersStore.update(user.UserGuid, mapUpdatedUser(user));
       }

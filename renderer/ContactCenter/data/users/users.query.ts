@@ -38,7 +38,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     distinctUntilChanged(),
   );
   readonly inProgress$ = this.select('inProgress');
-  /** Logins and e-mail addresses that are taken. */
+  /** The logins and e-mail addresses that are already in use. */
   readonly allLogins$ = this.existingUsers$.pipe(
     map((users) => new Set(users.flatMap(({ email, login }) => [email, login]))),
   );
@@ -49,7 +49,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     map((users) => users.some((user) => user.is_legacy && isExisting(user))),
     distinctUntilChanged(),
   );
-  /** Whether one bulk operation may take all users. */
+  /** Whether a bulk operation can include all users. */
   readonly withinBatchLimit$ = combineLatest([
     this.selectCount(isExisting),
     this.configStateQuery.$usersBatchLimit,
@@ -58,22 +58,24 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
   constructor() {
     const usersStore = inject(UsersStore);
     const usersRealtimeService = inject(UsersRealtimeService);
-    super(usersStore, (options) => usersRealtimeService.applyAfter(() => usersStore.init(options)));
-    this.readAgainAfter('break');
+    super(usersStore, (options) =>
+      usersRealtimeService.loadAndApplyEvents(() => usersStore.init(options)),
+    );
+    this.reloadAfter('break');
   }
 
   /**
-   * For pages that show who still has a role of the former permission model, in their constructor:
-   * reads the users again when that may have changed.
+   * Reloads the users whenever their `is_legacy` flags may be outdated. Pages that show these flags
+   * must call this in their constructor.
    */
-  followLegacy(): void {
+  keepLegacyFlagsCurrent(): void {
     const isOutdated = this.selectSignal((users) => users.getValue().isLegacyOutdated);
     effect(() => {
       if (isOutdated()) untracked(() => void this.reload({ skipLoadingIndication: true }));
     });
   }
 
-  /** Waits once until the users are loaded, or have failed to. */
+  /** Waits until the users have been loaded or have failed to load. */
   withLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$);
   }
@@ -150,7 +152,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     );
   }
 
-  /** The numbers that calls are forwarded to. */
+  /** Emits the numbers that calls are forwarded to. */
   selectForwardings(): Observable<Set<string>> {
     return this.existingUsers$.pipe(map((users) => new Set(users.flatMap(({ phones }) => phones))));
   }
@@ -159,7 +161,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return this.select(({ inProgress }) => !!inProgress[guid]);
   }
 
-  /** Emits the address at which a manager acts as that user, and null for the signed-in user. */
+  /** Emits the link that lets a manager work as this user, or null for the signed-in user. */
   selectSuperviseLink(guid: string): Observable<string | null> {
     return combineLatest([
       this.currentUserGuid$,
@@ -176,7 +178,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     );
   }
 
-  /** Whether the tenant is so large that its live views follow events with a delay. */
+  /** Emits whether the tenant is so large that its live views must be updated less often. */
   selectHugeFlag(): Observable<boolean> {
     const { agents } = rendererEnvironment.hugeTenant;
     return this.withLoading(this.selectCount(isExisting)).pipe(

@@ -14,14 +14,14 @@ import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
 import { UsersStore } from './users.store';
 
-/** Changes users at the backend, and then in the store. */
+/** Changes users in the backend, and then in the store. */
 @Service()
 export class UsersService extends BaseErrorHandler {
   private readonly usersApiService = inject(UsersApiService);
   private readonly usersStore = inject(UsersStore);
 
   private readonly missingRole = new Subject<void>();
-  /** Emits when a role can't be given to anybody because it is gone. */
+  /** Emits when a role can't be assigned because it no longer exists. */
   readonly missingRole$ = this.missingRole.asObservable();
 
   changeRole(guids: string[], roleId: string): Promise<OperationAnswer<User[]>> {
@@ -67,7 +67,7 @@ export class UsersService extends BaseErrorHandler {
     if (!isSuccess(answer.status)) throw answer;
   }
 
-  /** Writes the outcome to the store, also if it is a failure. */
+  /** Stores the result, even if the invitation fails. */
   async bulkInvite(agents: BulkInviteAgent[]): Promise<void> {
     this.usersStore.update({ bulkInviteInProgress: true });
     const bulkInviteResult = await this.usersApiService.bulkInvite(agents).catch((error) => {
@@ -78,7 +78,7 @@ export class UsersService extends BaseErrorHandler {
     this.usersStore.update({ bulkInviteInProgress: false, bulkInviteResult });
   }
 
-  /** Marks the users while a write operation on them runs, and shows how it failed. */
+  /** Sends a change of these users. Marks them as in progress until the answer arrives, and shows errors. */
   async operate<Data>(
     logTag: string,
     guids: string[],
@@ -90,11 +90,11 @@ export class UsersService extends BaseErrorHandler {
     try {
       const answer = await send();
       if (isAccepted(answer.status)) apply?.(answer.data);
-      else this.tellRefusal(answer);
+      else this.handleRefusal(answer);
       return answer;
     } catch (error) {
       console.error(`[${logTag}]:`, toLoggedError(error));
-      this.tellRefusal(error);
+      this.handleRefusal(error);
       throw error;
     } finally {
       this.unsetInProgress(guids);
@@ -130,7 +130,7 @@ export class UsersService extends BaseErrorHandler {
     return ids;
   }
 
-  private tellRefusal(refusal: unknown): void {
+  private handleRefusal(refusal: unknown): void {
     this.handleErrorResponse(refusal);
     const body: unknown = refusal instanceof HttpErrorResponse ? refusal.error : refusal;
     if (hasErrorCode(body, 'RoleNotFound')) this.missingRole.next();

@@ -36,7 +36,7 @@ function setUp(api: Partial<UsersApiService> = {}) {
   };
 }
 
-it('finds a user by extension, but no deleted one', async () => {
+it('finds users by extension, except deleted ones', async () => {
   const { usersQuery } = setUp();
   expect(await firstValueFrom(usersQuery.selectByExtension('+101'))).toBe(ann);
   expect(await firstValueFrom(usersQuery.selectByNumber('+101'))).toBeUndefined();
@@ -45,7 +45,7 @@ it('finds a user by extension, but no deleted one', async () => {
   expect(await firstValueFrom(usersQuery.selectCountByRole())).toEqual({ TenantAgent: 1 });
 });
 
-it('follows the events about users', async () => {
+it('updates the users from events', async () => {
   const { usersQuery, usersService, publish } = setUp();
   await firstValueFrom(usersQuery.selectAllExistingUsers());
   const record = { UserGuid: 'bob', Id: 8, FirstName: 'Bob', Phones: ['1'], Role: 'TenantAgent' };
@@ -65,7 +65,7 @@ it('follows the events about users', async () => {
   expect(usersQuery.hasEntity('unknown')).toBe(false);
 });
 
-it('keeps what events tell while an older answer is on its way', async () => {
+it('applies events that arrive during the load after it', async () => {
   const answer = Promise.withResolvers<User[]>();
   const { usersQuery, publish } = setUp({ getAll: () => answer.promise });
   const loading = firstValueFrom(usersQuery.selectAllExistingUsers());
@@ -76,7 +76,7 @@ it('keeps what events tell while an older answer is on its way', async () => {
   expect(usersQuery.getExistingUser('bob')).toBeDefined();
 });
 
-it('learns of colleagues who came while no events arrived', async () => {
+it('reloads the users after events were missed', async () => {
   const getAll = vi.fn(async () => [ann]);
   const { usersQuery, missedEvents$ } = setUp({ getAll });
   await firstValueFrom(usersQuery.selectAllExistingUsers());
@@ -87,7 +87,7 @@ it('learns of colleagues who came while no events arrived', async () => {
 });
 
 describe('an operation on a user', () => {
-  it('loads the directory first when it is empty, and marks the user meanwhile', async () => {
+  it('loads the users first if there are none, and marks the user as in progress', async () => {
     const changeRole = vi.fn(async () => ({
       status: 'upd' as const,
       data: [{ ...ann, role: 'sales' }],
@@ -101,7 +101,7 @@ describe('an operation on a user', () => {
     expect(marks.slice(-2)).toEqual([true, false]);
   });
 
-  it('keeps deleted users for their history, but no longer as colleagues', async () => {
+  it('keeps deleted users in the store, but marks them as deleted', async () => {
     const { usersQuery, usersService } = setUp({
       getAll: async () => [{ ...ann, is_legacy: true }],
       deleteManyUsers: async () => ({ status: 'del' }),
@@ -115,7 +115,7 @@ describe('an operation on a user', () => {
     expect(await firstValueFrom(usersQuery.hasLegacy$)).toBe(false);
   });
 
-  it('changes nothing when the backend refuses, and says so', async () => {
+  it('changes nothing and shows an error when the backend refuses', async () => {
     const { usersQuery, usersService, openDefaultError } = setUp({
       deleteUser: async () => ({ status: 'fdel' }),
     });
@@ -124,7 +124,7 @@ describe('an operation on a user', () => {
     expect(openDefaultError).toHaveBeenCalledOnce();
   });
 
-  it('fails for a user that the directory does not hold', async () => {
+  it('fails for an unknown user', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const deleteUser = vi.fn();
     const { usersService, openDefaultError } = setUp({ deleteUser });

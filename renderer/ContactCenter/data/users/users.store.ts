@@ -7,19 +7,22 @@ import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
 
 export type UsersState = {
-  /** By user guid, while a write operation on that user runs. */
+  /** Whether a change of a user is in progress, by user guid. */
   inProgress: Record<string, boolean>;
-  /** True after an event about a legacy member. Only the whole list tells who still is one. */
+  /**
+   * True after an event about a user with a legacy role. Events don't contain `is_legacy`, so a
+   * reload is needed.
+   */
   isLegacyOutdated: boolean;
   bulkInviteInProgress: boolean;
   bulkInviteResult: BulkInviteResult | null;
 };
 
-/** All users of the tenant, deleted ones included. */
+/** All users of the tenant, including deleted ones. */
 @Service()
 export class UsersStore extends BaseEntityStore<User, UsersState> {
   private readonly usersApiService = inject(UsersApiService);
-  // The indexes hold only users who are not deleted.
+  // The indexes contain only users who aren't deleted.
   readonly byRole = this.index((user) => (user.is_deleted ? null : user.role));
   readonly byExtension = this.index((user) => (user.is_deleted ? null : user.extension));
   readonly byEmail = this.index((user) => (user.is_deleted ? null : user.email));
@@ -48,7 +51,7 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
     );
   }
 
-  /** Keeps the users, so that their history keeps its names. */
+  /** Keeps the users in the store, so that their calls still show a name. */
   markDeleted(guids: readonly string[]): void {
     transaction(() => {
       const activeGuid = this.getActiveId();

@@ -17,7 +17,7 @@ declare global {
 
 const loaderAddress = 'https://content.inlinemanual.com/inm/loader/';
 
-/** Shows guides in the page, through the player of the walkthrough service. */
+/** Shows guides in the page. An external walkthrough service provides them and their player. */
 @Service()
 export class InlineManualController {
   private readonly window = inject(WINDOW);
@@ -27,7 +27,7 @@ export class InlineManualController {
   readonly hasInlineManual = !!this.config;
   readonly topics: Readonly<Record<string, string>> = this.config?.topics ?? {};
 
-  /** False when the deployment has no player. */
+  /** Returns false if the deployment has no player. */
   async init(): Promise<boolean> {
     const playerId = await this.inlineManualService.getPlayerId();
     if (!playerId) return false;
@@ -49,7 +49,7 @@ export class InlineManualController {
     return !!this.window.InlineManual;
   }
 
-  /** False while there is no player. */
+  /** Returns false if the player isn't loaded. */
   activateTopic(id: string): boolean {
     this.window.inline_manual_player?.activateTopic(id);
     return !!this.window.inline_manual_player;

@@ -6,7 +6,7 @@ import { getFullUserName, isUserRole } from '../users/user-rules.model';
 import type { User } from '../users/user.model';
 import { UsersQuery } from '../users/users.query';
 
-/** The user to whom the walkthrough service shows its guides. */
+/** Describes the signed-in user to the walkthrough service. */
 export type InlineManualSettings = {
   uid: number;
   email: string;

@@ -46,7 +46,7 @@ export class RolesPageComponent {
     this.analyticsScreen.value = AnalyticsScreenName.Roles;
     this.analyticsService.sendPageView(AnalyticsScreenName.Roles);
     void this.rolesQuery.refresh();
-    inject(UsersQuery).followLegacy();
+    inject(UsersQuery).keepLegacyFlagsCurrent();
   }
 
   protected createRole(): void {

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import type { CampaignSession } from '@data/campaigns/campaigns-api.service';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import type { Campaign } from '@data/campaigns/campaign.model';
@@ -49,7 +49,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
    * so the guid finds the main call.
    */
   selectCall(id: string): Observable<SessionCall | null> {
-    return this.follow(() => this.find(id)).pipe(map((call) => this.withSession(call)));
+    return this.selectValue(() => this.find(id)).pipe(map((call) => this.withSession(call)));
   }
 
   /** Accepts a call id or a guid. Also returns null for a call without a live session. */

@@ -6,7 +6,7 @@ import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
 import { carryOut } from '@webphone/state/webphone-error.model';
 
-/** Places the calls of the contact card, one at a time. */
+/** Starts calls from the contact card, one at a time. */
 @Service()
 export class CardCallsService {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);

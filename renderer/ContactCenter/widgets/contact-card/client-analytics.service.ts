@@ -3,7 +3,7 @@ import { type AnalyticsEventName, AnalyticsTabName } from '@core/analytics/analy
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 
-/** Reports what users do with clients, whichever page shows them. */
+/** Sends analytics events about clients, together with the current screen. */
 @Service()
 export class ClientAnalyticsService {
   private readonly analyticsService = inject(AnalyticsService);

@@ -5,7 +5,7 @@ import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.compo
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { ContactCommentTab } from './contact-comment.model';
 
-/** The editor of a client's comment. */
+/** Shows the comment on a client. A click opens the editor. */
 @Component({
   selector: 'app-contact-comment-default',
   imports: [TextInputInlineComponent, TooltipDirective],
@@ -30,7 +30,7 @@ import type { ContactCommentTab } from './contact-comment.model';
       [disabled]="tab().disabled"
       [readonly]="tab().locked"
       (editChange)="editChange.emit($event)"
-      (textChange)="keepTyped($event)"
+      (textChange)="rememberTypedText($event)"
       (save)="save.emit($event)"
       (delete)="delete.emit()"
     />
@@ -38,22 +38,21 @@ import type { ContactCommentTab } from './contact-comment.model';
   styleUrl: './properties.scss',
 })
 export class ContactCommentDefaultComponent {
-  /** Identifies the client. A change discards what was typed. */
+  /** The id of the client. When it changes, the typed text is discarded. */
   readonly activeContact = input.required<string>();
   readonly tab = input.required<ContactCommentTab>();
   readonly titleHidden = input(false, { transform: booleanAttribute });
-  /** Opens the editor. */
   readonly edit = input(false, { transform: booleanAttribute });
   readonly editChange = output<boolean>();
   readonly save = output<string>();
   readonly delete = output();
 
   private readonly unsavedTexts = inject(UnsavedTexts);
-  /** As it was when the client was opened. */
+  /** The text that the user typed earlier but has not saved. */
   protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.activeContact()));
   protected readonly maxLength = ContactCommentMaxLength;
 
-  protected keepTyped(text: string): void {
-    this.unsavedTexts.keep(this.activeContact(), text, this.tab().text ?? '');
+  protected rememberTypedText(text: string): void {
+    this.unsavedTexts.rememberText(this.activeContact(), text, this.tab().text ?? '');
   }
 }

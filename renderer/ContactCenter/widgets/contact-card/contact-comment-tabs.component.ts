@@ -13,7 +13,7 @@ import type { ContactCommentTab } from './contact-comment.model';
 
 const MAX_COPY_ATTEMPTS = 3;
 
-/** The notes of campaigns beside the comment. */
+/** Tabs with the campaign notes and the comment of a client. */
 @Component({
   selector: 'app-contact-comment-tabs',
   imports: [
@@ -42,7 +42,9 @@ export class ContactCommentTabsComponent {
   protected readonly notes = computed(() =>
     splitCampaignNotes(this.tabs().find(({ id }) => id === 'campaign-note')?.text ?? ''),
   );
-  /** A visit to its tab opens an empty comment for typing, but not what empties it during the visit. */
+  /**
+   * Whether the comment is being edited. Selecting its tab starts the edit if the comment is empty.
+   */
   protected readonly isCommentEdited = signal(false);
 
   protected select(index: number): void {

@@ -4,7 +4,7 @@ import { ContactCommentDefaultComponent } from './contact-comment-default.compon
 import { ContactCommentTabsComponent } from './contact-comment-tabs.component';
 import { type ContactCommentSource, toContactCommentTab } from './contact-comment.model';
 
-/** The comment on a client, alone or beside the notes of campaigns. */
+/** The comment on a client. In the mode "tabs", another tab shows the campaign notes. */
 @Component({
   selector: 'app-contact-comment',
   imports: [ContactCommentDefaultComponent, ContactCommentTabsComponent],
@@ -32,17 +32,16 @@ import { type ContactCommentSource, toContactCommentTab } from './contact-commen
 export class ContactCommentComponent {
   private readonly unsavedTexts = inject(UnsavedTexts);
 
-  /** The id of the client. */
   readonly activeContact = input.required<string>();
   readonly mode = input<'default' | 'tabs'>('default');
   readonly tabs = input.required<readonly ContactCommentSource[]>();
-  /** Whether the last change of the comment has failed, so that its text is offered again. */
+  /** Whether saving the comment has failed. The editor then reopens with the text. */
   readonly hasError = input(false);
   readonly save = output<string>();
   readonly delete = output();
 
   protected readonly completeTabs = computed(() => this.tabs().map(toContactCommentTab));
-  /** What was begun to write stands there again. */
+  /** Opens the tab of the comment if it contains unsaved text, and otherwise the first tab. */
   protected readonly selectedTab = linkedSignal({
     source: this.activeContact,
     computation: (id) =>

@@ -1,11 +1,11 @@
 import type { TabListTab } from '@ui-kit/tabs/tab-list.model';
 
-/** What the card knows of a tab: the comment, or the notes of campaigns. */
+/** The content of a tab: the comment, or the campaign notes. */
 export type ContactCommentSource = {
   id: 'comment' | 'campaign-note';
   text: string | null;
   loading: boolean;
-  /** Whether the user may only read it. */
+  /** Whether the user may read the text but not change it. */
   locked?: boolean;
 };
 export type ContactCommentTab = TabListTab & ContactCommentSource;

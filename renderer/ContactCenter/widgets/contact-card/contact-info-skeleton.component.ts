@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** Stands for a client while the interactions load. */
+/** Loading placeholder for the contact card. */
 @Component({
   selector: 'app-contact-info-skeleton',
   template: `

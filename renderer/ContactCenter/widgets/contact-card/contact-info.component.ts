@@ -16,7 +16,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { formatPhone } from '@core/utils/phone-utils.model';
 import { delayFirstDefined } from '@core/utils/stream-operators.model';
@@ -78,8 +78,8 @@ import { UserPropertiesComponent } from './user-properties.component';
 type Notes = { text: string | null; loading: boolean };
 
 /**
- * The card of the open client or colleague. Another one brings new editors; changes of the open one
- * leave alone what is being typed.
+ * The card of the open client or colleague. Each client gets new editors. Events that change the
+ * client don't overwrite what the user is typing.
  */
 @Component({
   selector: 'app-contact-info',
@@ -128,8 +128,8 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  // Signals of the query would wake the card at each event of the tenant. The first card takes longer
-  // to draw than the list, which would have to wait for it.
+  // A signal of the query would update the card at each event. The first card is delayed by one
+  // frame, because drawing it takes long and the list should appear first.
   protected readonly active = toSignal(
     this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
   );
@@ -148,8 +148,10 @@ export class ContactInfoComponent {
   private readonly id = computed(() => this.interaction()?.id ?? '');
 
   protected readonly newContact = computed(() => isNewContactId(this.id()));
-  /** What has been entered for a new client, whom only the card knows. */
-  private readonly entered = linkedSignal({
+  /**
+   * The fields of a new client that the user has confirmed. They are saved when the client is added.
+   */
+  private readonly confirmedFields = linkedSignal({
     source: this.id,
     computation: () => this.unsavedTexts.newClient,
   });
@@ -159,14 +161,16 @@ export class ContactInfoComponent {
       if (!interaction) return null;
       const view = toContactView(interaction);
       if (!this.newContact()) return view;
-      const { phone, ...name } = this.entered();
+      const { phone, ...name } = this.confirmedFields();
       const channel = { channelId: NEW_CHANNEL_ID, phone, active: true };
       return { ...view, ...name, channels: phone ? [channel] : [] };
     },
-    // The interaction also changes with each event and each typed letter.
+    // Ignores other changes of the interaction, which happen with each event and each typed letter.
     { equal: deepEqual },
   );
-  /** There is one at most. A loop creates the editors anew for another client. */
+  /**
+   * Contains the open contact or nothing. The template uses a loop, so that each client gets new editors.
+   */
   protected readonly contacts = computed(() => {
     const contact = this.contact();
     return contact ? [contact] : [];
@@ -194,7 +198,7 @@ export class ContactInfoComponent {
       this.isExternal() ||
       isSyntheticInteraction(this.id()),
   );
-  /** What was typed for the client, as it was when they were opened. */
+  /** The name that was typed but not saved when the client was open before. */
   protected readonly unsavedName = linkedSignal({
     source: this.id,
     computation: (id) => this.unsavedTexts.getName(id, untracked(this.name)),
@@ -229,14 +233,16 @@ export class ContactInfoComponent {
   protected readonly escapeHtml = escapeHtml;
   protected readonly callTooltip = computed(() => `Call ${formatPhone(this.callNumber())}`);
   protected readonly isAddDisabled = computed(() => {
-    const { firstName, lastName, phone } = this.entered();
+    const { firstName, lastName, phone } = this.confirmedFields();
     const isBeingEdited = this.isNameEdit() || !!this.properties()?.isNewNumberEdited();
     const isComplete = !!(firstName || lastName) && !findNumberError(phone, []);
     return isBeingEdited || !isComplete || !this.hasFullAccess();
   });
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
-  /** Until the service has answered, also when the user has been elsewhere meanwhile. */
+  /**
+   * Whether the new client is being saved, even if the user has opened another client in between.
+   */
   protected readonly newContactInProgress = this.selectMark('processingByContacts', 'newClient');
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
   protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');
@@ -250,7 +256,9 @@ export class ContactInfoComponent {
       .pipe(map((settings) => !!settings.campaignNotesEnabled)),
     { initialValue: false },
   );
-  /** The numbers whose notes are shown. */
+  /**
+   * The client's numbers, for which campaign notes are loaded. Empty if the card shows no notes.
+   */
   private readonly noteNumbers = computed(
     () => {
       const interaction = this.interaction();
@@ -275,7 +283,8 @@ export class ContactInfoComponent {
   protected readonly toMailLink = toMailLink;
 
   constructor() {
-    // At the next visit, an open editor would take what is typed for a message.
+    // Clears the error marks. Otherwise the editor reopens on the next visit, and a message that
+    // the user types ends up in it.
     effect((onCleanup) => {
       const id = this.id();
       onCleanup(() => {
@@ -284,8 +293,11 @@ export class ContactInfoComponent {
     });
   }
 
-  /** The second press of a double click on the name comes beside the field that has just opened. */
-  protected keepInField(event: MouseEvent): void {
+  /**
+   * The first click on the name opens its fields. The second one of a double click may land beside
+   * them, and must not take the focus away.
+   */
+  protected keepFocusOnDoubleClick(event: MouseEvent): void {
     if (event.detail > 1 && !(event.target instanceof HTMLInputElement)) event.preventDefault();
   }
 
@@ -314,56 +326,59 @@ export class ContactInfoComponent {
 
   protected onSaveName(name: ContactName): void {
     if (!this.newContact()) return void this.saveName(this.id(), name);
-    this.enter(name);
-    if (!this.entered().phone) this.properties()?.focusNewNumber();
+    this.confirmFields(name);
+    if (!this.confirmedFields().phone) this.properties()?.focusNewNumber();
   }
 
   private async saveName(id: string, name: ContactName): Promise<void> {
-    // A colleague may be saving the other part of the name.
-    const before = this.name();
-    const { firstName, lastName } = pickChangedParts(name, before);
+    // Sends only the changed part, because a colleague may be changing the other one.
+    const previousName = this.name();
+    const { firstName, lastName } = pickChangedParts(name, previousName);
     this.unsavedTexts.forgetName(id);
     if (!(await this.contactsController.updateName(id, firstName, lastName))) {
-      this.unsavedTexts.keepName(id, name, before);
+      this.unsavedTexts.rememberName(id, name, previousName);
     }
   }
 
   protected onNumberAdded(phone: string): void {
-    this.enter({ phone });
+    this.confirmFields({ phone });
   }
 
-  /** Keeps a name that is typed, also when the user opens somebody else, or the next call does. */
-  protected keepName(typed: ContactName): void {
-    if (this.newContact()) this.keepTyped(typed);
-    else this.unsavedTexts.keepName(this.id(), typed, this.name());
+  /** Remembers the typed name, so that it isn't lost when another client is opened. */
+  protected rememberTypedName(typed: ContactName): void {
+    if (this.newContact()) this.rememberTypedFields(typed);
+    else this.unsavedTexts.rememberName(this.id(), typed, this.name());
   }
 
-  /** Keeps what is typed for a new client, also when the user opens somebody else. */
-  protected keepTyped(typed: Partial<NewClient>): void {
+  /**
+   * Remembers the typed fields of a new client, so that they aren't lost when another client is opened.
+   */
+  protected rememberTypedFields(typed: Partial<NewClient>): void {
     if (!this.newContact()) return;
     this.unsavedTexts.newClient = { ...this.unsavedTexts.newClient, ...typed };
   }
 
-  private enter(entered: Partial<NewClient>): void {
-    this.keepTyped(entered);
-    this.entered.update((before) => ({ ...before, ...entered }));
-    // The next rendering enables the button, and ends the edit of the field that has the focus.
+  private confirmFields(confirmedFields: Partial<NewClient>): void {
+    this.rememberTypedFields(confirmedFields);
+    this.confirmedFields.update((previous) => ({ ...previous, ...confirmedFields }));
+    // Waits for the next rendering, which enables the button and closes the field that has the focus.
     const focusButton = () => setTimeout(() => this.addButton()?.nativeElement.focus());
     afterNextRender(focusButton, { injector: this.injector });
   }
 
   protected async addNewContact(): Promise<void> {
-    if (!this.newContactInProgress()) await this.properties()?.createContact(this.entered());
+    if (!this.newContactInProgress())
+      await this.properties()?.createContact(this.confirmedFields());
   }
 
   protected async saveComment(typed: string): Promise<void> {
     const id = this.id();
     const text = typed.trim();
     this.clientAnalytics.sendEvent('Save_Comment');
-    const comment = this.unsavedTexts.complete(id, text, this.contact()?.comment ?? '');
+    const comment = this.unsavedTexts.mergeWithSavedText(id, text, this.contact()?.comment ?? '');
     if (comment === null) this.contactsController.markError(id, 'comment');
     else if (await this.contactsController.updateComment(id, comment)) {
-      this.unsavedTexts.forget(id, text);
+      this.unsavedTexts.forgetSavedText(id, text);
     }
   }
 
@@ -400,7 +415,7 @@ export class ContactInfoComponent {
   }
 }
 
-/** Takes the focus off a clicked button, so that the next key press doesn't click it again. */
+/** Removes the focus from a clicked button, so that the next key press doesn't click it again. */
 function blur({ currentTarget }: Event): void {
   if (currentTarget instanceof HTMLElement) currentTarget.blur();
 }

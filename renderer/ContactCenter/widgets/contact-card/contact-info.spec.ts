@@ -47,7 +47,7 @@ async function open(
 const field = (name: string) => page.getByRole('textbox', { name });
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-it('leaves alone what is typed while its client changes, and not for the next client', async () => {
+it('keeps the typed texts when the client changes, and clears them for the next client', async () => {
   const ann = createClient('1', { first_name: 'Ann', comment: 'Has a dog' });
   const { show, store } = await open([ann, createClient('2', { first_name: 'Ben' })]);
   await button('Ann').click();
@@ -86,7 +86,7 @@ it('leaves alone what is typed while its client changes, and not for the next cl
   expect(typed()).toEqual(['+1 555 010 0002', '', '']);
 });
 
-it('offers a comment and a number again that could not be saved', async () => {
+it('reopens the editors of a comment and a number that could not be saved', async () => {
   const answers = [Promise.withResolvers<never>(), Promise.withResolvers<never>()] as const;
   await open([createClient('1', { comment: 'Old' })], {
     patchContact: () => answers[0].promise,
@@ -110,7 +110,7 @@ it('offers a comment and a number again that could not be saved', async () => {
   await expect.element(button('Save')).toBeEnabled();
 });
 
-it('deletes the client for whom the question was asked', async () => {
+it('deletes the client who was open when the question appeared', async () => {
   const deleteContact = vi.fn(async () => ({}));
   const clients = [createClient('1', { first_name: 'Ann' }), createClient('2')];
   const { show, modal } = await open(clients, { deleteContact });
@@ -136,7 +136,7 @@ it.each<[string, Partial<Interaction>, string, string[]]>([
     [],
   ],
   ['an automatic contact', { isAutomatic: true }, 'contact:info.full', ['Edit']],
-])('offers for %s only what may be changed', async (_, fields, scope, expected) => {
+])('only offers what the user may change for %s', async (_, fields, scope, expected) => {
   await open([createClient('1', { first_name: 'Cem', ...fields })], { scope });
   await expect.element(button('Call +1 555 010 0001')).toBeVisible();
   const offered = ['Delete client', 'Edit', 'Add number'].filter((name) =>
@@ -147,7 +147,7 @@ it.each<[string, Partial<Interaction>, string, string[]]>([
   expect(offered).toEqual(expected);
 });
 
-it('lets nothing be changed any more when the right is taken away', async () => {
+it('becomes read-only when the user loses the right to change clients', async () => {
   await open([createClient('1')]);
   await expect.element(button('Add number')).toBeVisible();
   TestBed.inject(AccessControlService).updateScope('');
@@ -155,7 +155,7 @@ it('lets nothing be changed any more when the right is taken away', async () => 
   await expect.element(button('Delete client')).not.toBeInTheDocument();
 });
 
-it('keeps a begun name for its client, also a refused one, unless a colleague has saved another', async () => {
+it('keeps an unsaved name for its client, even after a failure, unless a colleague has saved another name', async () => {
   const { show, store } = await open(
     [createClient('1', { first_name: 'Ann' }), createClient('2')],
     {
@@ -189,7 +189,7 @@ it('keeps a begun name for its client, also a refused one, unless a colleague ha
   await expect.element(field('Last name')).not.toBeInTheDocument();
 });
 
-it('undoes no change that a colleague makes to the other part of a begun name', async () => {
+it("does not overwrite a colleague's change to the other part of the name", async () => {
   const patchContact = vi.fn(async () => ({}));
   const ann = createClient('1', { first_name: 'Ann', last_name: 'Bell' });
   const { show, store } = await open([ann, createClient('2')], { patchContact });
@@ -208,13 +208,13 @@ it('undoes no change that a colleague makes to the other part of a begun name', 
   expect(patchContact).toHaveBeenCalledExactlyOnceWith('1', { lastName: 'Ray' });
 });
 
-it('is ready for the new name after a double click', async () => {
+it('focuses the clicked part of the name after a double click', async () => {
   await open([createClient('1', { first_name: 'Lena', last_name: 'Hart' })]);
   await button('Lena Hart').dblClick({ delay: 80 });
   await expect.element(field('Last name')).toHaveFocus();
 });
 
-it('opens no editor at the next visit because an e-mail address could not be saved', async () => {
+it('does not reopen the editor of an e-mail address that could not be saved at the next visit', async () => {
   const channels = [
     { channelId: 'phone', phone: '+15550100001' },
     { channelId: 'mail', email: 'ann@a.example' },
@@ -237,7 +237,7 @@ it('opens no editor at the next visit because an e-mail address could not be sav
   }
 });
 
-it('saves only the part of a name that was changed, since a colleague may save the other', async () => {
+it('saves only the changed part of a name, because a colleague may be saving the other one', async () => {
   const patchContact = vi.fn(async () => ({}));
   await open([createClient('1', { first_name: 'Ann', last_name: 'Bell' })], { patchContact });
   await button('Ann Bell').click();
@@ -246,7 +246,7 @@ it('saves only the part of a name that was changed, since a colleague may save t
   expect(patchContact).toHaveBeenCalledExactlyOnceWith('1', { lastName: 'Ray' });
 });
 
-it('keeps a begun comment for its client, and deletes none without a question', async () => {
+it('keeps an unsaved comment for its client, and asks before deleting a comment', async () => {
   const patchContact = vi.fn(async () => ({}));
   const ann = createClient('1', { comment: 'Has a dog' });
   const { show } = await open([ann, createClient('2')], { patchContact });
@@ -266,7 +266,7 @@ it('keeps a begun comment for its client, and deletes none without a question', 
   expect(patchContact).not.toHaveBeenCalled();
 });
 
-it('saves a comment beside what a colleague has written since it was begun', async () => {
+it('merges a comment with what a colleague has saved in the meantime', async () => {
   const patchContact = vi.fn(async () => ({}));
   const { store } = await open([createClient('1', { comment: 'Has a dog' })], { patchContact });
   await field('Comment').click();
@@ -280,7 +280,7 @@ it('saves a comment beside what a colleague has written since it was begun', asy
   );
 });
 
-it('closes a comment that was saved while the user was elsewhere, unless they went on with it', async () => {
+it('closes the editor of a comment that was saved in the background, unless the user has typed more', async () => {
   const answers = [Promise.withResolvers<object>(), Promise.withResolvers<object>()] as const;
   const patchContact = vi.fn();
   for (const { promise } of answers) patchContact.mockReturnValueOnce(promise);
@@ -309,7 +309,7 @@ it('closes a comment that was saved while the user was elsewhere, unless they we
   await expect.element(field('Comment')).toHaveValue('Has a dog, Rex, and a cat');
 });
 
-it('shows a comment to those who may not change it', async () => {
+it('shows the comment read-only to users who may not change it', async () => {
   await open([createClient('1', { comment: 'Has a dog' })], { scope: '' });
   await expect.element(field('Comment')).toHaveValue('Has a dog');
   await expect.element(field('Comment')).toBeEnabled();
@@ -317,7 +317,7 @@ it('shows a comment to those who may not change it', async () => {
   await expect.element(field('Comment')).toHaveAttribute('readonly');
 });
 
-it('keeps a new client who is being entered until they are added', async () => {
+it('keeps the fields of a new client until the client is added', async () => {
   const createContact = vi.fn(async () => ({ data: { createdContacts: [{ contactId: '3' }] } }));
   const { show, service, store } = await open([createClient('1')], { createContact });
   await service.newContact();
@@ -330,7 +330,7 @@ it('keeps a new client who is being entered until they are added', async () => {
   await show('new_contact');
   await expect.element(button('Add')).toBeDisabled();
   await field('Phone number').fill('1512555019');
-  // On a busy page, Enter follows the last digit before it is rendered.
+  // On a slow page, the user may press Enter before the last digit is rendered.
   const phone = field('Phone number').element() as HTMLInputElement;
   phone.value = '15125550199';
   phone.dispatchEvent(new Event('input', { bubbles: true }));
@@ -344,7 +344,7 @@ it('keeps a new client who is being entered until they are added', async () => {
   expect(store.getEntity('new_contact')).toBeUndefined();
 });
 
-it('saves a new client once, and tells a refusal wherever the user has gone', async () => {
+it('saves a new client only once, and shows an error even if another client is open', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const answer = Promise.withResolvers<never>();
   const { show, service } = await open([createClient('1')], {

@@ -100,18 +100,20 @@ export class ContactNumberComponent {
     () =>
       this.loading() || hasContactMark(this.marks(), this.contactId(), 'phones', this.channelId()),
   );
-  /** A failed request may be repeated with the same number, so its message doesn't block it. */
+  /**
+   * The error that prevents saving. After a failed request, the user may save the same number again.
+   */
   protected readonly blockingError = computed(() => {
     const error = this.error();
     return error && error.kind !== 'failed' ? error.text : null;
   });
-  /** The client who has the number, until something else is typed. */
+  /** Another client who already has the number. Undefined as soon as the user types again. */
   protected readonly owner = linkedSignal(() => {
     const error = this.error();
     return error?.kind === 'taken' ? error.owner : undefined;
   });
 
-  /** Opens the editor too. */
+  /** Opens the editor and focuses its field. */
   focus(): void {
     this.field().focus();
   }

@@ -28,20 +28,20 @@ import { type ContactName, type ContactView, findNumberError } from './contact-v
 import { EmailInputComponent } from './email-input.component';
 import { type NumberError, toNumberError } from './number-error.model';
 
-/** More numbers than this scroll. */
+/** If there are more numbers than this, the list scrolls. */
 const MAX_VISIBLE_NUMBERS_AMOUNT = 5;
 /** The key of the number that is being added, which has no channel yet. */
 const newNumberKey = '';
 
-/** A number that was left half typed is offered for editing again. */
+/** Whether the number can be saved. An incomplete one is shown in an open editor. */
 const isComplete = (phone: string): boolean => !findNumberError(phone, []);
 
-/** What the row of a number shows beside the saved number. */
+/** The state of a row that is not part of the saved number. */
 type NumberState = { isEdited?: boolean; error?: NumberError };
 
 /**
- * The numbers and the e-mail address of a client. It has to be created anew for another client, and
- * keeps its editors and errors while the data of its own client change.
+ * The phone numbers and the e-mail address of a client. Events that change the client don't close open
+ * editors. Create a new component for another client, because the editors and errors would stay.
  */
 @Component({
   selector: 'app-contact-properties',
@@ -57,14 +57,16 @@ type NumberState = { isEdited?: boolean; error?: NumberError };
 })
 export class ContactPropertiesComponent {
   readonly contact = input.required<ContactView>();
-  /** Whether the client is still being entered. The number is then saved with the client. */
+  /**
+   * Whether the client has not been added yet. The number is then saved together with the client.
+   */
   readonly newContact = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly isAutoContact = input(false, { transform: booleanAttribute });
   readonly emailIsProcessing = input(false, { transform: booleanAttribute });
   readonly emailHasErrors = input(false, { transform: booleanAttribute });
 
-  /** Emits the number of a client who is still being entered. */
+  /** Emits the number of a client who has not been added yet. */
   readonly numberAdded = output<string>();
   readonly numberTyped = output<string>();
 
@@ -88,7 +90,7 @@ export class ContactPropertiesComponent {
 
   private readonly rows = signal<Readonly<Record<string, NumberState>>>({});
   private readonly isNewRowOpened = linkedSignal(() => this.hasNoNumbers());
-  /** The number that is on its way to the service. */
+  /** The new number that is being saved. */
   protected readonly addedNumber = signal<string | null>(null);
   protected readonly newNumber = computed(() =>
     this.newContact() ? (this.phoneChannels()[0]?.phone ?? '') : '',
@@ -120,7 +122,7 @@ export class ContactPropertiesComponent {
       : 'Add name and save client if you want to edit their contact information';
   });
 
-  /** Opens the row of a new number. */
+  /** Opens the row for a new number and focuses its field. */
   focusNewNumber(): void {
     this.changeRow(newNumberKey, { error: undefined });
     this.isNewRowOpened.set(true);
@@ -131,7 +133,7 @@ export class ContactPropertiesComponent {
     afterNextRender(focus, { injector: this.injector });
   }
 
-  /** Saves a client who was entered, and shows at the number why that has failed. */
+  /** Saves the new client. After a failure, shows the error below the number. */
   async createContact({ firstName, lastName }: ContactName): Promise<void> {
     this.changeRow(newNumberKey, { error: undefined });
     const text = 'Create contact error';
@@ -140,7 +142,7 @@ export class ContactPropertiesComponent {
       const contact = await this.contactsController.createContact(firstName, lastName, phone);
       if (!contact) this.changeRow(newNumberKey, { error: { kind: 'failed', text } });
     } catch (error) {
-      this.refuseNumber(newNumberKey, toNumberError(error, text));
+      this.showNumberError(newNumberKey, toNumberError(error, text));
     }
   }
 
@@ -151,9 +153,9 @@ export class ContactPropertiesComponent {
     try {
       const answer = await this.contactsController.addPhoneNumber(this.contact().id, { phone });
       if (answer) this.isNewRowOpened.set(false);
-      else this.refuseNumber(newNumberKey, { kind: 'failed', text });
+      else this.showNumberError(newNumberKey, { kind: 'failed', text });
     } catch (error) {
-      this.refuseNumber(newNumberKey, toNumberError(error, text));
+      this.showNumberError(newNumberKey, toNumberError(error, text));
     }
     this.addedNumber.set(null);
   }
@@ -172,9 +174,9 @@ export class ContactPropertiesComponent {
       const channel = { channelId, phone };
       const answer = await this.contactsController.updatePhoneNumber(id, channel, oldPhone);
       const text = 'Error changing phone number';
-      if (!answer) this.refuseNumber(channelId, { kind: 'failed', text });
+      if (!answer) this.showNumberError(channelId, { kind: 'failed', text });
     } catch (error) {
-      this.refuseNumber(channelId, toNumberError(error, 'Changing number error'));
+      this.showNumberError(channelId, toNumberError(error, 'Changing number error'));
     }
   }
 
@@ -182,11 +184,12 @@ export class ContactPropertiesComponent {
     void this.contactsController.deletePhoneNumber(this.contact().id, channelId);
   }
 
-  protected checkNumber(phone: string, channelId?: string): void {
+  protected validateNumber(phone: string, channelId?: string): void {
     const text = findNumberError(phone, this.savedChannels(), channelId);
     const isSame = text === this.getRow(channelId).error?.text;
     this.changeRow(channelId, { error: text ? { kind: 'invalid', text } : undefined });
-    // Enter may follow the last digit before the page next renders, and the field would refuse it.
+    // Renders at once. Otherwise the field would ignore Enter right after the last digit, because
+    // it still has the old error.
     if (!isSame) this.changeDetectorRef.detectChanges();
   }
 
@@ -198,8 +201,9 @@ export class ContactPropertiesComponent {
     return this.rows()[channelId] ?? {};
   }
 
-  private refuseNumber(channelId: string, error: NumberError): void {
-    // Whoever has opened somebody else doesn't see the row. Failed requests were told anyway.
+  private showNumberError(channelId: string, error: NumberError): void {
+    // The row is gone if the user has opened another client, so a toast shows the error. After a
+    // failed request, there already is a toast.
     if (this.destroyRef.destroyed && error.kind === 'taken') {
       const owner = error.owner?.displayName || 'another client';
       this.toast.openError(`The number wasn't saved because it already belongs to ${owner}.`);

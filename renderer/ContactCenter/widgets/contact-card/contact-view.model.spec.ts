@@ -12,11 +12,11 @@ it.each([
   ['1 512 555 0101', undefined, 'Number is already added'],
   ['1 512 555 0101', 'd', 'Number already exists'],
   ['1 512 555 0101', 'a', null],
-])('says of %s for channel %s: %s', (phone, channelId, expected) => {
+])('checks the number %s for channel %s: %s', (phone, channelId, expected) => {
   expect(findNumberError(phone, channels, channelId)).toBe(expected);
 });
 
-it("takes a client's first address, and a colleague's own", () => {
+it("uses a client's first e-mail address, or a colleague's own", () => {
   const client = toContactView({ id: '1', channels });
   expect([client.email, client.emailChannelId]).toEqual(['first@mail.example', 'b']);
   const colleague = toContactView({ id: '2', userGuid: 'ann', email: 'ann@own.example', channels });

@@ -19,7 +19,7 @@ export type ContactView = ContactName & {
   displayName: string;
   channels: readonly InteractionChannel[];
   email: string;
-  /** A colleague's address has no channel. */
+  /** Undefined for a colleague, whose address can't be changed. */
   emailChannelId?: string;
   extension: string;
   role?: string;
@@ -30,7 +30,7 @@ export type ContactView = ContactName & {
   externalContacts?: readonly ExternalContact[];
 };
 
-/** Expects a colleague's interaction with the fields of the user record. */
+/** A colleague's interaction must contain the fields of the user record. */
 export function toContactView(interaction: Interaction): ContactView {
   const { channels = [], hasExternalContacts, externalContacts } = interaction;
   const emailChannel = isColleagueInteraction(interaction)
@@ -55,7 +55,10 @@ export function toContactView(interaction: Interaction): ContactView {
   };
 }
 
-/** Returns what is wrong with a number typed for one channel of the client, or null. */
+/**
+ * Returns an error text if the typed number is invalid, or if the client already has it. Otherwise
+ * returns null.
+ */
 export function findNumberError(
   phone: string,
   channels: readonly InteractionChannel[],

@@ -7,7 +7,7 @@ import type { RecordId } from '@ui-kit/inputs/input.model';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** An e-mail address, edited in place. */
+/** Shows an e-mail address, which can be edited in place, and a button to write to it. */
 @Component({
   selector: 'app-email-input',
   imports: [
@@ -57,7 +57,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 })
 export class EmailInputComponent {
   readonly email = input('');
-  /** Identifies whose address it is. A change discards what was typed. */
+  /** Identifies the owner of the address. When it changes, the typed text is discarded. */
   readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');

@@ -29,8 +29,8 @@ import type { ContactName } from './contact-view.model';
 const TIMEOUT_SECONDS = 5;
 
 /**
- * A first and last name, edited in place. Events that change the name meanwhile leave alone what
- * was typed; for another client the component has to be created anew.
+ * An inline editor for a first and last name. Events that change the name don't overwrite what the
+ * user is typing. Create a new component for another client.
  */
 @Component({
   selector: 'app-name-input',
@@ -52,7 +52,10 @@ const TIMEOUT_SECONDS = 5;
 })
 export class NameInputComponent {
   readonly name = input.required<ContactName>();
-  /** Parts that were typed before, but not saved. The editor opens with them, without the focus. */
+  /**
+   * Parts of the name that were typed earlier but not saved. The editor opens with these parts, but
+   * without the focus.
+   */
   readonly unsavedName = input<Partial<ContactName> | null>(null);
   readonly edit = input(false, { transform: booleanAttribute });
   readonly pendingDelete = input(false, { transform: booleanAttribute });
@@ -62,7 +65,10 @@ export class NameInputComponent {
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly placeholder = input('Add name...');
   readonly loading = input(false, { transform: booleanAttribute });
-  /** Opens the editor again. A message is also shown, and has to go before the name is saved. */
+  /**
+   * Reopens the editor. If the error is a text, it is shown, and the name can't be saved until it
+   * is removed.
+   */
   readonly error = input<boolean | string>(false);
 
   readonly nameChange = output<ContactName>();
@@ -74,7 +80,7 @@ export class NameInputComponent {
   readonly editStateChanged = output<boolean>();
 
   private readonly isOpened = linkedSignal({
-    // A quick refusal comes together with the end of the edit.
+    // Uses both inputs, because an error may arrive together with the end of the edit.
     source: () => ({ edit: this.edit(), error: this.error() }),
     computation: ({ edit, error }) => edit || !!error,
   });
@@ -118,14 +124,14 @@ export class NameInputComponent {
   }
 
   protected onChange(typed: Partial<ContactName>): void {
-    // A part that the user has typed back doesn't count. Otherwise a save would send it, and undo a
-    // change that a colleague has made to it since.
+    // Ignores a part that equals the saved one again. Otherwise saving would send this part, and
+    // overwrite a colleague's newer change.
     this.typed.set(pickChangedParts({ ...this.current(), ...typed }, this.name()));
     this.nameChange.emit(this.current());
   }
 
   protected onSave(): void {
-    // The second click of two comes before the buttons are gone.
+    // A double click may click again before the buttons disappear.
     if (!this.isOpened() || this.isEmpty() || this.message() || this.loading()) return;
     const { firstName, lastName } = this.current();
     this.isOpened.set(false);

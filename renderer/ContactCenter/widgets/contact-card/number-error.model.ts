@@ -1,7 +1,6 @@
 import type { ContactCardInfo } from '@data/people/contact-card.model';
 import { ContactDuplicatedError } from '@data/interactions/contact-duplicated-error.model';
 
-/** Why a number was not saved. */
 export type NumberError =
   | { kind: 'invalid'; text: string }
   /** Another client has the number. */
@@ -9,7 +8,7 @@ export type NumberError =
   /** The request has failed, so the same number may be saved again. */
   | { kind: 'failed'; text: string };
 
-/** Describes a thrown error. With another cause than a taken number, the text says what failed. */
+/** Converts a thrown error. `text` is the message, unless another client has the number. */
 export function toNumberError(error: unknown, text: string): NumberError {
   if (!(error instanceof ContactDuplicatedError)) return { kind: 'failed', text };
   const { contactId: id, name: displayName, phone, avatar } = error;

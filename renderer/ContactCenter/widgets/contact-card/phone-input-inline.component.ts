@@ -7,7 +7,7 @@ import type { RecordId } from '@ui-kit/inputs/input.model';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { ClientAnalyticsService } from './client-analytics.service';
 
-/** A telephone number or an extension, edited in place. All numbers are emitted without blanks. */
+/** An inline editor for a phone number or an extension. Emits numbers without blanks. */
 @Component({
   selector: 'app-phone-input-inline',
   imports: [
@@ -58,7 +58,7 @@ import { ClientAnalyticsService } from './client-analytics.service';
 })
 export class PhoneInputInlineComponent {
   readonly phone = input('');
-  /** Identifies whose number it is. A change discards what was typed. */
+  /** Identifies the owner of the number. When it changes, the typed text is discarded. */
   readonly recordId = input<RecordId>(null);
   readonly isExtension = input(false, { transform: booleanAttribute });
   readonly edit = input(false, { transform: booleanAttribute });
@@ -68,10 +68,10 @@ export class PhoneInputInlineComponent {
   readonly deleteDisabledTooltip = input<string | null>(null);
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly loading = input(false, { transform: booleanAttribute });
-  /** Shows the buttons as under the pointer. */
+  /** Shows the buttons as if the pointer were over the field. */
   readonly hover = input(false, { transform: booleanAttribute });
   readonly focusIfEdit = input(false, { transform: booleanAttribute });
-  /** The number of a client who is not saved yet can't be called. */
+  /** Whether the client is not saved yet. The call button is then hidden. */
   readonly newContact = input(false, { transform: booleanAttribute });
   readonly callButtonDisabled = input(false, { transform: booleanAttribute });
   readonly error = input<string | null>(null);
@@ -87,7 +87,7 @@ export class PhoneInputInlineComponent {
   private readonly field = viewChild.required(TextInputInlineComponent);
   protected readonly normalizePhone = (text: string) => normalizePhone(text);
 
-  /** Opens the editor too. */
+  /** Opens the editor and focuses its field. */
   focus(): void {
     this.field().onEdit(true);
   }

@@ -5,7 +5,7 @@ import type { ContactView } from './contact-view.model';
 import { EmailInputComponent } from './email-input.component';
 import { PhoneInputInlineComponent } from './phone-input-inline.component';
 
-/** The extension, numbers and address of a colleague, which can't be changed here. */
+/** The extension, phone numbers and e-mail address of a colleague. They can't be changed here. */
 @Component({
   selector: 'app-user-properties',
   imports: [EmailInputComponent, PhoneInputInlineComponent],

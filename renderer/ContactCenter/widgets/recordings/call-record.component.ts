@@ -27,7 +27,9 @@ import {
 } from './record-player.model';
 import { TranscriptionButtonComponent } from './transcription-button.component';
 
-/** Stands for a call recording or a voicemail, which it plays through the player of the page. */
+/**
+ * A call recording or a voicemail in a list. Its button plays the record in the player of the page.
+ */
 @Component({
   selector: 'app-call-record',
   imports: [
@@ -48,18 +50,21 @@ export class CallRecordComponent {
   private readonly recordPlayerController = inject(RecordPlayerController);
 
   readonly data = input<CallRecordData>();
-  /** Marks a record that nobody has played yet. */
+  /** Whether nobody has played the record yet. */
   readonly isNew = model(false);
   readonly navigation = input<RecordNavigation>();
-  /** Hides the record, as the user has no access to it. */
+  /** Hides the content of the record, because the user has no access to it. */
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Highlighted in the transcription. */
+  /** The search text, which is highlighted in the transcription. */
   readonly search = input('');
   readonly transcriptionTheme = input<'light' | 'dark'>('dark');
-  /** With options there is no room for the button of the transcription: they can open it. */
+  /**
+   * The options of a menu that replaces the transcription button. One of them should open the
+   * transcription.
+   */
   readonly options = input<readonly OptionsMenuOption[]>([]);
 
-  /** At the start and at each change. */
+  /** Emits whether the record is playing, at the start and at each change. */
   readonly recordPlaying = output<boolean>();
   readonly showVoiceToTextThread = output();
   readonly voicemailDeleted = output();
@@ -81,7 +86,7 @@ export class CallRecordComponent {
       });
   }
 
-  /** Does nothing for a record without a transcription. */
+  /** Does nothing if the record has no transcription. */
   showTranscription(): void {
     this.transcriptionButton()?.open();
   }

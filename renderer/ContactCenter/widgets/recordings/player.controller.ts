@@ -5,8 +5,8 @@ import { CommunicationsService } from '@data/communications/communications.servi
 import { RecordAccessService } from './record-access.service';
 
 /**
- * Downloads and deletes records for users who still have the right to. Each method returns whether
- * that was done, and shows why if it was not.
+ * Downloads and deletes records. First checks whether the user still has access. Each method
+ * returns whether it succeeded, and shows a toast if not.
  */
 @Service()
 export class PlayerController {
@@ -36,7 +36,7 @@ export class PlayerController {
     try {
       hasAccess = await this.recordAccessService.checkAccess(requestGuid);
     } catch {
-      return false; // The failed check has been logged and shown.
+      return false; // The failed check is already logged and shown
     }
     if (hasAccess) return action();
     this.toast.openDefaultAccessError();

@@ -4,20 +4,22 @@ import { CommunicationsQuery } from '@data/communications/communications.query';
 import { CommunicationsService } from '@data/communications/communications.service';
 import { firstValueFrom } from 'rxjs';
 
-/** Knows whether the user may still open a record that is on screen. */
+/** Checks whether the user may still open a record that is visible. */
 @Service()
 export class RecordAccessService {
   private readonly communicationsQuery = inject(CommunicationsQuery);
   private readonly communicationsService = inject(CommunicationsService);
 
-  /** Followed from the beginning, since the query notices changes of the rights only while in use. */
+  /**
+   * Subscribed from the start, because the query only notices changed rights while it has subscribers.
+   */
   private readonly areChecksRequired = toSignal(
     this.communicationsQuery.select('accessChecksRequired'),
   );
 
   /**
-   * Asks the service only after a change of the rights, and never again for a record that it
-   * refused. Throws if that fails, which has been shown.
+   * Asks the service only if the user's rights have changed, and not again after a refusal. Throws
+   * if the request fails, for which a toast is shown.
    */
   async checkAccess(requestGuid: string): Promise<boolean> {
     if (!this.areChecksRequired()) return true;

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { IconRecordingComponent, IconVoiceMailComponent } from '@ui-kit/icons/icons.component';
 
-/** Tells voicemails and call recordings apart. */
+/** An icon that distinguishes voicemails from call recordings. */
 @Component({
   selector: 'app-record-badge',
   imports: [IconRecordingComponent, IconVoiceMailComponent],

@@ -29,7 +29,7 @@ import { RecordPlayerController } from './record-player.controller';
 import { type RecordPlayData, RecordPlayingState } from './record-player.model';
 import { TranscriptionButtonComponent } from './transcription-button.component';
 
-/** Shows the current record of the page, which stops playing when the user leaves the page. */
+/** The player for the current record. It stops when the user leaves the page. */
 @Component({
   selector: 'app-record-player',
   imports: [
@@ -65,14 +65,14 @@ export class RecordPlayerComponent {
   private readonly playerData = toSignal(this.recordPlayerController.playerData$, {
     requireSync: true,
   });
-  /** In whole seconds; 0 until it is known. */
+  /** In whole seconds. 0 until the duration is known. */
   protected readonly duration = computed(() =>
     Math.ceil(this.record()?.duration || this.playerData().duration || 0),
   );
   protected readonly position = computed(() =>
     Math.min(Math.ceil(this.playerData().currentTime), this.duration()),
   );
-  /** The place on the bar that the pointer shows, as a part of its length. */
+  /** The position of the pointer on the bar, from 0 to 1. */
   protected readonly pointed = signal(0);
 
   protected readonly queryParams = computed(() => {
@@ -83,7 +83,7 @@ export class RecordPlayerComponent {
       [REQUEST_GUID_QUERY_KEY]: requestGuid,
     };
   });
-  /** The voicemail whose deletion has not been answered yet. */
+  /** The voicemail that is being deleted. */
   protected readonly deleting = signal<RecordPlayData | null>(null);
 
   constructor() {

@@ -8,7 +8,7 @@ import { type PlayerData, type RecordPlayData, RecordPlayingState } from './reco
 const { Playing, Paused, Stopped } = RecordPlayingState;
 
 /**
- * Owns the one audio element of the page, so that one record plays at a time.
+ * Owns the only audio element of the page, so that only one record plays at a time.
  *
  *              play
  *          ┌──────────┐
@@ -22,27 +22,27 @@ export class RecordPlayerController {
   private readonly toast = inject(ToastNotificationsService);
 
   private readonly audio = new Audio();
-  /** The current record, also while it is paused. */
+  /** The current record, even while it is paused. */
   readonly state$ = new BehaviorSubject<RecordPlayData | null>(null);
   readonly playingState$ = new BehaviorSubject<RecordPlayingState>(Stopped);
   readonly playerData$ = new BehaviorSubject<PlayerData>({ currentTime: 0 });
   /** Emits the guid of the request whose voicemail has been deleted. */
   readonly voicemailDeleted$ = new Subject<string>();
 
-  /** For templates, in which each record on screen follows the player. */
+  /** The same states as signals, for templates. */
   readonly current = toSignal(this.state$, { requireSync: true });
   readonly playingState = toSignal(this.playingState$, { requireSync: true });
 
   constructor() {
-    const follow = () => this.followElement();
+    const updateState = () => this.updateStateFromElement();
     for (const type of ['play', 'playing', 'pause', 'timeupdate', 'durationchange']) {
-      this.audio.addEventListener(type, follow);
+      this.audio.addEventListener(type, updateState);
     }
     this.audio.addEventListener('ended', () => this.seekTo(0));
-    this.audio.addEventListener('error', () => this.fail(this.audio.error));
+    this.audio.addEventListener('error', () => this.handleError(this.audio.error));
   }
 
-  /** Plays a record from its beginning, in place of the current one. */
+  /** Plays a record from the beginning. It replaces the current one. */
   initPlay(data: RecordPlayData): void {
     this.stop();
     this.audio.src = data.url;
@@ -56,7 +56,7 @@ export class RecordPlayerController {
     this.playingState$.next(Playing);
     this.audio.play().catch((error: unknown) => {
       const isInterrupted = error instanceof DOMException && error.name === 'AbortError';
-      if (!isInterrupted && this.state$.value === record) this.fail(error);
+      if (!isInterrupted && this.state$.value === record) this.handleError(error);
     });
   }
 
@@ -69,7 +69,7 @@ export class RecordPlayerController {
   stop(): void {
     if (!this.state$.value) return;
     this.audio.pause();
-    // Without an address, the rest of the record is not loaded.
+    // Without an address, the browser stops loading the record.
     this.audio.removeAttribute('src');
     this.audio.load();
     this.state$.next(null);
@@ -92,15 +92,15 @@ export class RecordPlayerController {
     return this.state$.value;
   }
 
-  /** Returns whether the current record is being saved. A failure has been shown. */
+  /** Returns whether the download has started. If not, a toast is shown. */
   async downloadRecord(): Promise<boolean> {
     const record = this.state$.value;
     return !!record && this.playerController.downloadRecord(record.requestGuid, record.url);
   }
 
   /**
-   * Deletes the current voicemail and stops it, unless another record plays by then. Returns whether
-   * it was deleted. A failure has been shown.
+   * Deletes the current voicemail, and stops it if it is still playing. Returns false after a
+   * failure, for which a toast is shown.
    */
   async deleteRecord(): Promise<boolean> {
     const record = this.state$.value;
@@ -110,8 +110,10 @@ export class RecordPlayerController {
     return true;
   }
 
-  /** The element's events arrive later than its changes, so they only say when to look at it. */
-  private followElement(): void {
+  /**
+   * Reads the state of the audio element instead of relying on its events, because they arrive late.
+   */
+  private updateStateFromElement(): void {
     if (!this.state$.value) return;
     const { currentTime, duration, paused } = this.audio;
     const playingState = paused ? Paused : Playing;
@@ -122,10 +124,10 @@ export class RecordPlayerController {
     });
   }
 
-  private fail(error: unknown): void {
+  private handleError(error: unknown): void {
     const record = this.state$.value;
     if (!record) return;
-    // The message of the element may contain the address of the record.
+    // Doesn't log the message, because it may contain the address of the record.
     const reason = error instanceof MediaError ? error.code : error instanceof Error && error.name;
     console.error('[RecordPlayerController]:', record.requestGuid, reason);
     this.stop();

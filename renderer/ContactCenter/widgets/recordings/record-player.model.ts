@@ -3,46 +3,47 @@ import type { InteractionsTab } from '@data/interactions/interactions-tab.model'
 export const RecordPlayingState = { Playing: 0, Paused: 1, Stopped: 2 } as const;
 export type RecordPlayingState = (typeof RecordPlayingState)[keyof typeof RecordPlayingState];
 
-/** Where the player is, in seconds. The length is missing until the record has loaded. */
+/**
+ * The position and the duration in seconds. The duration is missing until the record has loaded.
+ */
 export type PlayerData = { currentTime: number; duration?: number };
 
-/** A call recording or voicemail, as it is handed to the player. */
+/** A call recording or voicemail for the player. */
 export type RecordPlayData = {
   requestGuid: string;
   url: string;
-  /** Number of the other party. */
+  /** The number of the other party. */
   number: string;
   name?: string;
   date: Date | string;
-  /** In seconds; 0 if it is not known before the record has loaded. */
+  /** In seconds. 0 if the duration is only known after the record has loaded. */
   duration: number;
   isVoicemail: boolean;
   transcription?: string;
-  /** Without it, the player does not lead back to the record. */
+  /** Without it, the player has no link to the conversation. */
   navigation?: RecordNavigation;
 };
 
-/** Where the conversation of a record is found. */
+/** The conversation that contains the record. */
 export type RecordNavigation = {
-  /** The route of the page that shows it. */
+  /** The route of the page that shows the conversation. */
   routerTarget: readonly string[];
   tab: InteractionsTab;
-  /** The id of the interaction. */
   id: string;
 };
 
-/** A record as the components that list calls hand it to its row. */
+/** A call recording or voicemail for a row in a list. */
 export type CallRecordData = {
   requestGuid: string;
   url: string;
-  /** Number of the other party, or an empty text. */
+  /** The number of the other party. Empty if it is unknown. */
   phone: string;
   name?: string;
   date: Date | string;
-  /** In seconds; 0 if it is not known. */
+  /** In seconds. 0 if the duration is not known. */
   duration: number;
   isVoicemail: boolean;
   transcription?: string;
-  /** Whether the voicemail has been deleted. */
+  /** Whether the voicemail was deleted. Its row then only shows a note about that. */
   deleted?: boolean;
 };

@@ -31,8 +31,6 @@ const sound = (() => {
   return URL.createObjectURL(new Blob([file.buffer], { type: 'audio/wav' }));
 })();
 
-/** The record itself takes a second. */
-
 const createRecord = (requestGuid: string, url = `${sound}#${requestGuid}`) => ({
   requestGuid,
   url,
@@ -83,7 +81,7 @@ class RowsComponent {
   readonly deleted: string[] = [];
 }
 
-it('plays one row at a time, and lets a paused one go on where it was', async () => {
+it('plays only one record at a time, and continues a paused one from its position', async () => {
   const { controller } = setUp();
   const fixture = TestBed.createComponent(RowsComponent);
   const readButtons = async () => {
@@ -107,7 +105,7 @@ it('plays one row at a time, and lets a paused one go on where it was', async ()
   expect(controller.playerData$.value.currentTime).toBeGreaterThanOrEqual(0.5);
 });
 
-it('stays at the beginning of a record that has ended, ready to play again', async () => {
+it('returns to the beginning at the end of a record, so that it can be played again', async () => {
   const { controller } = setUp();
   controller.initPlay({ ...first, number: '', duration: 0 });
   await expect.poll(() => controller.playerData$.value.duration).toBe(1);
@@ -116,7 +114,7 @@ it('stays at the beginning of a record that has ended, ready to play again', asy
   expect(controller.getCurrentState()).toMatchObject({ requestGuid: 'first' });
 });
 
-it('says once that a record cannot be played', async () => {
+it('shows one error if a record cannot be played', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { controller, toast } = setUp();
   controller.initPlay({ ...first, number: '', url: 'data:audio/wav,broken' });
@@ -125,7 +123,7 @@ it('says once that a record cannot be played', async () => {
   expect(toast.openDefaultError).toHaveBeenCalledOnce();
 });
 
-it('announces a deletion for its own row, and leaves the record alone that plays by then', async () => {
+it('reports a deletion only to its own row, and does not stop another record that is now playing', async () => {
   const { controller, deleteRequestRecord } = setUp();
   const fixture = TestBed.createComponent(RowsComponent);
   await fixture.whenStable();
@@ -146,7 +144,7 @@ it('announces a deletion for its own row, and leaves the record alone that plays
   expect(controller.getCurrentState()).toMatchObject({ requestGuid: 'second' });
 });
 
-it('asks for access only after a change of rights, and takes a failed check for no permission', async () => {
+it('checks access only after the rights have changed, and does nothing if the check fails', async () => {
   const untouched = setUp();
   expect(await TestBed.inject(PlayerController).deleteRecord('refused')).toBe(true);
   expect(untouched.updateRequestAccessState).not.toHaveBeenCalled();

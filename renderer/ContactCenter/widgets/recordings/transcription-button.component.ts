@@ -10,7 +10,7 @@ import {
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
 
-/** Opens what was said in a record, as the service has written it down. */
+/** A button that opens the transcription of a record. */
 @Component({
   selector: 'app-transcription-button',
   imports: [
@@ -64,7 +64,6 @@ import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.direct
 })
 export class TranscriptionButtonComponent {
   readonly text = input.required<string>();
-  /** Highlighted in the text. */
   readonly search = input('');
   readonly buttonTheme = input<'light' | 'dark'>('light');
   readonly menuTheme = input<'light' | 'dark'>('dark');

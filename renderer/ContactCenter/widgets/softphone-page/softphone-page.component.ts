@@ -4,8 +4,8 @@ import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-stat
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 
 /**
- * The frame of a page: its content, and the softphone, which can grow beside it. An element with the
- * attribute `footer` goes below the content, beside the small softphone.
+ * The layout of a page with a softphone. An element with the attribute `footer` is placed below the
+ * content, next to the small softphone.
  */
 @Component({
   selector: 'app-softphone-page',

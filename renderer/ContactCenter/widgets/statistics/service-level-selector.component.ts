@@ -3,13 +3,13 @@ import { SupervisorStatisticsQuery } from '@data/statistics/supervisor-statistic
 import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
 import { DropdownSelectComponent } from '@ui-kit/menus/dropdown-select.component';
 
-/** A period in minutes. */
+/** `value` is the period in minutes. */
 export type ServiceLevelInterval = { name: string; value: number };
 
 const intervals = [5, 15, 30, 60].map((value) => ({ name: `${value} min`, value }));
 const choices = intervals.map(({ name }) => ({ id: name, label: name }));
 
-/** Chooses the period of the service level. */
+/** Lets the user choose the period for which the service level is calculated. */
 @Component({
   selector: 'app-service-level-selector',
   imports: [ChoiceMenuComponent, DropdownSelectComponent],

@@ -8,7 +8,7 @@ import { ServiceLevelSelectorComponent } from './service-level-selector.componen
 import { formatLevel } from './statistics-format.model';
 import { StatisticsThresholdSelectorComponent } from './statistics-threshold-selector.component';
 
-/** The service level with its two settings. */
+/** The service level, with settings for its period and its threshold. */
 @Component({
   selector: 'app-statistics-service-level',
   imports: [

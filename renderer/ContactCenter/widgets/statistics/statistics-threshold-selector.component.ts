@@ -10,7 +10,9 @@ import type { InputText } from '@ui-kit/inputs/input.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { map } from 'rxjs';
 
-/** Edits how quickly a call has to be answered to count for the service level. */
+/**
+ * Lets the user change the time within which a call has to be answered to count for the service level.
+ */
 @Component({
   selector: 'app-statistics-threshold-selector',
   imports: [

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** One figure of the strip. Without a value it is still loading. */
+/** One figure of the statistics. Shows a loading placeholder until there is a value. */
 @Component({
   selector: 'app-statistics-widget',
   imports: [TooltipDirective],
@@ -31,9 +31,9 @@ export class StatisticsWidgetComponent {
   readonly label = input('');
   readonly value = input<string | null>(null);
   readonly isFirst = input(false, { transform: booleanAttribute });
-  /** Whether the figure follows the calls, which a dot shows. */
+  /** Whether the figure is updated in real time, which is marked with a dot. */
   readonly isRealtime = input(false, { transform: booleanAttribute });
-  /** Whether events don't arrive. The header then gives the time of the figure. */
+  /** Whether realtime events are missing. The header then shows the time of the last update. */
   readonly realtimeError = input(false, { transform: booleanAttribute });
   readonly lastUpdatedAt = input<string | null>(null);
 }

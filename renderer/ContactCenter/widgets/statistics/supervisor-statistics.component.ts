@@ -13,7 +13,7 @@ import { StatisticsWidgetComponent } from './statistics-widget.component';
 
 const TICKER_INTERVAL_MS = 500;
 
-/** The live figures of the contact centre, for supervisors. */
+/** The live statistics of the contact centre, for supervisors. */
 @Component({
   selector: 'app-supervisor-statistics',
   imports: [StatisticsServiceLevelComponent, StatisticsWidgetComponent],
@@ -37,7 +37,7 @@ const TICKER_INTERVAL_MS = 500;
   host: { '[class.agent-view]': 'agentView()' },
 })
 export class SupervisorStatisticsComponent {
-  /** Gives the columns the proportions of the agent page. */
+  /** Uses the column widths of the agent page. */
   readonly agentView = input(false, { transform: booleanAttribute });
 
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
@@ -50,14 +50,16 @@ export class SupervisorStatisticsComponent {
     initialValue: false,
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
-  /** Each event changes the time, so it is only read while it is shown. */
+  /** Reads the time only while it is visible, because it changes with each event. */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,
   );
 
   private readonly onlineCalls = computed(() => this.toCount(this.online()));
   private readonly waitingCalls = computed(() => this.toCount(this.waiting()));
-  /** Null while loading, '' if nobody waits. */
+  /**
+   * When the caller who has waited longest started to wait. Null while loading, empty if nobody is waiting.
+   */
   private readonly earliestStart = computed(() => {
     const waiting = this.waiting();
     if (this.isLoading() || !waiting) return null;
@@ -66,7 +68,7 @@ export class SupervisorStatisticsComponent {
   });
   private readonly longestWait = toSignal(
     toObservable(this.earliestStart).pipe(
-      switchMap((start) => (start ? this.followWait(start) : of(start === null ? null : '--:--'))),
+      switchMap((start) => (start ? this.selectWait(start) : of(start === null ? null : '--:--'))),
       distinctUntilChanged(),
     ),
     { initialValue: null },
@@ -103,7 +105,7 @@ export class SupervisorStatisticsComponent {
     return this.isLoading() || !calls ? null : String(calls.length);
   }
 
-  private followWait(start: string) {
+  private selectWait(start: string) {
     return timer(0, TICKER_INTERVAL_MS).pipe(
       map(() => formatWait(this.realtimeInteractionsQuery.getSecondsSince(start))),
     );

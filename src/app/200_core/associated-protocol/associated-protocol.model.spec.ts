@@ -26,7 +26,7 @@ it.each([
   ['tel:+', ''],
 ])('reads %s as "%s"', (link, number) => expect(readPhoneLink(new URL(link))).toBe(number));
 
-it('makes itself known to Windows under the current user', () => {
+it('registers the application in Windows for the current user', () => {
   const executable = String.raw`C:\Program Files\Brevane\Brevane.exe`;
   const values = [...applicationValues('Brevane'), ...protocolValues('Brevane', 'tel', executable)];
   expect(values.map(({ key, name = '', data }) => [key, name, data].join(' | '))).toEqual([

@@ -20,7 +20,7 @@ export class AssociatedProtocol {
   /** Returns false if the scheme is unknown or the link has no number. */
   static handler(address: URL): boolean {
     const scheme = address.protocol.slice(0, -1);
-    if (!phoneSchemes.some((known) => known === scheme)) {
+    if (!phoneSchemes.some((phoneScheme) => phoneScheme === scheme)) {
       console.warn('[AssociatedProtocol.Handler]: Unknown protocol', scheme);
       return false;
     }

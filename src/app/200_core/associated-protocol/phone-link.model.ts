@@ -1,14 +1,14 @@
 import { dropTextBehindNumber, readDialledNumber } from '@bridge/written-phone.model';
 
-/** The schemes whose links become telephone numbers. */
+/** The schemes of links that contain a telephone number. */
 export const phoneSchemes = ['tel', 'callto', 'brevane'] as const;
 
 /**
- * Returns an empty text if there is no digit. A number without a country code is taken for a North
- * American one.
+ * Returns an empty text if there is no digit. Treats a number without a country code as a North American
+ * number.
  */
 export function formatNumber(text: string): string {
-  // Parameters may follow the number, or an extension behind pauses, a letter or "#".
+  // Removes parameters after ";", and an extension after a comma, a letter or "#".
   const [number = ''] = dropTextBehindNumber(text)
     .replace(/^((?:[^\d#]*\d){10,15})[^\d#]*#.*/s, '$1')
     .split(/[;,]/);

@@ -5,10 +5,10 @@ import { filterNull } from '../../400_shared/helpers/filter-null';
 import { WebContentsIpc } from '../bridge/web-contents-ipc';
 import { WebphoneState } from './webphone-state';
 
-/** The user no longer expects a call from an older link. */
+/** Numbers from older links are dropped, because the user no longer expects the call. */
 const maxWaitMs = 10 * 60_000;
 
-/** Sends the waiting number to the main page once its softphone can dial. */
+/** Sends the number of a clicked link to the main page as soon as the softphone is ready. */
 export class WebphoneSendNumberIpc extends WebContentsIpc {
   constructor(webContents: WebContents) {
     super(webContents);

@@ -18,7 +18,7 @@ const systemFolder = join(process.env['SystemRoot'] ?? 'C:\\Windows', 'System32'
 const tag = '[WindowsAssociatedProtocol]:';
 
 /**
- * Registers the URL schemes at Windows. Only the installer runs this, because the entries are
+ * Registers the URL schemes in Windows. Only the installer runs this, because the entries are
  * permanent.
  */
 export class WindowsAssociatedProtocol {

@@ -20,7 +20,7 @@ export function loadIpcHandlers(): void {
   WebphoneHandlerIpc.init();
 }
 
-/** Starts the messages that the host sends to a new main page. */
+/** Starts the services that send messages to the new main page. */
 export function loadIpcWebContents(contents: WebContents): void {
   new UpdaterEventsIpc(contents);
   new WebphoneSendNumberIpc(contents);

@@ -2,10 +2,10 @@ import { ipcMain, type IpcMainEvent, type IpcMainInvokeEvent } from 'electron';
 import type { PageMessages, PageRequests } from '@bridge/channels.model';
 import { MainWindowModule } from '../windows/main-window.module';
 
-/** Payloads from a page are unknown until their receiver has checked them. */
+/** The page could send anything, so the receiver has to check the types of the payload. */
 type Unchecked<Payload extends unknown[]> = { [Index in keyof Payload]: unknown };
 
-/** Registers handlers for messages of the main page. Messages of other senders are ignored. */
+/** Registers handlers for messages from the main page. Messages from other senders are ignored. */
 export class MainPageIpc {
   static on<C extends keyof PageMessages>(
     channel: C,

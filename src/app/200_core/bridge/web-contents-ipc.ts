@@ -2,7 +2,7 @@ import type { WebContents } from 'electron';
 import type { HostMessages } from '@bridge/channels.model';
 import { Subscription } from 'rxjs';
 
-/** The base class of senders that belong to one page and end with it. */
+/** The base class of services that send messages to a single page until the page is destroyed. */
 export abstract class WebContentsIpc {
   private readonly subscriptions = new Subscription();
 

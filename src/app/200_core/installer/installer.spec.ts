@@ -3,15 +3,12 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
-/**
- * A folder with fakes of the system's programs and of the installer's update program, which lies
- * beside the application's folder.
- */
+/** Contains fakes of the programs that the application starts, `reg.exe` and `Update.exe`. */
 let folder: string;
 
 // The commands start real processes, which can be slow.
-const patience = 20_000;
-vi.setConfig({ testTimeout: patience });
+const timeout = 20_000;
+vi.setConfig({ testTimeout: timeout });
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'brevane-installer-'));
@@ -43,7 +40,7 @@ async function startBy(command: string) {
   const { VersionUpdateToolStore } =
     await import('../version-update-tool/store/version-update-tool.store');
   const isTaken = Installer.check();
-  if (isTaken) await vi.waitFor(() => expect(app.exits).toEqual(['quit']), patience);
+  if (isTaken) await vi.waitFor(() => expect(app.exits).toEqual(['quit']), timeout);
   return {
     app,
     shell,
@@ -52,7 +49,7 @@ async function startBy(command: string) {
   };
 }
 
-it('goes on with an ordinary start after the installation', async () => {
+it('starts normally after the installation', async () => {
   expect((await startBy('--squirrel-firstrun')).isTaken).toBe(false);
 });
 
@@ -73,16 +70,16 @@ it('installs a shortcut, a hidden start at login, and the telephone schemes', as
   expect(app.schemes).toEqual(['brevane']);
 });
 
-it('notes no new version when its shortcut could not be made, and quits all the same', async () => {
+it("doesn't store the new version if the shortcut can't be created, but still quits", async () => {
   expect((await startBy('--squirrel-updated')).lastUpdatedVersion).toBeNull();
 });
 
-it('notes the new version for the page that starts first', async () => {
+it('stores the new version, so that the page can report the update', async () => {
   install('Update.exe');
   expect((await startBy('--squirrel-updated')).lastUpdatedVersion).toBe('1.0.0');
 });
 
-it('leaves no shortcut, login item or stored page behind', async () => {
+it('removes the shortcut, the login item and the stored data when it is uninstalled', async () => {
   const shortcuts = install('Update.exe');
   const { app, shell } = await startBy('--squirrel-uninstall');
   expect(shortcuts()).toEqual(['--removeShortcut=Brevane.exe']);

@@ -6,13 +6,13 @@ const { updateExe, exeName } = environment.installer.win32;
 const createShortcut = `--createShortcut=${exeName}`;
 const removeShortcut = `--removeShortcut=${exeName}`;
 
-/** The steps of the application itself. They run after the shortcut was changed. */
+/** The application's own steps for each command. They run after the shortcut was changed. */
 export type InstallerHooks = Record<
   'installHandle' | 'updatedHandle' | 'uninstallHandle',
   () => void | Promise<void>
 >;
 
-/** Runs the commands with which the installer starts the application. */
+/** The installer starts the application with special commands. This class runs them. */
 export class SquirrelWindowsInstaller {
   /** Returns true if this process only runs the command. It then quits by itself. */
   static check(command: string | undefined, hooks: InstallerHooks): boolean {
@@ -39,26 +39,26 @@ export class SquirrelWindowsInstaller {
 
   private static async installHandler({ installHandle }: InstallerHooks): Promise<void> {
     const failure = '[SquirrelWindowsInstaller.installHandler]: Error creating Shortcut';
-    await this.serve(createShortcut, installHandle, failure);
+    await this.changeShortcutAndQuit(createShortcut, installHandle, failure);
   }
 
   private static async updatedHandler({ updatedHandle }: InstallerHooks): Promise<void> {
     const failure = '[SquirrelWindowsInstaller.updatedHandler]: Error creating Shortcut';
-    await this.serve(createShortcut, updatedHandle, failure);
+    await this.changeShortcutAndQuit(createShortcut, updatedHandle, failure);
   }
 
   private static async uninstallHandler({ uninstallHandle }: InstallerHooks): Promise<void> {
     const failure = '[SquirrelWindowsInstaller.uninstallHandler]: Error removing Shortcut';
-    await this.serve(removeShortcut, uninstallHandle, failure);
+    await this.changeShortcutAndQuit(removeShortcut, uninstallHandle, failure);
   }
 
-  private static async serve(
-    shortcut: string,
+  private static async changeShortcutAndQuit(
+    shortcutCommand: string,
     hook: () => void | Promise<void>,
     failure: string,
   ): Promise<void> {
     try {
-      await this.run([shortcut]);
+      await this.run([shortcutCommand]);
       await hook();
     } catch (error) {
       console.error(failure, error);

@@ -32,7 +32,7 @@ export class TraceModule {
     return true;
   }
 
-  /** Also hides the query parameter with this name, which carries the deployment's web token. */
+  /** Hides the value of this query parameter in the log, because it contains the web token. */
   static hideParameter(name: string): void {
     this.redactSecrets = secretsRedactor(name);
   }

@@ -2,7 +2,7 @@ import { getStore, type SettingsStore } from '../../400_shared/helpers/store.hel
 
 type LogOutSettings = { isUnfinished: boolean };
 
-/** Remembers a log-out that has not reached the console, also over a restart. */
+/** Stores whether the console still has to be informed of a log-out, even after a restart. */
 export class LogOutStore {
   private static store: SettingsStore<LogOutSettings> | undefined;
 

@@ -9,7 +9,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-it('runs each migration once, also one that has failed', async () => {
+it('runs each migration only once, even if it fails', async () => {
   const execute = vi.fn();
   const failing = vi.fn().mockRejectedValue(new Error('no such item'));
   const migrations = [
@@ -21,13 +21,17 @@ it('runs each migration once, also one that has failed', async () => {
   expect([failing.mock.calls.length, execute.mock.calls.length]).toEqual([1, 1]);
 });
 
-it('does not start the application without a migration that it needs', async () => {
-  const needed = { id: 'needed', level: 'blocked' as const, execute: () => Promise.reject('no') };
-  await expect(MigrationModule.init([needed])).rejects.toBe('no');
-  await expect(MigrationModule.init([needed])).rejects.toBe('no');
+it("doesn't start the application if a required migration fails", async () => {
+  const required = {
+    id: 'required',
+    level: 'blocked' as const,
+    execute: () => Promise.reject('no'),
+  };
+  await expect(MigrationModule.init([required])).rejects.toBe('no');
+  await expect(MigrationModule.init([required])).rejects.toBe('no');
 });
 
-it('leaves the login item of a Mac alone, which knows no other', async () => {
+it("doesn't change the login item on macOS", async () => {
   vi.spyOn(process, 'platform', 'get').mockReturnValue('darwin');
   app.setLoginItemSettings({ openAtLogin: true });
   await MigrationModule.init();

@@ -7,7 +7,7 @@ export type Migration = {
   execute(): void | Promise<void>;
 };
 
-/** The migrations in their order. Each one runs once per machine. */
+/** The migrations in the order in which they run. Each one runs only once on a computer. */
 export const Migrations: Migration[] = [
   {
     id: 'migration-startup',

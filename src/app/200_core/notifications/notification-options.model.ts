@@ -13,8 +13,7 @@ export function toNotificationOptions(
   options: unknown,
   page: PageRecord,
 ): NotificationConstructorOptions {
-  const given = { ...(options as Record<string, unknown>) };
-  const { body, icon, silent, actions } = given;
+  const { body, icon, silent, actions } = { ...(options as Record<string, unknown>) };
   return {
     title: String(title),
     ...(typeof body === 'string' && { body }),

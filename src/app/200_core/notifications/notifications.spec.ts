@@ -6,7 +6,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('tells the page of a click, with an icon out of the page’s folder', async () => {
+it("reports a click to the page, and only accepts icons from the page's folder", async () => {
   const { electron, main, receive } = await startHost();
   const id = await receive('notification:show', 'Ann Lee', {
     icon: 'assets/ring.png',
@@ -26,7 +26,7 @@ it('tells the page of a click, with an icon out of the page’s folder', async (
   ).rejects.toThrow('Outside');
 });
 
-it('takes the notifications away with the page that asked for them', async () => {
+it('closes the notifications of a page when the page is reloaded', async () => {
   const { electron, main, receive } = await startHost();
   await receive('notification:show', 'Ann Lee');
   main()?.webContents.reload();

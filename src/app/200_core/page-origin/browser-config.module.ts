@@ -33,9 +33,6 @@ export class BrowserConfigModule {
   }
 }
 
-/**
- * Converts an address of the page into that of the same route in the web console. Other addresses
- * are returned unchanged.
- */
+/** Converts an address of the page to that of the same route in the web console. */
 export const convertHandlerUrl = (address: string): string =>
   toConsoleAddress(address, internalOrigin, BrowserConfigModule.getConfig().appUrl);

@@ -12,8 +12,8 @@ export function isUnder(address: string, base: string): boolean {
 }
 
 /**
- * Converts an address of the page into that of the same route in the web console. Other addresses
- * are returned unchanged.
+ * Converts an address of the page to that of the same route in the web console. Returns other addresses
+ * unchanged.
  */
 export function toConsoleAddress(address: string, internalOrigin: string, appUrl: string): string {
   if (!isUnder(address, internalOrigin)) return address;
@@ -24,8 +24,8 @@ export function toConsoleAddress(address: string, internalOrigin: string, appUrl
 /** Returns the path of a file in the folder. Throws if the path leads out of it. */
 export function fileInside(folder: string, path: string): string {
   const file = join(folder, path);
-  const way = relative(folder, file);
-  if (way === '..' || way.startsWith(`..${sep}`) || file.includes('\0')) {
+  const relativePath = relative(folder, file);
+  if (relativePath === '..' || relativePath.startsWith(`..${sep}`) || file.includes('\0')) {
     throw new Error(`Outside of the page's folder: ${path}`);
   }
   return file;
@@ -36,8 +36,8 @@ export function mapPath(address: string, page: PageRecord): string {
   const { pathname, search, hash } = new URL(address);
   const path = decodeURIComponent(pathname);
   const isEntry = path === '/' || path.endsWith(`/${page.rendererName}`);
-  const inner = isEntry ? '' : path.replace(`/${page.rendererName}/`, '');
-  if (inner === '') return `${page.pageEntry}${search}${hash}`;
+  const innerPath = isEntry ? '' : path.replace(`/${page.rendererName}/`, '');
+  if (innerPath === '') return `${page.pageEntry}${search}${hash}`;
   const folder = dirname(fileURLToPath(page.pageEntry));
-  return `${pathToFileURL(fileInside(folder, inner)).href}${search}${hash}`;
+  return `${pathToFileURL(fileInside(folder, innerPath)).href}${search}${hash}`;
 }

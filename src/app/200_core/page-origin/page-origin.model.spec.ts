@@ -23,7 +23,7 @@ it.each([
 );
 
 it.each(['/..%2f..%2fsecret', '/a/%2e%2e%2f%2e%2e%2fsecret', '/ContactCenter/..%2fsecret', '/%00'])(
-  'serves nothing outside of the page for %s',
+  "serves no file outside of the page's folder for %s",
   (path) => expect(() => mapPath(origin + path, page)).toThrow('Outside'),
 );
 
@@ -32,11 +32,11 @@ it.each([
   [`${origin}/index.html`, 'https://my.example/App/index.html'],
   ['https://desktop.example.evil.example/#/a', 'https://desktop.example.evil.example/#/a'],
   ['https://other.example/#/a', 'https://other.example/#/a'],
-])('shows %s in the browser as %s', (address, expected) =>
+])('opens %s in the browser as %s', (address, expected) =>
   expect(toConsoleAddress(address, origin, 'https://my.example/App')).toBe(expected),
 );
 
-it('reads the page configuration without lending it the host', () => {
+it("reads the page's configuration without giving its script access to the host", () => {
   const script = (value: string) => `window.config = {
     appUrl: 'https://a.example', webuiBaseUrl: 'https://a.example', loginUrl: 'https://a.example',
     authQueryParam: 'webtoken', webTokenName: 'w', accessTokenName: 'a', refreshTokenName: 'r',

@@ -36,7 +36,7 @@ export class ProtocolHandlerModule {
   private applicationProtocolHandle(request: Request): Promise<Response> {
     return isUnder(request.url, internalOrigin)
       ? this.serveFile(request.url)
-      : this.passOn(request);
+      : this.forwardRequest(request);
   }
 
   private async serveFile(address: string): Promise<Response> {
@@ -47,7 +47,7 @@ export class ProtocolHandlerModule {
         console.error(`${tag} #0]:`, String(error), file);
         return net.fetch(file);
       });
-      // The platform doesn't recognise the extension as that of a script.
+      // The platform doesn't know that `app.config` is a script.
       const isScript = new URL(file).pathname.endsWith(environment.browserConfigName);
       return isScript
         ? new Response(response.body, { headers: { 'content-type': 'text/javascript' } })
@@ -58,15 +58,12 @@ export class ProtocolHandlerModule {
     }
   }
 
-  /**
-   * Forwards a request to the network. Both bodies stay streams, because all traffic of the page
-   * passes through here.
-   */
-  private async passOn(request: Request): Promise<Response> {
+  /** Streams the bodies of requests and responses, because all traffic of the page comes through here. */
+  private async forwardRequest(request: Request): Promise<Response> {
     const { body } = request;
-    const streamed = body && { body: getFilteredReadableStream(body), duplex: 'half' };
+    const streamedBody = body && { body: getFilteredReadableStream(body), duplex: 'half' };
     try {
-      return await net.fetch(request, { bypassCustomProtocolHandlers: true, ...streamed });
+      return await net.fetch(request, { bypassCustomProtocolHandlers: true, ...streamedBody });
     } catch (error) {
       console.error(`${tag} #${body ? 3 : 2}]:`, request.url);
       throw error;

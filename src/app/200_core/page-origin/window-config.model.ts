@@ -1,8 +1,13 @@
 import { constants, createContext, runInContext } from 'node:vm';
 import type { WindowConfig } from '@bridge/window-config.model';
 
-const addresses = ['appUrl', 'webuiBaseUrl', 'loginUrl'] as const;
-const texts = ['authQueryParam', 'webTokenName', 'accessTokenName', 'refreshTokenName'] as const;
+const requiredAddresses = ['appUrl', 'webuiBaseUrl', 'loginUrl'] as const;
+const requiredTexts = [
+  'authQueryParam',
+  'webTokenName',
+  'accessTokenName',
+  'refreshTokenName',
+] as const;
 
 /**
  * Runs the script of `app.config` in a context with nothing but `window`. The result is copied as
@@ -15,8 +20,8 @@ export function readWindowConfig(script: string): WindowConfig {
   const config = JSON.parse(runInContext('JSON.stringify(window.config)', context));
 
   const missing = [
-    ...addresses.filter((key) => !URL.canParse(config[key])),
-    ...texts.filter((key) => typeof config[key] !== 'string' || config[key] === ''),
+    ...requiredAddresses.filter((key) => !URL.canParse(config[key])),
+    ...requiredTexts.filter((key) => typeof config[key] !== 'string' || config[key] === ''),
   ];
   if (missing.length > 0) throw new Error(`Missing in the page configuration: ${missing}`);
   return config;

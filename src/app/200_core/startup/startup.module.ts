@@ -4,16 +4,16 @@ import { environment } from '../../environment';
 
 const { exeName, updateExe } = environment.installer.win32;
 
-/** Manages the login item of the operating system, and the hidden start that it causes. */
+/** Manages the login item, with which the operating system starts the application in the background. */
 export class StartupModule {
   static readonly path = updateExe;
   static readonly args = ['--processStart', `"${exeName}"`, '--process-start-args', '"--hidden"'];
   private static isLoaded = false;
 
-  /** Whether windows stay hidden until the user opens one. It ends when the page was loaded once. */
+  /** Whether windows stay hidden until the user opens one. False after the page has loaded once. */
   static get isHidden(): boolean {
-    const isAsked = ownArguments(process.argv, app.isPackaged).includes('--hidden');
-    return isAsked && !this.isLoaded;
+    const isHiddenStart = ownArguments(process.argv, app.isPackaged).includes('--hidden');
+    return isHiddenStart && !this.isLoaded;
   }
 
   static appIsLoaded(): void {

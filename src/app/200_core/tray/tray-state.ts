@@ -1,6 +1,4 @@
-/**
- * Stores whether the application is quitting. Otherwise, the close box only hides the main window.
- */
+/** Stores whether the application is quitting. If not, closing the main window only hides it. */
 export class TrayState {
   private static readonly state = { isQuit: false };
 

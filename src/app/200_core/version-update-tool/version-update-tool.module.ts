@@ -6,10 +6,7 @@ import { downloadedReleases, isHttps } from './updater-events';
 
 const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
 
-/**
- * Starts the updates on Windows, where the page announces a downloaded release and requests its
- * installation.
- */
+/** Starts the updates on Windows, where the page shows a downloaded release and starts its installation. */
 export class VersionUpdateToolModule {
   private static readonly _updateDownloaded$ = new BehaviorSubject<NewReleaseData | null>(null);
   /** Emits the latest downloaded release, also to later subscribers. */

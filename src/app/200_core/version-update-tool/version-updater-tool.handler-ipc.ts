@@ -22,7 +22,7 @@ export class VersionUpdaterToolHandlerIpc {
     });
   }
 
-  /** Returns true only once, because it deletes the installer's note. */
+  /** Returns true only once, because it deletes the version that the installer has stored. */
   private static isFirstrunAfterUpdate(version: unknown): boolean {
     const lastUpdatedVersion = VersionUpdateToolStore.get('lastUpdatedVersion');
     if (!lastUpdatedVersion || lastUpdatedVersion !== version) return false;

@@ -8,8 +8,8 @@ export async function openExternal(address: string, tag: string): Promise<void> 
 }
 
 /**
- * Returns whether a link may be passed to another program. The platform would otherwise open every
- * link of a page or frame.
+ * Returns whether a link may be opened in another program. Without this check, the platform would open
+ * every link of a page or frame.
  */
 export function mayLeave(address: string, tag: string): boolean {
   if (isOpenable(address)) return true;

@@ -34,7 +34,7 @@ export class LoadingWindowModule {
     });
     this.window = window;
     this.protocolHandler = new ProtocolHandlerModule(window.webContents, browsers.loading);
-    window.once('closed', () => this.forget(window));
+    window.once('closed', () => this.releaseWindow(window));
     try {
       await window.loadURL(`${internalOrigin}/${browsers.loading.rendererName}`);
       if (show && this.window === window) window.show();
@@ -47,11 +47,11 @@ export class LoadingWindowModule {
   static remove(): void {
     const { window } = this;
     if (!window) return;
-    this.forget(window);
+    this.releaseWindow(window);
     window.close();
   }
 
-  private static forget(window: BrowserWindow): void {
+  private static releaseWindow(window: BrowserWindow): void {
     if (this.window !== window) return;
     this.protocolHandler?.destroy();
     this.protocolHandler = null;

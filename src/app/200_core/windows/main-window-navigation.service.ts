@@ -41,7 +41,7 @@ export class MainWindowNavigationService {
     return null;
   }
 
-  /** Opens a route that only the web console has in the external browser. */
+  /** Opens the route in the external browser, because only the web console has it. */
   static navigationDeclined(path: string): void {
     const target = convertHandlerUrl(`${internalOrigin}${path}`);
     console.log('[MainWindowNavigationService.NavigationDeclined]:', target);

@@ -23,7 +23,7 @@ export const createMainWhiteList = (protocol: string, domain: string): WhiteList
 
 export type MainRoute = 'login' | 'logout' | 'stay' | 'external';
 
-/** Decides about a navigation of the main window. Only routes of the page itself stay in it. */
+/** Decides where to open an address to which the main window navigates. */
 export function chooseMainRoute(
   address: string,
   { webuiBaseUrl, loginUrl }: WindowConfig,

@@ -18,10 +18,7 @@ export class MainWindowModule {
   private static readonly _created$ = new Subject<WebContents>();
   static readonly created$ = this._created$.asObservable();
   private static readonly _loaded$ = new Subject<boolean>();
-  /**
-   * Emits true when the page reports that the user is admitted, and false when the window is
-   * closed.
-   */
+  /** Emits true when the page is ready and the user is logged in, and false when the window is closed. */
   static readonly loaded$ = this._loaded$.asObservable();
   private static readonly _authorizationNeeded$ = new Subject<string>();
   static readonly authorizationNeeded$ = this._authorizationNeeded$.asObservable();
@@ -114,8 +111,8 @@ export class MainWindowModule {
     const subscription = WindowExtensions.listenToPendingNavigation(webContents)
       .pipe(
         map((report) => MainWindowNavigationService.trackChangeRouting(report, webContents)),
-        // All checks have already started. `concatMap` only keeps the order, so that a log-out has
-        // deleted its tokens first.
+        // All checks have already started. `concatMap` only keeps their order, so that a log-out deletes
+        // the tokens before the login opens.
         concatMap((answer) => answer),
         filter((address) => address !== null),
       )

@@ -5,11 +5,11 @@ import { mayLeave } from './external-links';
 
 const ownPermissions = ['media', 'geolocation', 'geolocation-approximate', 'notifications'];
 
-/** Whether a page gets a permission. `ownPermissions` are reserved for the application's own page. */
+/** Returns whether a page gets a permission. Only the application's own page gets `ownPermissions`. */
 const isPermitted = (permission: string, address: string): boolean =>
   !ownPermissions.includes(permission) || isUnder(address, environment.application.internalOrigin);
 
-/** Decides for the platform, which would otherwise grant everything to every page and frame. */
+/** Without these handlers, the platform would grant every permission to every page and frame. */
 export function limitPermissions(session: Session): void {
   session.setPermissionCheckHandler((_contents, permission, origin) =>
     isPermitted(permission, origin),

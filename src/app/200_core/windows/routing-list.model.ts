@@ -1,4 +1,4 @@
-/** A text permits all paths that begin with it. */
+/** A rule that is only a text permits all paths that begin with it. */
 export type PathRule = string | { path: string; equal: boolean };
 /**
  * The permitted addresses of a window, by scheme without the colon, and then by host with the port.

@@ -6,13 +6,13 @@ import { WindowExtensions } from './window-extensions';
 const [leave, stay] = [0, 1];
 
 /**
- * Asks the user when a page prevents its unload because of a call or unsaved work. The platform
- * itself would just keep the page.
+ * Asks the user whether to leave a page with a call or unsaved work. By default, the platform would keep
+ * the page open without a question.
  */
 export function askBeforeUnload(window: BrowserWindow): Subscription {
   return fromEvent(window.webContents, 'will-prevent-unload', (event: Event) => event).subscribe(
     (event) => {
-      WindowExtensions.focusWindow(window); // The question of a hidden window would not be visible.
+      WindowExtensions.focusWindow(window); // Otherwise, the question would be hidden with its window.
       const answer = dialog.showMessageBoxSync(window, {
         type: 'question',
         message: 'Leave this page?',

@@ -60,7 +60,7 @@ export class WindowExtensions {
     return BrowserWindow.fromWebContents(contents);
   }
 
-  /** Closes all windows. Each page may prevent it. */
+  /** Closes all windows, except for those whose page prevents it. */
   static closeAllWindows(): void {
     for (const window of BrowserWindow.getAllWindows()) window.close();
   }
@@ -90,8 +90,8 @@ export class WindowExtensions {
   }
 
   /**
-   * Emits the navigations that can still be cancelled. If one occurs twice at once, as by a double
-   * click, it is only emitted once, and both are cancelled or permitted.
+   * Emits the navigations that can still be cancelled. A double click causes the same navigation twice.
+   * Then only the first one is emitted, and if it is cancelled, so is the second.
    */
   static listenToPendingNavigation(contents: WebContents): Observable<NavigationReport> {
     return this.listenToWindowNavigation(contents).pipe(

@@ -20,7 +20,7 @@ it.each([
   ['mailto:ann@example.com', 'stay'],
   ['file:///etc/passwd', 'external'],
   ['constructor:name', 'external'],
-])('sends the main page from %s to: %s', (address, route) =>
+])('decides for the main window that %s is: %s', (address, route) =>
   expect(chooseMainRoute(address, config, whiteList)).toBe(route),
 );
 
@@ -32,11 +32,11 @@ it.each([
   ['https://my.example/ContactCenter', 'logged-in'],
   ['https://my.example/ContactCenterNews', 'external'],
   ['https://my.example.evil.example/ContactCenter', 'external'],
-])('sends the login window from %s to: %s', (address, route) =>
+])('decides for the login window that %s is: %s', (address, route) =>
   expect(chooseLoginRoute(address, config)).toBe(route),
 );
 
-it('turns the end of a login into a route of the page', () => {
+it('converts the address after a login into a route of the page', () => {
   const open = (url: string) => toPageAddress({ url }, 'https://desktop.example', 'ContactCenter');
   expect(open(`${config.appUrl}/agent?a=1`)).toBe('https://desktop.example/#/agent?a=1');
   expect(open(`${config.appUrl}?a=1`)).toBe('https://desktop.example/#?a=1');

@@ -11,15 +11,16 @@ export type SwitchPage = { name: 'main'; login?: LoginData } | { name: 'login'; 
  *         retry │   ▼      │
  *              waiting ◄───┘ the page has failed
  *
- * A login that is needed or has ended leads back to `opening`, now of the other page. `failures`
- * counts the tries since the main page was up. `closed` keeps the page that the next start opens.
+ * When a login is needed or has succeeded, the state returns to `opening`, but with the other page.
+ * `failures` is the number of failures since the main page was last up. In the state `closed`, `page` is
+ * the page to open next time.
  */
 export type WindowSwitch =
   | { name: 'closed'; page: SwitchPage }
   | { name: 'opening' | 'up' | 'waiting'; page: SwitchPage; failures: number };
 
 export type SwitchEvent =
-  /** The application was started, or the user has opened it. */
+  /** The application was started, or the user wants to see its window. */
   | { name: 'forward' }
   | { name: 'retry' }
   | { name: 'loaded'; page: SwitchPage['name'] }
@@ -59,7 +60,7 @@ export function moveWindowSwitch(
   switch (event.name) {
     case 'loaded':
       if (state.name !== 'opening' || event.page !== page.name) return state;
-      // The login is removed. After a crash, its old web token would replace valid tokens.
+      // Removes the login data. After a crash, its old web token would replace valid tokens.
       return page.name === 'main'
         ? { name: 'up', page: { name: 'main' }, failures: 0 }
         : { name: 'up', page, failures };
@@ -86,8 +87,8 @@ export function moveWindowSwitch(
 }
 
 /**
- * Unless the user has logged out, the tokens may still be valid. So the next attempt opens the main
- * page.
+ * After a log-out, returns the login page again. Otherwise, returns the main page, because its tokens may
+ * still be valid.
  */
 const pageAfterFailure = (page: SwitchPage, loginUrl: string): SwitchPage =>
   page.name === 'main' || normalizeUrl(page.address) === normalizeUrl(loginUrl)
@@ -95,5 +96,5 @@ const pageAfterFailure = (page: SwitchPage, loginUrl: string): SwitchPage =>
     : { name: 'main' };
 
 const longestPauseMs = 60_000;
-export const pauseBeforeTry = (failures: number): number =>
+export const pauseBeforeRetry = (failures: number): number =>
   Math.min(1000 * 2 ** (failures - 1), longestPauseMs);

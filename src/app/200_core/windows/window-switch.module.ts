@@ -10,7 +10,7 @@ import { WindowExtensions } from './window-extensions';
 import {
   isLoggingOut,
   moveWindowSwitch,
-  pauseBeforeTry,
+  pauseBeforeRetry,
   type SwitchEvent,
   type WindowSwitch,
 } from './window-switch.model';
@@ -32,7 +32,7 @@ export class WindowSwitchModule {
   }
 
   static init(): void {
-    // The changes run one after another, so that a new main window waits until the old page has
+    // Handles one state after another, so that a new main window only opens after the old page has
     // unloaded.
     const arrange = (state: WindowSwitch) =>
       this.arrangeWindows(state).catch((error: unknown) =>
@@ -42,11 +42,11 @@ export class WindowSwitchModule {
     this.state$
       .pipe(
         switchMap((state) =>
-          state.name === 'waiting' ? timer(pauseBeforeTry(state.failures)) : EMPTY,
+          state.name === 'waiting' ? timer(pauseBeforeRetry(state.failures)) : EMPTY,
         ),
       )
       .subscribe(() => this.move({ name: 'retry' }));
-    // The main window has already been destroyed, so a slow login page would leave the screen empty.
+    // Shows the loading window if the login page is slow, because no other window is open then.
     this.state$
       .pipe(
         switchMap(({ name, page }) =>
@@ -64,23 +64,20 @@ export class WindowSwitchModule {
     if (next === state) return;
     LogOutStore.isUnfinished = isLoggingOut(next, loginUrl);
     if (next.name === 'waiting') {
-      const seconds = pauseBeforeTry(next.failures) / 1000;
+      const seconds = pauseBeforeRetry(next.failures) / 1000;
       console.warn(`[WindowSwitchModule.Move]: Next try in ${seconds} s: ${next.page.name}`);
     }
     this.state$.next(next);
   }
 
-  /** Shows the current window. If the next attempt is waiting, it starts immediately. */
+  /** Shows the current window. If a retry is scheduled, starts it immediately. */
   static bringForward(): void {
     this.move({ name: 'forward' });
     const isUp = this.state$.value.name === 'up';
     WindowExtensions.focusWindow((isUp ? null : LoadingWindowModule.window) ?? undefined);
   }
 
-  /**
-   * Opens the windows for a state before it closes others, because the application quits without
-   * any window.
-   */
+  /** Opens the new window before it closes the old one, because the application quits without any window. */
   private static async arrangeWindows(state: WindowSwitch): Promise<void> {
     // A new window would keep the application from quitting.
     if (state.name === 'closed' || TrayState.getValue().isQuit) return;

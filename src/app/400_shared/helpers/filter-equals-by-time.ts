@@ -6,23 +6,23 @@ type Options<T> = {
   blockedAction?: (repeated: T, first: T) => void;
 };
 
-/** Drops events that repeat the last emitted one within `windowInMs`. */
+/** Drops an event if it equals the last emitted event and follows within `windowInMs`. */
 export const filterEqualsByTime =
   <T>(windowInMs: number, { value, blockedAction }: Options<T>): MonoTypeOperatorFunction<T> =>
   (source) => {
-    let last: { event: T; at: number } | null = null;
+    let lastEmitted: { event: T; at: number } | null = null;
     return source.pipe(
       filter((event) => {
         const at = Date.now();
         if (
-          last &&
-          at < last.at + windowInMs &&
-          isDeepStrictEqual(value(event), value(last.event))
+          lastEmitted &&
+          at < lastEmitted.at + windowInMs &&
+          isDeepStrictEqual(value(event), value(lastEmitted.event))
         ) {
-          blockedAction?.(event, last.event);
+          blockedAction?.(event, lastEmitted.event);
           return false;
         }
-        last = { event, at };
+        lastEmitted = { event, at };
         return true;
       }),
     );

@@ -1,6 +1,6 @@
 /**
- * Returns the arguments for the application. If it is not packaged, they begin after the path of
- * the application, which may follow switches of the browser.
+ * Returns the arguments for the application. If the application isn't packaged, its path comes first, and
+ * there may be switches for the browser before the path.
  */
 export function ownArguments(commandLine: string[], isPackaged: boolean): string[] {
   const [, ...rest] = commandLine;

@@ -13,7 +13,7 @@ const keyOf = (name: string) => readFileSync(join(folder, name, 'key'), 'latin1'
 
 afterEach(() => vi.restoreAllMocks());
 
-it('keeps each store under a key of its own, and nothing readable on the disk', () => {
+it('encrypts each store with its own key', () => {
   open('One').set('version', '6.154.0');
   open('Two');
   expect(open('One').get('version')).toBe('6.154.0');
@@ -21,7 +21,7 @@ it('keeps each store under a key of its own, and nothing readable on the disk', 
   expect(readFileSync(join(folder, 'One', 'config.json'), 'latin1')).not.toContain('6.154');
 });
 
-it.each(['key', 'config.json'])('starts anew when the file "%s" is damaged', (file) => {
+it.each(['key', 'config.json'])('uses the defaults if the file "%s" is damaged', (file) => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const name = `Damaged_${file}`;
   open(name).set('version', '1');
@@ -30,7 +30,7 @@ it.each(['key', 'config.json'])('starts anew when the file "%s" is damaged', (fi
   expect(readdirSync(folder).some((entry) => entry.startsWith(`${name}.unreadable`))).toBe(true);
 });
 
-it('keeps what the disk refuses until the application ends', () => {
+it("keeps a value in memory if it can't be written to the disk", () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const store = open('Refused');
   const file = join(folder, 'Refused', 'config.json');
@@ -40,7 +40,7 @@ it('keeps what the disk refuses until the application ends', () => {
   expect(store.get('version')).toBe('1');
 });
 
-it('begins with its defaults where no folder can be made', () => {
+it("uses the defaults if the store's folder can't be created", () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   writeFileSync(join(folder, 'file'), '');
   const store = open('file/Impossible');

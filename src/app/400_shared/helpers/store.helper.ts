@@ -4,10 +4,7 @@ import { join } from 'node:path';
 import Conf, { type Schema } from 'conf';
 import { app, safeStorage } from 'electron';
 
-/**
- * Reads or creates the encryption key of a store. The operating system's secure storage protects
- * it.
- */
+/** Reads or creates the encryption key of a store. The key itself is encrypted by the operating system. */
 function readKey(folder: string): string {
   const keyFile = join(folder, 'key');
   if (existsSync(keyFile)) return safeStorage.decryptString(readFileSync(keyFile));
@@ -77,10 +74,10 @@ export function getStore<T extends Record<string, unknown>>(
   try {
     return openStore(folder, schema);
   } catch (error) {
-    const aside = `${folder}.unreadable-${Date.now()}`;
-    console.error('[StoreHelper.GetStore]: Unreadable store, moving it to', aside, error);
+    const newFolder = `${folder}.unreadable-${Date.now()}`;
+    console.error('[StoreHelper.GetStore]: Unreadable store, moving it to', newFolder, error);
     try {
-      renameSync(folder, aside);
+      renameSync(folder, newFolder);
       return openStore(folder, schema);
     } catch (cause) {
       console.error('[StoreHelper.GetStore]: Nothing can be written to', folder, cause);

@@ -29,7 +29,7 @@ function openEditor(inputs: Record<string, unknown>) {
   return { events, emitted };
 }
 
-it('gives up new numbers before it tells that one is taken away', async () => {
+it('clearing a checkbox first switches off the selection of new numbers, then emits the change', async () => {
   const options = [createOption('0100'), createOption('0200')];
   const { emitted } = openEditor({ options, showSelectAllToggle: true, selectAllInitial: true });
   const toggle = page.getByRole('switch', { name: 'Automatically select new numbers' });
@@ -41,9 +41,9 @@ it('gives up new numbers before it tells that one is taken away', async () => {
   await expect.element(page.getByRole('button', { name: 'Apply' })).toBeEnabled();
 });
 
-it('gives new numbers again when the box is ticked again, also by who may not give them', async () => {
-  const foreign = { ...createOption('0200'), messages_available: false };
-  const options = [createOption('0100'), foreign];
+it('ticking the checkbox again switches the selection of new numbers back on', async () => {
+  const restrictedOption = { ...createOption('0200'), messages_available: false };
+  const options = [createOption('0100'), restrictedOption];
   const { emitted } = openEditor({ options, showSelectAllToggle: true, selectAllInitial: true });
   const box = page.getByRole('checkbox', { name: 'Outgoing calls: 0100' });
   await box.click();
@@ -51,7 +51,7 @@ it('gives new numbers again when the box is ticked again, also by who may not gi
   expect(emitted).toEqual([false, 1, true, 2]);
 });
 
-it('changes the numbers that a search hides, too', async () => {
+it('the checkbox of a column also changes the numbers that the search hides', async () => {
   const options = [createOption('0100'), createOption('0200'), createOption('0300')];
   const { emitted, events } = openEditor({ options });
   await page.getByRole('searchbox').fill('0200');
@@ -61,7 +61,7 @@ it('changes the numbers that a search hides, too', async () => {
   expect(events).toEqual(['Deselect_All_BN_Calls']);
 });
 
-it('lets nobody change locked rights', async () => {
+it('locked rights cannot be changed', async () => {
   openEditor({ options: [createOption('0100')], locked: true, showSelectAllToggle: true });
   for (const name of ['Outgoing calls: 0100', 'Outgoing calls', 'Messages']) {
     await expect.element(page.getByRole('checkbox', { name, exact: true })).toBeDisabled();

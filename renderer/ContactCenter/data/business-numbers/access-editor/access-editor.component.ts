@@ -39,9 +39,7 @@ import {
   tickColumn,
 } from './number-access.model';
 
-/**
- * "no-access" is for managers who may change no number, "no-phones" for members who have none.
- */
+/** "no-access": the manager may not change any number. "no-phones": the selected members have no numbers. */
 export type AccessEditorState = 'default' | 'loading' | 'no-access' | 'no-phones';
 export type AccessEditorViewType = 'dropdown' | 'form';
 
@@ -65,7 +63,7 @@ const columns = [
   },
 ] as const;
 
-/** A table in which a manager gives the right to call and to write from each business number. */
+/** A table where managers choose from which business numbers a member may call and send messages. */
 @Component({
   selector: 'app-access-editor',
   imports: [
@@ -99,11 +97,11 @@ export class AccessEditorComponent {
   readonly showViewEditableToggle = input(false, { transform: booleanAttribute });
   readonly selectAllInitial = input(false, { transform: booleanAttribute });
   readonly blockSelectAll = input(false, { transform: booleanAttribute });
-  /** Shows the rights without letting anybody change them. */
+  /** Makes the table read-only. */
   readonly locked = input(false, { transform: booleanAttribute });
-  /** Emits the options that were given, with the choices changed in them. */
+  /** Emits the objects from `options`, with the user's choices changed in place. */
   readonly selection = output<readonly BusinessNumberAccessOption[]>();
-  /** Whether numbers that the account gets later are given, too. */
+  /** Emits whether the member also gets access to numbers that are added to the account later. */
   readonly selectAll = output<boolean>();
   readonly apply = output<boolean>();
 
@@ -115,35 +113,37 @@ export class AccessEditorComponent {
   protected readonly onlyEditable = signal(false);
   protected readonly isSelectingAll = linkedSignal(() => this.selectAllInitial());
   protected readonly isPristine = signal(true);
-  /** Whether it was a box that has switched `isSelectingAll` off. */
-  private isInterrupted = false;
-  /** Counts the choices, which the options themselves don't announce. */
-  private readonly choices = signal(0);
+  /** If true, ticking all checkboxes again switches `isSelectingAll` back on. */
+  private wasSelectAllStoppedByCheckbox = false;
+  /** Changes with every choice. The options are changed in place, which signals don't notice. */
+  private readonly choiceCount = signal(0);
 
-  private readonly all = computed(() => this.options() ?? []);
+  private readonly allOptions = computed(() => this.options() ?? []);
   protected readonly visible = computed(() =>
-    filterOptions(this.all(), { search: this.search(), onlyEditable: this.onlyEditable() }),
+    filterOptions(this.allOptions(), { search: this.search(), onlyEditable: this.onlyEditable() }),
   );
   protected readonly rowHeights = computed(() => this.visible().map(() => ROW_HEIGHT));
   protected readonly isShown = computed(() => this.state() === 'default');
   protected readonly visibleCount = computed(() => (this.isShown() ? this.visible().length : 0));
   protected readonly totalCount = computed(() =>
-    this.isShown() && this.visible().length < this.all().length ? this.all().length : null,
+    this.isShown() && this.visible().length < this.allOptions().length
+      ? this.allOptions().length
+      : null,
   );
   protected readonly summaries = computed(() => {
-    this.choices();
+    this.choiceCount();
     return {
-      outgoing_calls: summarizeColumn(this.all(), 'outgoing_calls'),
-      messages: summarizeColumn(this.all(), 'messages'),
+      outgoing_calls: summarizeColumn(this.allOptions(), 'outgoing_calls'),
+      messages: summarizeColumn(this.allOptions(), 'messages'),
     };
   });
   protected readonly maySelectAll = computed(() => {
-    this.choices();
-    return !this.blockSelectAll() && !this.locked() && isFullyChosen(this.all());
+    this.choiceCount();
+    return !this.blockSelectAll() && !this.locked() && isFullyChosen(this.allOptions());
   });
-  /** Of the list in a menu, which keeps its height during a search. */
+  /** The height of the list in a dropdown. It depends on all options, so that a search doesn't change it. */
   protected readonly listHeight = computed(() =>
-    Math.min(Math.max(this.all().length * ROW_HEIGHT, 168), 280),
+    Math.min(Math.max(this.allOptions().length * ROW_HEIGHT, 168), 280),
   );
 
   protected tick(
@@ -152,7 +152,7 @@ export class AccessEditorComponent {
     isTicked: boolean,
   ): void {
     option[column] = isTicked;
-    this.announce();
+    this.emitSelection();
   }
 
   protected tickAll(
@@ -160,8 +160,8 @@ export class AccessEditorComponent {
     { source, checked }: NoopCheckboxChange,
   ): void {
     if (source.disabled) return;
-    tickColumn(this.all(), name, checked && !source.indeterminate);
-    this.announce();
+    tickColumn(this.allOptions(), name, checked && !source.indeterminate);
+    this.emitSelection();
     this.analyticsService.sendEvent(
       `${checked ? 'Select' : 'Deselect'}_All_BN_${event}`,
       this.analyticsScreen.value,
@@ -169,26 +169,29 @@ export class AccessEditorComponent {
   }
 
   protected changeSelectAll(isSelectingAll: boolean): void {
-    this.isInterrupted = false;
+    this.wasSelectAllStoppedByCheckbox = false;
     this.isSelectingAll.set(isSelectingAll);
     this.selectAll.emit(isSelectingAll);
   }
 
-  /** Without a box, new numbers no longer come by themselves, until all are ticked again. */
-  private followChoices(): void {
-    const isComplete = isEverythingTicked(this.all());
+  /**
+   * Clearing a checkbox switches off "Automatically select new numbers", until all checkboxes are
+   * ticked again.
+   */
+  private updateSelectAll(): void {
+    const isComplete = isEverythingTicked(this.allOptions());
     if (this.isSelectingAll() && !isComplete) {
       this.changeSelectAll(false);
-      this.isInterrupted = true;
-    } else if (this.isInterrupted && isComplete) {
+      this.wasSelectAllStoppedByCheckbox = true;
+    } else if (this.wasSelectAllStoppedByCheckbox && isComplete) {
       this.changeSelectAll(true);
     }
   }
 
-  private announce(): void {
-    this.choices.update((choices) => choices + 1);
+  private emitSelection(): void {
+    this.choiceCount.update((count) => count + 1);
     this.isPristine.set(false);
-    if (this.showSelectAllToggle()) this.followChoices();
-    this.selection.emit(this.all());
+    if (this.showSelectAllToggle()) this.updateSelectAll();
+    this.selection.emit(this.allOptions());
   }
 }

@@ -2,7 +2,7 @@ import {
   type BusinessNumberAccessOption,
   filterOptions,
   isFullyChosen,
-  keepChoices,
+  copyChoices,
   listTicked,
   summarizeColumn,
   tickColumn,
@@ -22,7 +22,7 @@ const createOption = (
   messages,
 });
 
-it('takes only what is still granted from the stored rights', () => {
+it('an update contains only numbers that are still granted', () => {
   const calls = [
     { number: '+1512', access_type: 'selected' } as const,
     { number: '+1713', access_type: 'Archived' } as const,
@@ -32,7 +32,7 @@ it('takes only what is still granted from the stored rights', () => {
   expect(toAccessSettingsUpdate({ all: false, calls })).toEqual(update);
 });
 
-it('ticks and clears the numbers of a column that may be changed, and no others', () => {
+it('the checkbox of a column changes only the numbers that the user may change', () => {
   const options = [
     createOption('1', [true, false]),
     createOption('2', [false, false]),
@@ -44,32 +44,32 @@ it('ticks and clears the numbers of a column that may be changed, and no others'
   expect(listTicked(options)).toEqual({ calls: ['3'], messages: [] });
   tickColumn(options, 'messages', true);
   expect(summarizeColumn(options, 'messages')).toMatchObject({ checked: true, count: 3 });
-  expect(isFullyChosen(options)).toBe(false); // the calls of the third may not be given
+  expect(isFullyChosen(options)).toBe(false); // The user may not change calls from the third number
   expect(summarizeColumn([], 'messages')).toMatchObject({ checked: false, disabled: true });
 });
 
-it('keeps the choices when the numbers are read again', () => {
+it('reloading the numbers keeps the user’s choices', () => {
   const previous = [createOption('1', [false, true]), createOption('2', [true, true])];
-  const read = [
+  const reloadedOptions = [
     { ...createOption('1', [true, true]), label: 'New label' },
     createOption('3', [true, false]),
   ];
-  const kept = keepChoices(read, previous);
-  expect(kept.map(({ label }) => label)).toEqual(['New label', 'Line 3']);
-  expect(listTicked(kept)).toEqual({ calls: ['3'], messages: ['1'] });
+  const options = copyChoices(reloadedOptions, previous);
+  expect(options.map(({ label }) => label)).toEqual(['New label', 'Line 3']);
+  expect(listTicked(options)).toEqual({ calls: ['3'], messages: ['1'] });
 });
 
 it.each([
   ['', false, ['+15125550100', '+17135550163']],
   ['LINE +1512', false, ['+15125550100']],
   ['5016', false, ['+17135550163']],
-  ['512 555', false, []], // the number is compared as it is stored
+  ['512 555', false, []], // Stored numbers contain no spaces
   ['', true, ['+15125550100']],
 ])('finds "%s", only editable: %s', (search, onlyEditable, expected) => {
   const options = [
     createOption('+15125550100', [false, false], [false, true]),
     createOption('+17135550163', [true, true], [false, false]),
   ];
-  const found = filterOptions(options, { search, onlyEditable });
-  expect(found.map(({ number }) => number)).toEqual(expected);
+  const matchingOptions = filterOptions(options, { search, onlyEditable });
+  expect(matchingOptions.map(({ number }) => number)).toEqual(expected);
 });

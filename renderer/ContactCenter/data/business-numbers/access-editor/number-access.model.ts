@@ -1,18 +1,18 @@
 import type { AccessSettings, NumbersAssignment } from '../../user-details/user-details.model';
 import type { BusinessNumber } from '../business-number.model';
 
-/** A number in the access editor, which changes the two choices in place. */
+/** A row of the access editor, which changes `outgoing_calls` and `messages` in place. */
 export type BusinessNumberAccessOption = {
   readonly number: string;
   readonly label: string;
-  /** Whether the signed-in user may give or take away the right. */
+  /** Whether the signed-in user may change `outgoing_calls`. */
   readonly outgoing_calls_available: boolean;
   outgoing_calls: boolean;
   readonly messages_available: boolean;
   messages: boolean;
 };
 
-/** The rights on a number, by the fields that hold the choices. */
+/** The fields of an option that the user can change. Each has its own column. */
 export type AccessColumn = 'outgoing_calls' | 'messages';
 
 export const fromBusinessNumber = (
@@ -28,7 +28,7 @@ export const fromBusinessNumber = (
   messages,
 });
 
-/** Archived numbers are no longer granted. */
+/** Leaves out archived numbers, because access to them is no longer granted. */
 export function toAccessSettingsUpdate({
   all,
   calls,
@@ -40,21 +40,20 @@ export function toAccessSettingsUpdate({
 }
 
 /**
- * Returns new options with the choices that were made in the previous ones. Numbers are read again
- * while the user still chooses.
+ * Returns new options with the choices of the previous ones, because the numbers can be reloaded
+ * while the user is choosing.
  */
-export function keepChoices(
+export function copyChoices(
   options: readonly BusinessNumberAccessOption[],
   previous: readonly BusinessNumberAccessOption[] = [],
 ): readonly BusinessNumberAccessOption[] {
-  const known = new Map(previous.map((option) => [option.number, option]));
+  const previousOptions = new Map(previous.map((option) => [option.number, option]));
   return options.map((option) => {
-    const { outgoing_calls, messages } = known.get(option.number) ?? option;
+    const { outgoing_calls, messages } = previousOptions.get(option.number) ?? option;
     return { ...option, outgoing_calls, messages };
   });
 }
 
-/** Returns the numbers that are ticked. */
 export const listTicked = (
   options: readonly BusinessNumberAccessOption[],
 ): Pick<NumbersAssignment, 'calls' | 'messages'> => ({
@@ -62,7 +61,7 @@ export const listTicked = (
   messages: options.filter((option) => option.messages).map(({ number }) => number),
 });
 
-/** Returns the numbers that the manager has unticked. */
+/** Leaves out numbers that the manager may not change. */
 export const listUnticked = (
   options: readonly BusinessNumberAccessOption[],
 ): Pick<NumbersAssignment, 'calls' | 'messages'> => ({
@@ -90,7 +89,10 @@ export function filterOptions(
   );
 }
 
-/** The state of the checkbox above a column. It stands for the numbers that can be changed. */
+/**
+ * Returns the state of the checkbox above a column. `checked` ignores numbers that the user
+ * may not change.
+ */
 export function summarizeColumn(
   options: readonly BusinessNumberAccessOption[],
   column: AccessColumn,
@@ -116,7 +118,7 @@ export function tickColumn(
 export const isEverythingTicked = (options: readonly BusinessNumberAccessOption[]): boolean =>
   options.length > 0 && options.every((option) => option.outgoing_calls && option.messages);
 
-/** Whether every right on every number is given, and may be given. */
+/** Whether all checkboxes are ticked and the user may change all of them. */
 export const isFullyChosen = (options: readonly BusinessNumberAccessOption[]): boolean =>
   isEverythingTicked(options) &&
   options.every((option) => option.outgoing_calls_available && option.messages_available);

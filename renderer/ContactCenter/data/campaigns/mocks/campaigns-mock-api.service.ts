@@ -33,7 +33,7 @@ const { Final, Retry } = { Final: 'Final', Retry: 'Retry' } satisfies Record<
 >;
 const notFound = () => new HttpErrorResponse({ status: 404 });
 
-/** Keeps invented campaigns in place of the service. */
+/** Works with invented campaigns instead of the backend. */
 @Service({ autoProvided: false })
 export class CampaignsMockApiService implements CampaignsApiService {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -49,7 +49,7 @@ export class CampaignsMockApiService implements CampaignsApiService {
 
   async getOne(id: string): Promise<Campaign> {
     await this.answerAfter(1000);
-    return this.find(id);
+    return this.findCampaign(id);
   }
 
   async getByIds(ids: string[]): Promise<CampaignsByIds> {
@@ -106,12 +106,12 @@ export class CampaignsMockApiService implements CampaignsApiService {
 
   async delete(id: string): Promise<ArchivedCampaign> {
     await this.answerAfter(2000);
-    const { name, mode } = this.find(id);
+    const { name, mode } = this.findCampaign(id);
     this.store = this.store.filter((campaign) => campaign.id !== id);
     return { id, name, mode, whenArchived: new Date().toISOString() };
   }
 
-  /** A campaign that is paused goes on, too. */
+  /** Always sets the state to "Running", whatever the operation is. */
   async setState(id: string, _operation: CampaignOperationType): Promise<void> {
     await this.answerAfter(0);
     this.change(id, { state: 'Running' });
@@ -146,23 +146,23 @@ export class CampaignsMockApiService implements CampaignsApiService {
     }));
   }
 
-  private find(id: string): Campaign {
+  private findCampaign(id: string): Campaign {
     const campaign = this.store.find((campaign) => campaign.id === id);
     if (!campaign) throw notFound();
     return campaign;
   }
 
   private change(id: string, changes: Partial<Campaign>): Campaign {
-    const changed = { ...this.find(id), ...changes };
-    this.store = this.store.map((campaign) => (campaign.id === id ? changed : campaign));
-    return changed;
+    const changedCampaign = { ...this.findCampaign(id), ...changes };
+    this.store = this.store.map((campaign) => (campaign.id === id ? changedCampaign : campaign));
+    return changedCampaign;
   }
 
   private async answerAfter(delayMs: number): Promise<void> {
     await Promise.all([sleep(delayMs), (this.initialization ??= this.init())]);
   }
 
-  /** The agents are users of the company. */
+  /** Uses real users of the tenant as agents. */
   private async init(): Promise<void> {
     const users = await firstValueFrom(this.usersQuery.selectAllExistingUsers());
     if (!users.length) throw new Error('users not found');

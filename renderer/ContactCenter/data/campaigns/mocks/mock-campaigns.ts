@@ -22,7 +22,7 @@ type Sample = Partial<Pick<Campaign, 'name' | 'mode' | 'created' | 'dialerSettin
   settings?: { description?: string; start?: string; end?: string };
 };
 
-/** One campaign in each state that a list can show. */
+/** Returns one campaign for each state that the list can show. */
 export function createMockCampaigns(userGuids: readonly string[], timezone: string): Campaign[] {
   const now = DateTime.utc();
   const start = now.toISO();
@@ -61,7 +61,7 @@ const createHours = (timezone: string) => ({
   weekSchedule: structuredClone([...defaultWeekSchedule]),
 });
 
-/** A draft as the service makes it. */
+/** Returns a draft like the ones that the backend creates. */
 export function createMockCampaign(id: string, timezone: string, createdBy = ''): Campaign {
   const created = DateTime.utc().toISO();
   return {

@@ -28,7 +28,7 @@ import { InteractionsStore } from '../interactions.store';
 
 export const phone = '+15550100000';
 
-/** A client who called today; `fields` win. */
+/** Creates a client who called today. `fields` override the defaults. */
 export const createClient = (id: string, fields: Partial<Interaction> = {}): Interaction => ({
   id,
   isAutomatic: false,
@@ -46,7 +46,7 @@ export const toPage = (interactions: Interaction[] = []): InteractionsPage => ({
   requestedAt: performance.now(),
 });
 
-/** The list of interactions on fakes of the backend and the realtime service; the user is "me". */
+/** Provides fakes of the backend and of the realtime events. The guid of the user is "me". */
 export function setUpInteractions({
   api = {},
   contactsApi = {},
@@ -61,7 +61,7 @@ export function setUpInteractions({
   contactsApi?: Partial<ContactsApiService>;
   campaigns?: Partial<CampaignsQuery>;
   users?: Partial<User>[];
-  /** Null leaves the real one, which outlives the test. */
+  /** Null uses the real cache, which keeps its data after the test. */
   cache?: Partial<InteractionsCache> | null;
   userId?: string;
   scope?: string;
@@ -124,7 +124,7 @@ export function setUpInteractions({
     store: TestBed.inject(InteractionsStore),
     missedEvents$,
     modal: TestBed.inject(ModalService),
-    /** An event of a client's incoming call, unless told otherwise. */
+    /** Publishes an event, by default about a client's incoming call. */
     publish: (interaction: RequestEventRecord, event: Partial<InteractionDataEvent> = {}) =>
       interactionEvents.next({
         requestGuid: 'call',

@@ -30,7 +30,7 @@ import { UserIconComponent } from '../user-icon.component';
 import { UserRoleContainerComponent } from '../user-role-container.component';
 import { listRowButtons } from './user-list-item.model';
 
-/** A member in a list. The page that places the row carries out what is chosen in it. */
+/** A row in the list of members. The parent component carries out the chosen actions. */
 @Component({
   selector: 'app-user-list-item',
   imports: [
@@ -59,15 +59,15 @@ import { listRowButtons } from './user-list-item.model';
 export class UserListItemComponent {
   readonly user = input<User>();
   readonly selected = input(false, { transform: booleanAttribute });
-  /** Whether the details of the member are on show. */
+  /** Whether the details of the member are open. */
   readonly active = input(false, { transform: booleanAttribute });
   readonly searchHighlight = input('');
   readonly showCheckbox = input(true, { transform: booleanAttribute });
   readonly showActions = input(true, { transform: booleanAttribute });
-  /** Whether as many members are selected as one bulk operation may take. */
+  /** Whether the selection has reached the limit for bulk operations. */
   readonly maximumSelected = input(false, { transform: booleanAttribute });
   readonly toggled = output<boolean>();
-  /** Emits an extension or a number as it is stored. */
+  /** Emits the extension or the phone number that the user wants to call. */
   readonly dialTo = output<string>();
   readonly actionSelected = output<UserAction>();
 
@@ -87,7 +87,7 @@ export class UserListItemComponent {
     (users) => !!users.getValue().inProgress[this.user()?.userGuid ?? ''],
   );
 
-  /** Nobody takes part in bulk operations on themselves. */
+  /** Users can't select themselves for bulk operations. */
   protected readonly isCheckboxShown = computed(() => {
     const user = this.user();
     return !!user && !user.is_me && !this.roleRightsService.isManagerOfSession(user);
@@ -106,14 +106,14 @@ export class UserListItemComponent {
       : 'Insufficient permissions to select a user with this role';
   });
 
-  /** Created only for the row that the user is at. */
+  /** Only the row with the pointer or the focus has buttons. Creating them for all rows would be slow. */
   protected readonly buttons = computed(() => {
     const user = this.user();
     const isShown = this.showActions() && (this.isPointed() || this.hasFocus());
     return user && isShown ? listRowButtons(this.roleRightsService.getActions(user)) : [];
   });
 
-  /** What does something of its own is no click on the row. */
+  /** Clicks on links, checkboxes and buttons in the row don't open the details. */
   protected view(target: EventTarget | null): void {
     const element = target instanceof Element ? target : null;
     if (!element?.closest('.check, .email, .number, .actions')) this.report('view');

@@ -11,16 +11,22 @@ export type RowButton = {
   action: OfferedUserAction;
   tooltip: string;
   disabled: boolean;
-  /** Sets the buttons for the account off from the others. */
+  /** Whether there is a divider before the button. */
   startsGroup: boolean;
 };
 
-/** Shown to users who may do nothing about the member, who has only one of the two for passwords. */
+/**
+ * The buttons for users without rights over the member, all disabled. A member has only one of the
+ * two password actions.
+ */
 const lockedActions = offeredUserActions.filter((action) => action !== 'change-password');
 
 function divide(buttons: Omit<RowButton, 'startsGroup'>[]): RowButton[] {
-  const first = buttons.findIndex(({ action }) => accountActions.includes(action));
-  return buttons.map((button, index) => ({ ...button, startsGroup: index > 0 && index === first }));
+  const firstAccountIndex = buttons.findIndex(({ action }) => accountActions.includes(action));
+  return buttons.map((button, index) => ({
+    ...button,
+    startsGroup: index > 0 && index === firstAccountIndex,
+  }));
 }
 
 export function listRowButtons(actions: UserActions): RowButton[] {
@@ -28,9 +34,9 @@ export function listRowButtons(actions: UserActions): RowButton[] {
     const tooltip = 'Insufficient permissions to access the controls for this role';
     return divide(lockedActions.map((action) => ({ action, tooltip, disabled: true })));
   }
-  const present = offeredUserActions.filter((action) => actions.has(action));
+  const allowedActions = offeredUserActions.filter((action) => actions.has(action));
   return divide(
-    present.map((action) => {
+    allowedActions.map((action) => {
       const disabled = !!actions.get(action)?.restrictedByManage;
       const tooltip = disabled ? UserTexts.RESTRICTED_FOR_OWIN_PROFILE : userActionLabels[action];
       return { action, tooltip, disabled };

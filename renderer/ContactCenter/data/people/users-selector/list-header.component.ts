@@ -9,7 +9,7 @@ import {
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { PanelHeadingComponent } from '@ui-kit/widget/panel-heading.component';
 
-/** The search, and what concerns all users of the list below. */
+/** The search field, the checkbox "Select all" and the toggle "Only selected users" above the list. */
 @Component({
   selector: 'app-list-header',
   imports: [
@@ -33,11 +33,11 @@ export class ListHeaderComponent {
   readonly selectedCount = input.required<number>();
   readonly totalCount = input.required<number>();
   readonly search = input('');
-  /** How many of the users in the list can be selected. */
+  /** The number of users in the list that can be selected. */
   readonly visibleCount = input(0);
   readonly loading = input(false, { transform: booleanAttribute });
   readonly searchUpdated = output<string | null>();
-  /** The requested state. */
+  /** Emits the new state of the toggle. */
   readonly onlySelectedToggled = output<boolean>();
   readonly selectAll = output<NoopCheckboxChange>();
   readonly cancelClicked = output<true>();

@@ -8,7 +8,6 @@ import type { User } from '../../users/user.model';
 import { UserIconComponent } from '../user-icon.component';
 import { UserRoleContainerComponent } from '../user-role-container.component';
 
-/** A user with a checkbox. */
 @Component({
   selector: 'app-user-option',
   imports: [
@@ -49,7 +48,7 @@ export class UserOptionComponent {
   readonly isDisabled = input(false, { transform: booleanAttribute });
   readonly tooltip = input<string | null>();
   readonly highlight = input('');
-  /** The requested state. */
+  /** Emits the new state of the checkbox. */
   readonly selected = output<boolean>();
 
   protected readonly name = computed(() => getFullUserName(this.user()));

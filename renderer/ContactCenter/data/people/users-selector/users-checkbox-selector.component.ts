@@ -31,7 +31,6 @@ const SEARCH_DURATION_MS = 200;
 const ROW_HEIGHT = 72;
 const DIVIDER_HEIGHT = 40;
 
-/** A list to choose users from. */
 @Component({
   selector: 'app-users-checkbox-selector',
   imports: [
@@ -53,12 +52,12 @@ export class UsersCheckboxSelectorComponent {
   /** Shows "Cancel" and "Apply". */
   readonly useControls = input(false, { transform: booleanAttribute });
   readonly selectedGuids = input<readonly string[]>([]);
-  /** Allows no more users than one bulk operation may take. */
+  /** Whether the selection is limited to the maximum number of users for bulk operations. */
   readonly limitSelection = input(false, { transform: booleanAttribute });
   readonly loading = input(false, { transform: booleanAttribute });
-  /** Without it, all users can be chosen. */
+  /** The guids of the users to show. Null shows all users. */
   readonly only = input<readonly string[] | null>(null);
-  /** Users whom the signed-in user may not change. */
+  /** The guids of users whom the signed-in user may not change. */
   readonly disableGuids = input<readonly string[] | null>(null);
   /** Emits all selected users after each change. */
   readonly selected = output<string[]>();
@@ -84,32 +83,36 @@ export class UsersCheckboxSelectorComponent {
   private readonly searches = new Subject<string>();
   protected readonly search = signal('');
   private readonly isSearching = signal(false);
-  private readonly found = computed(() => filterUsersByName(this.candidates(), this.search()));
+  private readonly matchingUsers = computed(() =>
+    filterUsersByName(this.candidates(), this.search()),
+  );
   protected readonly onlySelected = signal(false);
-  private readonly visible = computed(() => {
-    if (!this.onlySelected()) return this.found();
+  private readonly visibleUsers = computed(() => {
+    if (!this.onlySelected()) return this.matchingUsers();
     const selection = this.selection();
-    return this.found().filter(({ userGuid }) => selection.get(userGuid));
+    return this.matchingUsers().filter(({ userGuid }) => selection.get(userGuid));
   });
-  private readonly disabled = computed(() => new Set(this.disableGuids()));
-  protected readonly selectable = computed(() => {
-    const disabled = this.disabled();
-    if (disabled.size === 0) return this.visible();
-    return this.visible().filter(({ userGuid }) => !disabled.has(userGuid));
+  private readonly disabledGuids = computed(() => new Set(this.disableGuids()));
+  protected readonly selectableUsers = computed(() => {
+    const disabledGuids = this.disabledGuids();
+    if (disabledGuids.size === 0) return this.visibleUsers();
+    return this.visibleUsers().filter(({ userGuid }) => !disabledGuids.has(userGuid));
   });
-  private readonly unselectable = computed(() => {
-    const disabled = this.disabled();
-    if (disabled.size === 0 || this.onlySelected()) return [];
-    return this.visible().filter(({ userGuid }) => disabled.has(userGuid));
+  private readonly unselectableUsers = computed(() => {
+    const disabledGuids = this.disabledGuids();
+    if (disabledGuids.size === 0 || this.onlySelected()) return [];
+    return this.visibleUsers().filter(({ userGuid }) => disabledGuids.has(userGuid));
   });
   protected readonly options = computed(() =>
-    this.unselectable().length > 0
-      ? [...this.selectable(), ...this.unselectable()]
-      : this.selectable(),
+    this.unselectableUsers().length > 0
+      ? [...this.selectableUsers(), ...this.unselectableUsers()]
+      : this.selectableUsers(),
   );
-  /** The first of the users who can't be selected, if others stand above. */
+  /** The index of the first user who can't be selected, or -1 if there is no divider above them. */
   protected readonly dividedAt = computed(() =>
-    this.selectable().length > 0 && this.unselectable().length > 0 ? this.selectable().length : -1,
+    this.selectableUsers().length > 0 && this.unselectableUsers().length > 0
+      ? this.selectableUsers().length
+      : -1,
   );
   protected readonly rowHeights = computed(() => {
     const dividedAt = this.dividedAt();
@@ -135,7 +138,8 @@ export class UsersCheckboxSelectorComponent {
     this.searches
       .pipe(
         debounceTime(SEARCH_PAUSE_MS),
-        filter((text) => text !== this.search()), // the field also reports what it was given
+        // The field also emits when the component sets its value.
+        filter((text) => text !== this.search()),
         switchMap((text) => {
           this.search.set(text);
           return concat(of(true), timer(SEARCH_DURATION_MS).pipe(map(() => false)));
@@ -143,9 +147,9 @@ export class UsersCheckboxSelectorComponent {
         takeUntilDestroyed(),
       )
       .subscribe((isSearching) => this.isSearching.set(isSearching));
-    // An empty list would hide how to get the others back.
+    // Shows all users again when the last selected one is deselected. Otherwise, the list would be empty.
     effect(() => {
-      if (this.onlySelected() && this.visible().length === 0) this.onlySelected.set(false);
+      if (this.onlySelected() && this.visibleUsers().length === 0) this.onlySelected.set(false);
     });
   }
 
@@ -155,7 +159,7 @@ export class UsersCheckboxSelectorComponent {
 
   protected toggleAll({ source, checked }: NoopCheckboxChange): void {
     const isSelecting = checked && !source.indeterminate;
-    const guids = this.selectable().map(({ userGuid }) => userGuid);
+    const guids = this.selectableUsers().map(({ userGuid }) => userGuid);
     this.selection.set(selectOnly(isSelecting ? guids.slice(0, this.limit()) : []));
     this.emitSelected();
   }
@@ -174,7 +178,7 @@ export class UsersCheckboxSelectorComponent {
   }
 
   protected isDisabled(guid: string): boolean {
-    return this.disabled().has(guid) || this.isLimited(guid);
+    return this.disabledGuids().has(guid) || this.isLimited(guid);
   }
 
   protected toTooltip(guid: string): string | null {

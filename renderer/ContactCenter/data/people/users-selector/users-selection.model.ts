@@ -2,8 +2,8 @@ import { getFullUserName } from '../../users/user-rules.model';
 import type { User } from '../../users/user.model';
 
 /**
- * By user guid: whether the user is selected. Who was deselected stays, and so keeps the place when
- * selected again.
+ * Maps user guids to whether the user is selected. Deselected users stay in the map, so that they
+ * keep their position when they are selected again.
  */
 export type UsersSelection = ReadonlyMap<string, boolean>;
 
@@ -14,7 +14,7 @@ export const listSelected = (selection: UsersSelection): string[] =>
   [...selection].filter(([, isSelected]) => isSelected).map(([guid]) => guid);
 
 export function filterUsersByName(users: readonly User[], search: string): readonly User[] {
-  const searched = search.trim().toLowerCase();
-  if (!searched) return users;
-  return users.filter((user) => getFullUserName(user).toLowerCase().includes(searched));
+  const searchText = search.trim().toLowerCase();
+  if (!searchText) return users;
+  return users.filter((user) => getFullUserName(user).toLowerCase().includes(searchText));
 }

@@ -12,7 +12,7 @@ const sessionsPerEmployee = 30;
 
 const randomDay = () => DateTime.now().minus({ days: getRandomInt(0, 1000) });
 
-/** The longest any status of a session lasts, in seconds. */
+/** The maximum duration of a session, in seconds. */
 const sessionLimit = 36_000;
 
 function createSession(): AnalyticsCell {
@@ -57,7 +57,7 @@ function createCell(column: ReportColumn, company: MockCompany): AnalyticsCell {
   }
 }
 
-/** A second alias is the percentage below the figure: of the total, or of the period before. */
+/** The second alias of a column is a percentage: of the total, or compared with the previous period. */
 function createFigure(value: number, column: ReportColumn): AnalyticsCell {
   if ((column.request?.showColumns.length ?? 0) < 2) return [value];
   return isTimeColumn(column)
@@ -65,7 +65,7 @@ function createFigure(value: number, column: ReportColumn): AnalyticsCell {
     : [value, getRandomInt(0, 100)];
 }
 
-/** Below each total stand the rows of the second breakdown. */
+/** Returns the totals, each followed by its detail rows. */
 export function generateReport(
   { profile, breakdowns, columns }: ReportQueryParams,
   company: MockCompany,
@@ -88,11 +88,11 @@ export function generateReport(
     const total = createRow([...(primary ? [primary] : []), ...columns]);
     const userGuid = company.userGuids[index];
     const key = isProductivity && userGuid ? [userGuid] : total[primary ?? ''];
-    const known = primary && key ? { [primary]: key } : {};
+    const primaryCell = primary && key ? { [primary]: key } : {};
     const details = Array.from(
       { length: secondary ? (isProductivity ? sessionsPerEmployee : 3) : 0 },
-      () => ({ ...createRow([...(secondary ? [secondary] : []), ...columns]), ...known }),
+      () => ({ ...createRow([...(secondary ? [secondary] : []), ...columns]), ...primaryCell }),
     );
-    return [{ ...total, ...known }, ...details];
+    return [{ ...total, ...primaryCell }, ...details];
   }).flat();
 }

@@ -13,7 +13,7 @@ import type {
   WorkgroupValue,
 } from '../log-cells.model';
 
-/** What the company has; invented calls refer to it. */
+/** Real data of the company, which is used in the invented calls. */
 export type MockCompany = {
   userGuids: readonly string[];
   campaignIds: readonly string[];
@@ -127,7 +127,7 @@ function createCall(company: MockCompany, index: number): MockCall {
   };
 }
 
-/** A campaign call has a result that its agent chose, and all parts of its time are known. */
+/** Unlike other calls, a campaign call has an agent disposition and all durations. */
 function createCampaignCall(company: MockCompany, campaignId: string | undefined): MockCall {
   const [greetings, wait, talk] = [getRandomInt(0, 11), getRandomInt(0, 61), getRandomInt(20, 621)];
   const [hold, transfer] = [getRandomInt(0, 201), getRandomInt(0, 21)];
@@ -164,7 +164,7 @@ function createCampaignCall(company: MockCompany, campaignId: string | undefined
   };
 }
 
-/** Begins with calls of two campaigns that run and of one that has been deleted. */
+/** The list starts with three campaign calls. The campaign of the third one is deleted. */
 export function generateCallLogData(count: number, company: MockCompany): MockCall[] {
   const ordinary = Array.from({ length: Math.max(0, Math.floor(count) - 1) }, (_, index) =>
     createCall(company, index),

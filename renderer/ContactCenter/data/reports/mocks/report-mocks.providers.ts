@@ -25,7 +25,7 @@ const toReport = (nodes: ReportData['nodes']): ReportData => ({
   requestDate: new Date().toISOString(),
 });
 
-/** Reads what the company really has. */
+/** Loads real data of the company for the invented reports. */
 @Service()
 export class MockCompanyService {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
@@ -53,7 +53,7 @@ export class MockCompanyService {
   }
 }
 
-/** Invents calls in place of the request log. */
+/** Returns invented calls instead of sending requests to the request log. */
 @Service({ autoProvided: false })
 export class LogReportsMockService implements LogReportsService {
   private readonly mockCompanyService = inject(MockCompanyService);
@@ -73,31 +73,31 @@ export class LogReportsMockService implements LogReportsService {
   }
 
   getCallLogTotalAmount(): Promise<number> {
-    return answerLate(rowsNumber);
+    return returnLate(rowsNumber);
   }
 
   getMessageLogTotalAmount(): Promise<number> {
-    return answerLate(rowsNumber);
+    return returnLate(rowsNumber);
   }
 
   getCallLogExportLink(): Promise<string> {
-    return answerLate(exportLink);
+    return returnLate(exportLink);
   }
 
   getMessageLogExportLink(): Promise<string> {
-    return answerLate(exportLink);
+    return returnLate(exportLink);
   }
 }
 
 const exportLink =
   'https://backend.brevane.example/RequestsAPI/reports/6f1c1c7e-5f0b-4b1e-9a53-2f7e3f1f6a10';
 
-async function answerLate<Value>(value: Value): Promise<Value> {
+async function returnLate<Value>(value: Value): Promise<Value> {
   await sleep(totalDelayMs);
   return value;
 }
 
-/** Invents the rows of the analyses; their descriptions are those that the page ships with. */
+/** Returns invented rows for the analyses. The profiles of the analyses are the real ones. */
 @Service({ autoProvided: false })
 export class AnalyticsReportsMockService extends AnalyticsReportsApiService {
   private readonly mockCompanyService = inject(MockCompanyService);

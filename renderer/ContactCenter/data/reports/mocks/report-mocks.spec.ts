@@ -41,7 +41,7 @@ const listFilled = ({ nodes }: ReportData, ids: readonly string[]) => {
 };
 
 it.each(['campaigns', 'dispositions', 'call-volume', 'team-productivity'])(
-  'fills all columns of the analysis "%s"',
+  'invents values for all columns of the analysis "%s"',
   async (id) => {
     const profile = getShippedProfile(id);
     const columns = getDefaultColumnIds(profile);
@@ -58,7 +58,7 @@ it.each(['campaigns', 'dispositions', 'call-volume', 'team-productivity'])(
   },
 );
 
-it('fills all columns of the call log, and begins with calls of campaigns', async () => {
+it('invents values for all columns of the call log, and starts with campaign calls', async () => {
   const columns = callLogProfile.reportStructure.columns
     .map(({ id }) => id)
     .filter((id) => id !== 'dialTimeInSec');
@@ -69,7 +69,7 @@ it('fills all columns of the call log, and begins with calls of campaigns', asyn
   );
 });
 
-it('gives invented users ids that no real one has', async () => {
+it('invented users have ids that no real user has', async () => {
   const real = [{ id: 7 }, { id: 900 }] as User[];
   const getAll = vi.spyOn(HttpUsersApiService.prototype, 'getAll').mockResolvedValue(real);
   TestBed.configureTestingModule({
@@ -83,6 +83,6 @@ it('gives invented users ids that no real one has', async () => {
     ],
   });
   const users = await TestBed.inject(UsersApiService).getAll();
-  getAll.mockRestore(); // other tests on this page need the class as it is
+  getAll.mockRestore(); // Other tests on this page need the original method
   expect(users.map(({ id }) => id)).toEqual([7, 900, 901, 902, 903]);
 });

@@ -3,7 +3,7 @@ import { DEFAULT_PERIOD_ID } from '../report-period.model';
 import { findFilter, getDefaultBreakdowns, type ReportProfile } from '../report-profile.model';
 import type { ReportPreferences } from './report-preferences.model';
 
-/** The view of a report that the user has never changed. */
+/** Returns the settings for a report that the user has never changed. */
 export function DefaultPreferencesFactory({
   profile,
   userTimeZone,

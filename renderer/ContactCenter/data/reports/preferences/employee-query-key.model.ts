@@ -1,2 +1,2 @@
-/** A link to the report of one employee has the guid of the user in its address, under this key. */
+/** The query parameter with the guid of an employee. Links to the report about an employee contain it. */
 export const EMPLOYEE_QUERY_KEY = 'employee';

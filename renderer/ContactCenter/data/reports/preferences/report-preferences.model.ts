@@ -14,7 +14,7 @@ import type { ReportSorting } from '../report-sorting.model';
 
 export type MessageType = 'MMS' | 'SMS';
 
-/** A filter that is not set is absent. */
+/** Filters that aren't set are missing. */
 export type ReportFilters = {
   readonly employee?: UserFilterSelection;
   readonly workgroups?: WorkgroupsSelection;
@@ -25,25 +25,28 @@ export type ReportFilters = {
   readonly 'agent-dispositions'?: readonly string[];
   readonly 'system-dispositions'?: readonly SystemDispositionId[];
   readonly 'message-type'?: readonly MessageType[];
-  /** In seconds, and only if it is not the profile's default. */
+  /** In seconds. Missing if it is the default value of the profile. */
   readonly 'effective-duration'?: number;
   readonly 'service-level'?: number;
   readonly media?: boolean;
 };
 
-/** The user's view of one report. It survives a restart. */
+/** The user's settings for one report. They are stored in the browser. */
 export type ReportPreferences = {
   readonly reportProfileId: string;
-  /** Absent for the default mode of the profile. */
+  /** Missing if the user hasn't changed the default mode. */
   readonly mode?: ReportMode;
   readonly isCompact: boolean;
   readonly filters: ReportFilters;
   readonly period: ReportPeriod;
   readonly sorting: ReportSorting;
   readonly search: ReportSearch;
-  /** Absent in the logs. */
+  /** Missing in the logs. */
   readonly breakdowns?: BreakdownPair;
-  /** The chosen columns in their order. Absent for the default columns of the profile. */
+  /**
+   * The ids of the chosen columns, in their order. Missing if the user hasn't changed the
+   * default columns.
+   */
   readonly shownColumns?: readonly string[];
 };
 

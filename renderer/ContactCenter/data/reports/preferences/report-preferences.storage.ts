@@ -6,34 +6,34 @@ import type { ReportProfile } from '../report-profile.model';
 import type { ReportPreferences } from './report-preferences.model';
 import { restoreReportPreferences } from './restore-preferences.model';
 
-/** Keeps the views of the signed-in user in the browser. */
+/** Stores the signed-in user's settings for the reports in the browser. */
 @Service()
 export class ReportPreferencesStorage {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly storageService = inject(StorageService);
 
-  /** Without profiles, also returns records of profiles that no longer exist. */
+  /** With `profiles`, leaves out the settings of reports that no longer exist. */
   getAll(profiles?: readonly ReportProfile[]): ReportPreferences[] {
-    const { key, kind } = this.getPlace();
+    const { key, kind } = this.getStorageLocation();
     const records = this.storageService.getItem(key, kind);
     if (!Array.isArray(records)) return [];
     return records.map((record) => restoreReportPreferences(record, profiles)).filter(isDefined);
   }
 
-  /** The searched text is not kept, only what was typed. */
+  /** Doesn't store the target of the search, only the text that the user typed. */
   save(preferences: ReportPreferences): void {
-    const saved = { ...preferences, search: { ...preferences.search, target: '' } };
+    const savedPreferences = { ...preferences, search: { ...preferences.search, target: '' } };
     const records = this.getAll();
     const position = records.findIndex(
       ({ reportProfileId }) => reportProfileId === preferences.reportProfileId,
     );
-    records.splice(position < 0 ? records.length : position, 1, saved);
-    const { key, kind } = this.getPlace();
+    records.splice(position < 0 ? records.length : position, 1, savedPreferences);
+    const { key, kind } = this.getStorageLocation();
     this.storageService.setItem(key, records, kind);
   }
 
-  /** A manager who works in the name of a tenant leaves nothing behind. */
-  private getPlace(): { key: string; kind: StorageKind } {
+  /** In manage mode, the settings are only kept until the browser tab is closed. */
+  private getStorageLocation(): { key: string; kind: StorageKind } {
     const { profile, managerInfo } = this.configStateQuery.getValue();
     return {
       key: `report-preferences_${profile?.id}`,

@@ -26,9 +26,9 @@ export class ReportQueryParamsService {
       });
   }
 
-  /** To be called when the filters change: from then on those of the user count. */
+  /** Must be called when the user changes the filters. The employee in the address is then ignored. */
   async clear(): Promise<void> {
-    this._employee$.next(null); // The address follows later.
+    this._employee$.next(null); // The address is updated later
     if (!this.route.snapshot.queryParamMap.keys.length) return;
     await this.router.navigate([], { relativeTo: this.route, queryParams: {}, replaceUrl: true });
   }

@@ -3,7 +3,7 @@ import { ReportsViewQuery } from './reports-view.query';
 import { ReportsViewService } from './reports-view.service';
 import { ReportsViewStore } from './reports-view.store';
 
-/** What each reports page has for itself. */
+/** Every reports page has its own instances of these services. */
 export const reportsViewProviders = [
   ReportQueryParamsService,
   ReportsViewQuery,

@@ -21,7 +21,7 @@ import { ReportPreferencesStorage } from './report-preferences.storage';
 import { ReportQueryParamsService, withEmployee } from './report-query-params.service';
 import { type ReportsViewState, ReportsViewStore } from './reports-view.store';
 
-/** Reads the user's view of each report, and the data of the active one. */
+/** The user's settings for each report, and the results of the active report. */
 @Service({ autoProvided: false })
 export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, ReportsViewState> {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -33,7 +33,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     const reportProfilesQuery = inject(ReportProfilesQuery);
     const reportPreferencesStorage = inject(ReportPreferencesStorage);
     super(reportsViewStore, async () => {
-      // Without the profiles, no stored view would be recognised.
+      // Without the profiles, all stored settings would be ignored as outdated.
       const profiles = await firstValueFrom(
         reportProfilesQuery.selectLoadedEntities().pipe(filter(({ length }) => length > 0)),
       );
@@ -42,7 +42,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     });
   }
 
-  /** Returns the stored view of the report, or its default one. */
+  /** Returns the stored settings for the report, or the default ones. */
   getPreferences(profile: ReportProfile): ReportPreferences {
     return (
       this.getEntity(profile.id) ??
@@ -50,7 +50,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** An employee in the address takes the place of the stored filter. */
+  /** If the address contains an employee, they replace the stored employee filter. */
   selectPreferences(reportId: string): Observable<ReportPreferences> {
     return combineLatest([
       this.reportProfilesQuery.selectLoadedEntity(reportId),
@@ -74,7 +74,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** The time zone in which the report shows its times. */
+  /** Emits the time zone in which the report shows its times. */
   selectTimeZoneId(reportId: string): Observable<string> {
     return this.selectPreferences(reportId).pipe(
       map(({ period }) => period.timezoneId),
@@ -82,7 +82,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** The configuration has none for a user with the time zone of their computer. */
+  /** The configuration contains no time zone if the user has the one of their computer. */
   private getUserTimeZone(): string {
     return this.configStateQuery.getValue().profile?.timezone_id || DateTime.now().zoneName;
   }

@@ -11,7 +11,7 @@ import { ReportQueryParamsService } from './report-query-params.service';
 import { ReportsViewQuery } from './reports-view.query';
 import { noResults, ReportsViewStore } from './reports-view.store';
 
-/** Changes the user's view of the reports. */
+/** Changes the user's settings for the reports, and the results of the active report. */
 @Service({ autoProvided: false })
 export class ReportsViewService {
   private readonly reportPreferencesStorage = inject(ReportPreferencesStorage);
@@ -20,13 +20,13 @@ export class ReportsViewService {
   private readonly reportsViewQuery = inject(ReportsViewQuery);
   private readonly reportsViewStore = inject(ReportsViewStore);
 
-  /** The data of another report is dropped at once. */
+  /** Also removes the results of the previous report. */
   setActiveId(reportId: string | null): void {
     if (reportId === this.reportsViewStore.getActiveId()) return;
     this.reportsViewStore.update({ active: reportId, results: noResults });
   }
 
-  /** Merges the changes into the view. New filters also replace the one in the address. */
+  /** Merges the changes into the settings. New filters also remove the employee from the address. */
   update(reportId: string, changes: Partial<ReportPreferences>): void {
     const profile = assertDefined(
       this.reportProfilesQuery.getEntity(reportId),
@@ -35,10 +35,10 @@ export class ReportsViewService {
     const preferences = { ...this.reportsViewQuery.getPreferences(profile), ...changes };
     const columns = preferences.shownColumns && unique(preferences.shownColumns);
     const isDefault = columns && arraysEqual(columns, getDefaultColumnIds(profile));
-    const changed = { ...preferences, shownColumns: isDefault ? undefined : columns };
+    const changedPreferences = { ...preferences, shownColumns: isDefault ? undefined : columns };
     if (changes.filters) void this.reportQueryParamsService.clear();
-    this.reportsViewStore.replaceMany([changed]);
-    this.reportPreferencesStorage.save(changed);
+    this.reportsViewStore.replaceMany([changedPreferences]);
+    this.reportPreferencesStorage.save(changedPreferences);
   }
 
   startLoading(): void {

@@ -4,14 +4,14 @@ import { randomGuid } from '@core/utils/guid-utils.model';
 import type { ReportResults } from '../report-results.model';
 import type { ReportPreferences } from './report-preferences.model';
 
-/** The results are those of the active report. */
+/** `results` belongs to the active report. */
 export type ReportsViewState = { results: ReportResults };
 
 export const noResults: ReportResults = { state: 'loading', answer: null };
 
 /**
- * The views that the user has changed, and the answer to the active one. Each reports page has its
- * own.
+ * The settings that the user has changed, and the results of the active report. Every reports page
+ * has its own store.
  */
 @Service({ autoProvided: false })
 export class ReportsViewStore extends BaseEntityStore<ReportPreferences, ReportsViewState> {

@@ -15,35 +15,39 @@ const restore = (fields: object) =>
   restoreReportPreferences({ ...stored, ...fields }, [callLogProfile]);
 
 it.each<[string, object]>([
-  ['has no report', { reportProfileId: 7 }],
-  ['belongs to a report that no longer exists', { reportProfileId: 'faxLog' }],
-  ['lacks its density', { isCompact: undefined }],
-  ['has a text to search, but not where', { search: { target: 'refund', type: null } }],
-])('drops a stored view that %s', (_, fields) => expect(restore(fields)).toBeNull());
+  ['belong to no report', { reportProfileId: 7 }],
+  ['belong to a report that no longer exists', { reportProfileId: 'faxLog' }],
+  ['do not contain the density', { isCompact: undefined }],
+  ['contain a search text, but no search type', { search: { target: 'refund', type: null } }],
+])('ignores stored settings that %s', (_, fields) => expect(restore(fields)).toBeNull());
 
 it.each<[string, object, object]>([
-  ['a view as it was', {}, stored],
-  ['the default columns as none', { shownColumns: defaults }, { shownColumns: undefined }],
+  ['valid settings without a change', {}, stored],
+  ['the default columns as undefined', { shownColumns: defaults }, { shownColumns: undefined }],
   [
     'the default columns in another order',
     { shownColumns: defaults.toReversed() },
     { shownColumns: defaults.toReversed() },
   ],
   [
-    'columns under their former ids',
+    'columns with their old ids',
     { shownColumns: ['callID', `active-call-${guid}`, 'note', 'note'] },
     { shownColumns: [guid, 'note'] },
   ],
   [
-    'filters under their former keys',
+    'filters with their old keys',
     { filters: { effectiveDuration: 45, agents: { guids: [] }, messageType: ['FAX'] } },
     { filters: { 'effective-duration': 45, employee: { guids: [] } } },
   ],
   [
-    'a period without a time zone as one of the user',
+    'a period without a time zone, which gets the one of the user',
     { period: { id: 'today' } },
     { period: { id: 'today', timezoneId: DateTime.now().zoneName } },
   ],
-  ['no filter of a wrong type', { filters: { serviceLevel: '20' } }, { filters: {} }],
-  ['no sorting in an unknown order', { sorting: { a: { id: 'x', order: 'up' } } }, { sorting: {} }],
+  ['no filter with a wrong type', { filters: { serviceLevel: '20' } }, { filters: {} }],
+  [
+    'no sorting with an unknown order',
+    { sorting: { a: { id: 'x', order: 'up' } } },
+    { sorting: {} },
+  ],
 ])('restores %s', (_, fields, expected) => expect(restore(fields)).toMatchObject(expected));

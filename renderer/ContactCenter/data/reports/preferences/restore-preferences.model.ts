@@ -44,7 +44,7 @@ function restoreSorting(value: unknown): ReportSorting {
 const formerColumnIds: readonly unknown[] = ['callID', 'requestId'];
 const formerStatusPrefixes = ['call-ready-status-', 'active-call-', 'non-call-activities-'];
 
-/** The columns of statuses used to have longer ids than that of the status. */
+/** In older versions, the column of a status had a prefix before the id of the status. */
 function restoreColumnId(id: string): string {
   const statusId = id.slice(-GUID_LENGTH);
   const isFormerStatus = formerStatusPrefixes.some((prefix) => id.startsWith(prefix));
@@ -55,8 +55,8 @@ function restoreColumnId(id: string): string {
 function restoreShownColumns(value: unknown, defaults?: readonly string[]): string[] | undefined {
   if (isPlainObject(value)) return Array.isArray(value.table) ? unique(value.table) : undefined;
   if (!Array.isArray(value)) return undefined;
-  const known = value.filter(isText).filter((id) => !formerColumnIds.includes(id));
-  const ids = unique(known.map(restoreColumnId));
+  const currentIds = value.filter(isText).filter((id) => !formerColumnIds.includes(id));
+  const ids = unique(currentIds.map(restoreColumnId));
   return defaults && arraysEqual(ids, defaults) ? undefined : ids;
 }
 
@@ -67,7 +67,7 @@ function restoreBreakdowns(value: unknown, profile?: ReportProfile): BreakdownPa
   return { primary, secondary };
 }
 
-/** The keys that filters used to have. */
+/** Maps old keys of filters to the current ones. */
 const formerFilterKeys: Record<string, { key: keyof ReportFilters; isValid: Check }> = {
   effectiveDuration: { key: 'effective-duration', isValid: isNumber },
   serviceLevel: { key: 'service-level', isValid: isNumber },
@@ -87,15 +87,15 @@ const formerFilterKeys: Record<string, { key: keyof ReportFilters; isValid: Chec
 function restoreFilters(value: unknown): ReportFilters {
   if (!isPlainObject(value)) return {};
   const filters = { ...value };
-  for (const [former, { key, isValid }] of Object.entries(formerFilterKeys)) {
-    if (!Object.hasOwn(filters, former)) continue;
-    if (isValid(filters[former])) filters[key] = filters[former];
-    delete filters[former];
+  for (const [formerKey, { key, isValid }] of Object.entries(formerFilterKeys)) {
+    if (!Object.hasOwn(filters, formerKey)) continue;
+    if (isValid(filters[formerKey])) filters[key] = filters[formerKey];
+    delete filters[formerKey];
   }
   return filters;
 }
 
-/** Returns null for a record that can't be used. Older versions wrote some fields differently. */
+/** Converts stored settings, which can be from an older version. Returns null if they are invalid. */
 export function restoreReportPreferences(
   record: unknown,
   profiles?: readonly ReportProfile[],
@@ -109,7 +109,7 @@ export function restoreReportPreferences(
     return null;
   return {
     ...record,
-    // Without a time zone, a period has always been that of the user.
+    // A period without a time zone has the one of the user's computer.
     period: { timezoneId: DateTime.now().zoneName, ...period },
     filters: restoreFilters(record.filters),
     sorting: restoreSorting(record.sorting),

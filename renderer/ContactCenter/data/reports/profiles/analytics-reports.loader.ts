@@ -21,7 +21,7 @@ import type { ReportCatalogs } from './column-sources.model';
 import { mapReportProfile } from './map-profile.model';
 import { ReportProfilesStore } from './report-profiles.store';
 
-/** Makes the profiles from their file, and again whenever the dispositions or statuses change. */
+/** Creates the report profiles, and updates them when dispositions or statuses change. */
 @Service()
 export class AnalyticsReportsLoader {
   private readonly analyticsReportsService = inject(AnalyticsReportsService);
@@ -31,7 +31,10 @@ export class AnalyticsReportsLoader {
   private readonly reportProfilesStore = inject(ReportProfilesStore);
   private changes = Subscription.EMPTY;
 
-  /** A catalog that can't be loaded has no columns until it comes. */
+  /**
+   * If the dispositions can't be loaded, the reports have no columns for them at first. These are
+   * added later.
+   */
   private readonly catalogs$: Observable<ReportCatalogs> = combineLatest({
     dispositions: this.dispositionsQuery
       .select(({ cached, error }) => cached || !!error)
@@ -55,12 +58,12 @@ export class AnalyticsReportsLoader {
             messageLogProfile,
             ...definitions.map((definition) => {
               const profile = mapReportProfile(definition, catalogs);
-              // Those who develop a report see it before its users do.
+              // In development builds, disabled reports are visible too.
               return { ...profile, disabled: profile.disabled && rendererEnvironment.production };
             }),
           ]),
         );
-        await firstValueFrom(profiles$); // Fails for a file that can't be read.
+        await firstValueFrom(profiles$); // Throws if the profiles file is invalid
         return profiles$;
       },
       (profiles$) => {

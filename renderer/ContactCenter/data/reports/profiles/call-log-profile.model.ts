@@ -193,10 +193,9 @@ const columns = [
   },
 ] as const satisfies readonly LogColumn[];
 
-/** Each column also needs its fields and its cell, in `log-columns` and `log-answer`. */
+/** Every column also needs its fields in `log-columns` and its cell in `log-answer`. */
 export type CallLogColumnId = (typeof columns)[number]['id'];
 
-/** All calls of the company. */
 export const callLogProfile: ReportProfile = {
   id: LogReportId.callLog,
   name: 'Call log',

@@ -11,20 +11,20 @@ import {
 } from '../system-disposition-descriptions.model';
 import type { ReportColumnSource } from './profile-definition.model';
 
-/** The lists that columns are made from. */
+/** The lists from which columns are created: one column for each disposition or status. */
 export type ReportCatalogs = {
   dispositions: readonly Disposition[];
-  /** Deleted ones included. */
+  /** Includes deleted statuses. */
   statuses: readonly MainStatus[];
-  /** The role of the manager who works in the name of the tenant. */
+  /** The role of the manager who is working in the tenant's name (manage mode). */
   managerRole: string | undefined;
 };
 
-/** An entry of a catalog. Its fields take the place of the placeholders. */
+/** A disposition or a status. Its fields replace the placeholders in the definition of a column. */
 export type CatalogEntry = Readonly<Record<string, unknown>> & { id: string; name: string };
 
-/** Agents choose their outcomes by name, so the names in a report have to differ. */
-function nameApart(dispositions: readonly Disposition[]): Disposition[] {
+/** Makes the names of the agent dispositions unique, so that users can tell the columns apart. */
+function makeNamesUnique(dispositions: readonly Disposition[]): Disposition[] {
   const names = new Set(dispositions.filter(isSystemDisposition).map(({ name }) => name));
   return dispositions.filter(isAgentDisposition).map((disposition) => {
     const name = makeUnique(disposition.name, (name) => !names.has(name));
@@ -33,7 +33,7 @@ function nameApart(dispositions: readonly Disposition[]): Disposition[] {
   });
 }
 
-/** Appends " (1)", " (2)" and so on to a name that is not free. */
+/** Appends " (1)", " (2)" and so on to a name that is already taken. */
 export function makeUnique(name: string, isFree: (name: string) => boolean): string {
   if (isFree(name)) return name;
   for (let number = 1; ; number += 1) {
@@ -42,7 +42,7 @@ export function makeUnique(name: string, isFree: (name: string) => boolean): str
   }
 }
 
-const describe = (disposition: Disposition): CatalogEntry => {
+const addDescription = (disposition: Disposition): CatalogEntry => {
   const description = systemDispositionDescriptions[disposition.id as SystemDispositionId];
   return description
     ? { ...disposition, ...systemDispositionTooltip, ...description }
@@ -66,16 +66,16 @@ const statusRules: Record<Exclude<ReportColumnSource, `${string}-dispositions`>,
   'dnd-former-statuses': { systemPresence: 'dnd', isDeleted: true },
 };
 
-/** Returns the entries for which a column is made. */
+/** Returns the entries that get a column of their own. */
 export function listEntries(
   { from, options }: { from: ReportColumnSource; options?: string },
   { dispositions, statuses }: ReportCatalogs,
 ): readonly CatalogEntry[] {
-  if (from === 'agent-dispositions') return nameApart(dispositions);
+  if (from === 'agent-dispositions') return makeNamesUnique(dispositions);
   if (from === 'system-dispositions') {
     return dispositions
       .filter((item) => isSystemDisposition(item) && (!options || item.id === options))
-      .map(describe);
+      .map(addDescription);
   }
   const rule = statusRules[from];
   if (!rule) throw new Error(`[listEntries]: unknown source ${from}`);

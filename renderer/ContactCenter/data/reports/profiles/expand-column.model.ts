@@ -7,7 +7,10 @@ import type { ReportColumnDefinition } from './profile-definition.model';
 
 type Fill = (template: string) => string;
 
-/** Replaces "$name$" by the name, and so on. A colon would end the alias of a work column. */
+/**
+ * Replaces placeholders such as "$name$" by fields of the entry. Colons are removed, because they
+ * separate the alias of a work column from its expression.
+ */
 const fillFrom =
   (entry: CatalogEntry, prepare: (value: string) => string = (value) => value): Fill =>
   (template) =>
@@ -17,15 +20,15 @@ const fillFrom =
       return isPrintable ? prepare(String(value).replaceAll(':', '')) : '';
     });
 
-/** Names are data: in an expression they must not end the quotes around them. */
+/** Removes quotes from a name. Otherwise, the name could change the expression that contains it. */
 const removeQuotes = (value: string) => value.replace(/[`'"\\]/g, '');
 
-/** Fills every text of a value, at any depth. */
-function fillAll<Value>(value: Value, fill: Fill): Value {
+/** Replaces the placeholders in all texts of a value, at any depth. */
+function fillTexts<Value>(value: Value, fill: Fill): Value {
   if (typeof value === 'string') return fill(value) as Value;
-  if (Array.isArray(value)) return value.map((item) => fillAll(item, fill)) as Value;
+  if (Array.isArray(value)) return value.map((item) => fillTexts(item, fill)) as Value;
   if (typeof value !== 'object' || value === null) return value;
-  const entries = Object.entries(value).map(([key, item]) => [key, fillAll(item, fill)]);
+  const entries = Object.entries(value).map(([key, item]) => [key, fillTexts(item, fill)]);
   return Object.fromEntries(entries) as Value;
 }
 
@@ -36,19 +39,21 @@ export const getAlias = (workColumn: WorkColumn): string =>
   workColumn.slice(0, workColumn.indexOf(':'));
 
 /**
- * Makes the column for one entry of a catalog. Its aliases are new to the profile, whose aliases so
- * far are in `taken`. An entry whose id could change the request gets no column.
+ * Creates the column for a disposition or a status. Its aliases differ from `takenAliases`. Returns
+ * null if the id of the entry isn't valid, because such an id could change the request.
  */
 export function expandColumn(
   { resolve: _, ...column }: ReportColumnDefinition,
   entry: CatalogEntry,
-  taken: ReadonlySet<string>,
+  takenAliases: ReadonlySet<string>,
 ): ReportColumnDefinition | null {
   if (!isGuid(entry.id) && !isDigits(entry.id)) return null;
   const fillRequest = (name: string) =>
-    fillAll(column.request, fillFrom({ ...entry, name }, removeQuotes));
+    fillTexts(column.request, fillFrom({ ...entry, name }, removeQuotes));
   const name = makeUnique(entry.name, (name) =>
-    listWorkColumns(fillRequest(name)).every((workColumn) => !taken.has(getAlias(workColumn))),
+    listWorkColumns(fillRequest(name)).every(
+      (workColumn) => !takenAliases.has(getAlias(workColumn)),
+    ),
   );
   const fill = fillFrom(entry);
   const fillMarkup = fillFrom(entry, escapeHtml);
@@ -61,7 +66,7 @@ export function expandColumn(
     ...(shortName !== undefined && { shortName: fill(shortName) }),
     ...(description !== undefined && { description: fillMarkup(description) }),
     tooltipStyle: {
-      ...fillAll<ReportTooltipStyle>(style, fill),
+      ...fillTexts<ReportTooltipStyle>(style, fill),
       ...(note !== undefined && { note: fillMarkup(note) }),
     },
     request: fillRequest(name),

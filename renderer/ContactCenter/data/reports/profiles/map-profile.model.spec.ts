@@ -9,7 +9,7 @@ const agentDisposition = (digit: number, name: string): Disposition => ({
 });
 const system = (id: string, name: string): Disposition => ({ id, name, type: 'System' });
 
-it('ships with a column sentence everywhere, and with ids that are unique in their profile', () => {
+it('all columns in the profiles file have a description, and an id that is unique in their profile', () => {
   for (const { id, columnGroups } of shippedDefinitions) {
     const columns = columnGroups.flatMap((group) => group.columns);
     const statuses = columns.filter((column) => column.id !== '$id$');
@@ -18,7 +18,7 @@ it('ships with a column sentence everywhere, and with ids that are unique in the
   }
 });
 
-it('has a column for each outcome, whose names and aliases differ', () => {
+it('creates a column with a unique name and alias for each disposition', () => {
   const dispositions = [
     system('12', 'No answer'),
     agentDisposition(1, 'No answer'),
@@ -27,14 +27,14 @@ it('has a column for each outcome, whose names and aliases differ', () => {
     { ...agentDisposition(4, 'Sale'), id: "x' or 1 = 1" },
   ];
   const { columns } = getShippedProfile('campaigns', { dispositions }).reportStructure;
-  const made = columns
+  const createdColumns = columns
     .filter(({ groupId }) => groupId === 'agent-dispositions')
     .map(({ name, request }) => [name, ...(request?.showColumns ?? []), request?.workColumns[0]]);
   const count = (alias: string, digit: number) =>
     `${alias}: countIf(agent_disposition=toUUIDOrNull('${idOf(digit)}'))`;
-  expect(made).toEqual([
+  expect(createdColumns).toEqual([
     ['No answer (1)', 'No answer (1)', count('No answer (1)', 1)],
-    // The report has a figure of that name.
+    // The alias "Transferred" is already taken by another column of the report.
     ['Transferred', 'Transferred (1)', count('Transferred (1)', 2)],
     ['It\'s `new` "hot"', 'Its new hot', count('Its new hot', 3)],
   ]);
@@ -46,23 +46,25 @@ it('has a column for each outcome, whose names and aliases differ', () => {
   expect(columns.some(({ id }) => id === 'agent-abandoned')).toBe(false);
 });
 
-it('keeps a deleted status apart from the new one of the same name', () => {
+it('creates separate columns for a deleted status and a new one with the same name', () => {
   const statuses = [
     createStatus(idOf(1), { isDeleted: true }),
     createStatus(idOf(2), { name: 'Lunch <b>long</b>' }),
     createStatus(idOf(3), {}),
   ];
   const { columns } = getShippedProfile('team-productivity', { statuses }).reportStructure;
-  const made = columns.filter(({ id }) => id.startsWith('0000'));
-  expect(made.map(({ id, groupId, request }) => [id, groupId, request?.showColumns])).toEqual([
+  const createdColumns = columns.filter(({ id }) => id.startsWith('0000'));
+  expect(
+    createdColumns.map(({ id, groupId, request }) => [id, groupId, request?.showColumns]),
+  ).toEqual([
     [idOf(2), 'non-call-activities', ['Lunch <b>long</b> seconds']],
     [idOf(3), 'non-call-activities', ['Lunch seconds']],
     [idOf(1), 'former-statuses', ['Lunch (1) seconds']],
   ]);
-  expect(made[0]?.description).toContain('Lunch &lt;b&gt;long&lt;/b&gt;');
+  expect(createdColumns[0]?.description).toContain('Lunch &lt;b&gt;long&lt;/b&gt;');
 });
 
-it('shows billed minutes only to the highest manager', () => {
+it('shows billed minutes only to super administrators', () => {
   const hasBilledMinutes = (managerRole?: string) =>
     getShippedProfile('call-volume', { managerRole }).reportStructure.columns.some(
       ({ id }) => id === 'billed-minutes',

@@ -18,8 +18,8 @@ import type {
 const filtersWithOptions = ['date', 'effective-duration', 'service-level', 'workgroups'];
 
 function mapFilters(filters: ReportProfileDefinition['filters']): ReportFilter[] {
-  const shown = objectEntries(filters).filter(([, settings]) => settings);
-  return shown.map(([id, settings]) => {
+  const visibleFilters = objectEntries(filters).filter(([, settings]) => settings);
+  return visibleFilters.map(([id, settings]) => {
     if (typeof settings !== 'object') return { id } as ReportFilter;
     const { resettable } = settings as { resettable?: boolean };
     return (
@@ -52,16 +52,16 @@ function mapColumns(
 ): ReportColumn[] {
   const fixedColumns = groups.flatMap(({ columns }) => columns).filter(({ resolve }) => !resolve);
   const aliasesOf = ({ request }: ReportColumnDefinition) => listWorkColumns(request).map(getAlias);
-  const taken = new Set(fixedColumns.flatMap(aliasesOf));
+  const takenAliases = new Set(fixedColumns.flatMap(aliasesOf));
   const isPermitted = ({ permission }: ReportColumnDefinition) =>
     !permission || (permission === 'only-superadmin' && catalogs.managerRole === 'SuperAdmin');
 
   const expand = (column: ReportColumnDefinition): ReportColumnDefinition[] => {
     if (!column.resolve) return [column];
     return listEntries(column.resolve, catalogs).flatMap((entry) => {
-      const expanded = expandColumn(column, entry, taken);
+      const expanded = expandColumn(column, entry, takenAliases);
       if (!expanded) return [];
-      for (const alias of aliasesOf(expanded)) taken.add(alias);
+      for (const alias of aliasesOf(expanded)) takenAliases.add(alias);
       return expanded;
     });
   };
@@ -79,7 +79,10 @@ function mapColumns(
   );
 }
 
-/** Makes the profile of an analysis, with a column for each entry of the catalogs that it names. */
+/**
+ * Creates the profile of an analysis. A column definition can become one column for each
+ * disposition or status.
+ */
 export function mapReportProfile(
   { filters, breakdowns, columnGroups, chartGroups = [], ...profile }: ReportProfileDefinition,
   catalogs: ReportCatalogs,

@@ -79,10 +79,9 @@ const columns = [
   },
 ] as const satisfies readonly LogColumn[];
 
-/** Each column also needs its fields and its cell, in `log-columns` and `log-answer`. */
+/** Every column also needs its fields in `log-columns` and its cell in `log-answer`. */
 export type MessageLogColumnId = (typeof columns)[number]['id'];
 
-/** All messages of the company. */
 export const messageLogProfile: ReportProfile = {
   id: LogReportId.messageLog,
   name: 'Message log',

@@ -7,7 +7,7 @@ import type {
   ReportProfile,
 } from '../report-profile.model';
 
-/** The catalogs for whose entries a column can stand. */
+/** The lists of dispositions and statuses from which columns can be created. */
 export type ReportColumnSource =
   | 'agent-dispositions'
   | 'system-dispositions'
@@ -23,13 +23,13 @@ export type ReportColumnSource =
   | 'on-a-call-former-statuses'
   | 'dnd-former-statuses';
 
-/** A column of the file. Its texts may hold placeholders such as "$name$". */
+/** A column in the profiles file. Its texts can contain placeholders such as "$name$". */
 export type ReportColumnDefinition = Omit<
   ReportColumn,
   'groupId' | 'groupType' | 'ordering' | 'disabled' | 'request' | 'onboardingFeatureId'
 > & {
   readonly request: NonNullable<ReportColumn['request']>;
-  /** Turns the column into one for each entry of a catalog, or for the one with this id. */
+  /** Creates one column for each entry of the list `from`, or only for the entry with the id `options`. */
   readonly resolve?: { readonly from: ReportColumnSource; readonly options?: string };
   readonly permission?: 'only-superadmin';
 };
@@ -42,9 +42,9 @@ export type ReportColumnGroupDefinition = Omit<
   readonly columns: readonly ReportColumnDefinition[];
 };
 
-/** An entry of the profiles file. */
+/** A report in the profiles file. */
 export type ReportProfileDefinition = Omit<ReportProfile, 'reportStructure'> & {
-  /** In the order of the filter pane: false hides a filter, true shows it without settings. */
+  /** The filters in their order on the page. False hides a filter, true shows it without settings. */
   readonly filters: Readonly<Partial<Record<ReportFilterKey, boolean | object>>>;
   readonly breakdowns?: Omit<ReportBreakdowns, 'primary' | 'secondary' | 'limitsInDays'> &
     Partial<Pick<ReportBreakdowns, 'limitsInDays'>>;

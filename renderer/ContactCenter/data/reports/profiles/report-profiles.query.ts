@@ -19,12 +19,12 @@ export class ReportProfilesQuery extends BaseQueryEntity<ReportProfile> {
     super(inject(ReportProfilesStore), (options) => analyticsReportsLoader.init(options));
   }
 
-  /** Waits until the profiles are loaded, or have failed to load. */
+  /** Waits until the profiles have been loaded or have failed to load. */
   selectLoadedEntities(): Observable<readonly ReportProfile[]> {
     return whenLoaded(this, this.selectAll());
   }
 
-  /** Waits until the profiles are loaded, or have failed to load. */
+  /** Waits until the profiles have been loaded or have failed to load. */
   selectLoadedEntity(id: string): Observable<ReportProfile | undefined> {
     return whenLoaded(this, this.selectEntity(id));
   }
@@ -38,7 +38,7 @@ export class ReportProfilesQuery extends BaseQueryEntity<ReportProfile> {
     return this.getAll().filter((profile) => isReportProfileAvailable(profile, rights));
   }
 
-  /** Returns the address of the report on one user's work, or null if the user may not open it. */
+  /** Returns the link to the report about a user's work, or null if the signed-in user may not open it. */
   getReportLinkByUser(userGuid: string): string | null {
     const profile = this.getAvailable().find(({ id }) => id === TEAM_PRODUCTIVITY_ID);
     return (

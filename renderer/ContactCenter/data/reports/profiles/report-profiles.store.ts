@@ -2,7 +2,7 @@ import { Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import type { ReportProfile } from '../report-profile.model';
 
-/** The reports that the user may see: both logs, then the analyses in the order of their file. */
+/** All reports: first the two logs, then the analyses in the order of the profiles file. */
 @Service()
 export class ReportProfilesStore extends BaseEntityStore<ReportProfile> {
   constructor() {

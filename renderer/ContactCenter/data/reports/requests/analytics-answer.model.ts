@@ -1,11 +1,11 @@
 import type { ReportProfile } from '../report-profile.model';
 import type { AnalyticsCell, BreakdownPair, ReportData, ReportNode } from '../report.model';
 
-/** The answer of the statistics service: a table whose columns are aliases. */
+/** The answer of the statistics service. `columns` contains the aliases of the values in each row. */
 export type AnalyticsReportResponse = {
   rows: AnalyticsCell[];
   columns: string[];
-  /** The number of rows on all pages. With breakdowns, that of the groups. */
+  /** The number of rows on all pages. With two breakdowns, only the totals are counted. */
   entries: number;
 };
 
@@ -19,8 +19,8 @@ export function mapAnalyticsReportResponse(
     if (!positions.has(alias)) positions.set(alias, position);
   }
   const cells = reportStructure.columns.flatMap(({ id, request }) => {
-    const found = request?.showColumns.flatMap((alias) => positions.get(alias) ?? []) ?? [];
-    return found.length ? [{ id, positions: found }] : [];
+    const cellPositions = request?.showColumns.flatMap((alias) => positions.get(alias) ?? []) ?? [];
+    return cellPositions.length ? [{ id, positions: cellPositions }] : [];
   });
   const nodes = rows.map((row): ReportNode => {
     const node: Record<string, AnalyticsCell> = {};

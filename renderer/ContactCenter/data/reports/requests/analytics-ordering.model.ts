@@ -6,24 +6,24 @@ import {
   type ReportSorting,
 } from '../report-sorting.model';
 
-/** Maps aliases to directions. The first one counts most. */
+/** Maps aliases to sort directions. The first alias has the highest priority. */
 export type Ordering = ReadonlyMap<string, string>;
 
 function getDefault({ ordering }: ReportColumn): ReportColumnSorting | undefined {
-  const found = getDefaultOrdering(ordering);
-  return found ? getDefaultSorting(found) : undefined;
+  const matchingOrdering = getDefaultOrdering(ordering);
+  return matchingOrdering ? getDefaultSorting(matchingOrdering) : undefined;
 }
 
-/** The rows of a secondary breakdown follow the direction that was chosen for the primary one. */
+/** The secondary breakdown is sorted in the direction that the user has chosen for the primary one. */
 function getSecondarySorting(
   secondary: ReportColumn,
   primary: ReportColumn,
   sorting: ReportSorting,
 ): ReportColumnSorting | undefined {
-  const chosen = sorting[primary.id];
-  if (!chosen) return getDefault(secondary);
+  const chosenSorting = sorting[primary.id];
+  if (!chosenSorting) return getDefault(secondary);
   const id = sorting[secondary.id]?.id ?? secondary.ordering[0]?.id ?? '';
-  return { id, order: chosen.order };
+  return { id, order: chosenSorting.order };
 }
 
 export function buildOrdering(
@@ -34,15 +34,16 @@ export function buildOrdering(
   const ordering = new Map<string, string>();
   for (const column of columns) {
     const isSecondary = column === secondary && primary;
-    const chosen = isSecondary
+    const chosenSorting = isSecondary
       ? getSecondarySorting(column, primary, sorting)
       : (sorting[column.id] ?? getDefault(column));
-    if (!chosen) continue;
-    const found = column.ordering.find(({ id }) => id === chosen.id);
-    if (!found?.columns) console.warn('[buildOrdering]: unknown ordering', chosen.id);
-    // Totals have no secondary value. They come before their details.
-    const direction = `${chosen.order.toUpperCase()}${isSecondary ? ' NULLS FIRST' : ''}`;
-    for (const alias of found?.columns ?? []) ordering.set(alias, direction);
+    if (!chosenSorting) continue;
+    const matchingOrdering = column.ordering.find(({ id }) => id === chosenSorting.id);
+    if (!matchingOrdering?.columns)
+      console.warn('[buildOrdering]: unknown ordering', chosenSorting.id);
+    // Totals have no secondary value. This sorts them before their details.
+    const direction = `${chosenSorting.order.toUpperCase()}${isSecondary ? ' NULLS FIRST' : ''}`;
+    for (const alias of matchingOrdering?.columns ?? []) ordering.set(alias, direction);
   }
   return ordering;
 }

@@ -12,23 +12,24 @@ import { type AnalyticsReportResponse, mapAnalyticsReportResponse } from './anal
 import { buildAnalyticsReportRequest } from './analytics-request.model';
 import type { ReportQueryParams, ReportRequest } from './report-query-params.model';
 
-/** What the page asks of the statistics service. A test brings its own. */
+/** The requests to the statistics service. Tests provide their own implementation. */
 @Service({ factory: (): AnalyticsReportsService => inject(AnalyticsReportsApiService) })
 export abstract class AnalyticsReportsService {
-  /** Reads the profiles file, in which the analyses are described. */
+  /** Loads the profiles file, which describes the analyses. */
   abstract getReportProfiles(): Promise<ReportProfileDefinition[]>;
   abstract getReport(params: ReportQueryParams): Promise<ReportData>;
-  /** Returns the file. */
   abstract export(request: ReportRequest, options: { type: ReportExportType }): Promise<Blob>;
 }
 
-/** Reads the analyses from the statistics service. */
 @Service()
 export class AnalyticsReportsApiService extends RestApiService implements AnalyticsReportsService {
   protected override readonly serviceLogName = 'AnalyticsReportsApiService';
   private readonly window = inject(WINDOW);
 
-  /** The file belongs to the page, whose build tells which one is current. */
+  /**
+   * The file is part of the build. The build id in its address keeps browsers from using an old
+   * cached file.
+   */
   getReportProfiles(): Promise<ReportProfileDefinition[]> {
     const url = `assets/features/reports.json?v=${this.window.BUILD_ID ?? ''}`;
     return firstValueFrom(this.$http.get<ReportProfileDefinition[]>(url));

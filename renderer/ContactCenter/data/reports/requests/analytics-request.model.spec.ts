@@ -22,7 +22,7 @@ const build = (id: string, fields: Partial<ReportRequest>, options?: { forExport
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-10T20:00:00Z') }));
 afterEach(() => void vi.useRealTimers());
 
-it('sends the filters, and a period that ends now', () => {
+it('sends the filters, and a period that ends at the current time', () => {
   const employee = { guids: ['ann'], noEmployee: true, anyPhone: true, gvm: true } as const;
   const { filters } = build('call-volume', {
     filters: {
@@ -40,7 +40,7 @@ it('sends the filters, and a period that ends now', () => {
     workgroupIds: ['sales'],
     serviceLevelSec: 30,
     timezoneId: 'Australia/Sydney',
-    // In Sydney it is the 11th.
+    // In Sydney, it is already the 11th.
     from: '2026-03-05T00:00:00.000+11:00',
     to: '2026-03-11T07:00:00.000+11:00',
   });
@@ -48,7 +48,7 @@ it('sends the filters, and a period that ends now', () => {
   expect(() => build('call-volume', { filters: { results: ['scheduled'] } })).toThrow('scheduled');
 });
 
-it('orders by what the user chose, and otherwise by what the report does', () => {
+it('sorts by the column that the user has chosen, or by the default column of the report', () => {
   const getOrder = (sorting: ReportRequest['sorting']) => {
     const { orderBy, sortDirection } = build('campaigns', { sorting });
     return [orderBy, sortDirection];
@@ -60,7 +60,7 @@ it('orders by what the user chose, and otherwise by what the report does', () =>
   ]);
 });
 
-it('asks for one total without a breakdown, and for a group each with one', () => {
+it('requests a single total without a breakdown, and one row for each employee with a breakdown', () => {
   const columns = ['inbound-dynamic', 'talk-time'];
   const total = build('call-volume', { columns });
   expect(total).toMatchObject({ groupBy: [], orderBy: [], sortDirection: [] });
@@ -84,7 +84,7 @@ it('asks for one total without a breakdown, and for a group each with one', () =
   );
 });
 
-it('asks for details and totals with two breakdowns', () => {
+it('requests details and totals if there are two breakdowns', () => {
   const columns = ['inbound-dynamic', 'inbound-connected'];
   const request = build('call-volume', {
     columns,
@@ -107,7 +107,7 @@ it('asks for details and totals with two breakdowns', () => {
   );
 });
 
-it('exports other columns than it shows', () => {
+it('an export contains other aliases than the table', () => {
   const { showColumns } = build('campaigns', { columns: ['campaign', 'acd'] }, { forExport: true });
   expect(showColumns).toEqual([
     'CampaignName',

@@ -23,7 +23,10 @@ import { isPair, pickWorkColumns } from './work-columns.model';
 
 type SubQuery = { workColumns: readonly WorkColumn[]; groupBy: readonly string[] };
 
-/** What the statistics service is sent. With two breakdowns it runs a query for details and totals. */
+/**
+ * The body of a request to the statistics service. Two breakdowns need separate queries for
+ * details and totals.
+ */
 export type AnalyticsReportRequest = {
   filters: Record<string, unknown>;
   showColumns: readonly string[];
@@ -75,7 +78,7 @@ function mapFilters(filters: ReportFilters): object {
   return Object.assign({}, ...members);
 }
 
-/** A threshold at its default is not among the user's filters, but the service has to know it. */
+/** The user's filters don't contain default thresholds, but the service needs their values. */
 const getDefaultThresholds = (profile: ReportProfile): ReportFilters => ({
   'effective-duration': findFilter(profile, 'effective-duration')?.options?.defaultValue,
   'service-level': findFilter(profile, 'service-level')?.options?.defaultValue,
@@ -87,17 +90,22 @@ function mapPeriod(period: ReportPeriod, accountCreated: IsoText) {
   return { timezoneId, from, to: to && clampToNow(to, timezoneId) };
 }
 
-/** Work columns can refer to the breakdowns and the order, which are known only now. */
-function createFill(
+/**
+ * Returns a function that replaces the placeholders in a work column by the user's breakdowns
+ * and sorting.
+ */
+function createPlaceholderFiller(
   breakdowns: readonly ReportColumn[],
   ordering: Ordering,
   [firstColumn]: readonly string[],
 ) {
   const getKey = (column: ReportColumn | undefined) => column?.request?.groupBy?.[0] ?? 'TRUE';
-  const chosen = breakdowns.filter(({ groupType }) => groupType === 'breakdown');
+  const chosenBreakdowns = breakdowns.filter(({ groupType }) => groupType === 'breakdown');
   const values: Record<string, string> = {
-    $PRIMARY_BREAKDOWN$: getKey(chosen[0]),
-    $TIME_BREAKDOWN$: getKey(chosen.find(({ breakdownType }) => breakdownType === 'time')),
+    $PRIMARY_BREAKDOWN$: getKey(chosenBreakdowns[0]),
+    $TIME_BREAKDOWN$: getKey(
+      chosenBreakdowns.find(({ breakdownType }) => breakdownType === 'time'),
+    ),
     $ORDERBY$: [...ordering.keys()].join(', ') || firstColumn || 'TRUE',
   };
   return (workColumn: WorkColumn): WorkColumn =>
@@ -113,10 +121,10 @@ export function buildAnalyticsReportRequest(
   { forExport = false } = {},
 ): AnalyticsReportRequest {
   const columnsById = keyBy(profile.reportStructure.columns, ({ id }) => id);
-  const find = (ids: readonly (string | undefined)[]) =>
+  const findColumns = (ids: readonly (string | undefined)[]) =>
     ids.map((id) => columnsById.get(id ?? '')).filter(isDefined);
-  const breakdowns = find([pair?.primary, pair?.secondary]);
-  const columns = [...breakdowns, ...find(columnIds)];
+  const breakdowns = findColumns([pair?.primary, pair?.secondary]);
+  const columns = [...breakdowns, ...findColumns(columnIds)];
   const requests = columns.map(({ request }) => request).filter(isDefined);
 
   const ordering = buildOrdering(columns, breakdowns, sorting);
@@ -125,12 +133,12 @@ export function buildAnalyticsReportRequest(
       forExport ? (request.showExportColumns ?? []) : request.showColumns,
     ),
   );
-  const fill = createFill(breakdowns, ordering, showColumns);
+  const fillPlaceholders = createPlaceholderFiller(breakdowns, ordering, showColumns);
   const workColumns = requests.map((request) => pickWorkColumns(request, breakdowns));
   const groupBy = unique(requests.flatMap((request) => request.groupBy ?? []));
   const toSubQuery = (rank: 0 | 1): SubQuery => ({
     workColumns: unique(
-      workColumns.flatMap((value) => (isPair(value) ? value[rank] : value)).map(fill),
+      workColumns.flatMap((value) => (isPair(value) ? value[rank] : value)).map(fillPlaceholders),
     ),
     groupBy,
   });

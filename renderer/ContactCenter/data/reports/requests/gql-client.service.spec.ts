@@ -25,17 +25,20 @@ function setUp(answers: object[]) {
 }
 
 it.each<[string, object]>([
-  ['refuses', expired],
-  ['refuses with a status', new HttpErrorResponse({ status: 403, error: expired })],
-])('renews the access token that the request log %s, and asks again', async (_, answer) => {
+  ['refuses the old one', expired],
+  [
+    'refuses the old one with an error status',
+    new HttpErrorResponse({ status: 403, error: expired }),
+  ],
+])('repeats the request with a new access token if the request log %s', async (_, answer) => {
   const { request, flushAccessToken } = setUp([answer, { data }]);
   expect(await request()).toBe(data);
   expect(flushAccessToken).toHaveBeenCalledOnce();
 });
 
 it.each<[string, object[], number]>([
-  ['a new token is refused, too', [expired, expired], 2],
-  ['the request is wrong', [refusal('INVALID')], 1],
+  ['the new token is refused as well', [expired, expired], 2],
+  ['the request is invalid', [refusal('INVALID')], 1],
   ['the request log is down', [new HttpErrorResponse({ status: 503 })], 1],
 ])('fails if %s', async (_, answers, count) => {
   const { request, post } = setUp(answers);

@@ -12,7 +12,10 @@ import type { GqlQuery } from './gql-query.model';
 
 type Answer = { data?: unknown; errors?: GraphqlFailure['response']['errors'] };
 
-/** An answer with errors. Their texts can quote what was searched for, so they are not logged. */
+/**
+ * The error message contains only codes. The texts can quote what the user searched for, which must
+ * not be logged.
+ */
 class GqlError extends Error implements GraphqlFailure {
   override readonly name = 'GqlError';
   readonly response: GraphqlFailure['response'];
@@ -30,7 +33,6 @@ export class GqlClient {
   private readonly authService = inject(AuthService);
   private readonly httpClient = inject(HttpClient);
 
-  /** Returns the data of the answer. */
   async request<Data>(url: string, query: GqlQuery): Promise<Data> {
     try {
       return await this.send(url, query);
@@ -52,7 +54,7 @@ export class GqlClient {
       const answer = await firstValueFrom(this.httpClient.post<Answer>(url, query, authorized));
       return { ...answer, status: 200 };
     } catch (error) {
-      // A refused query is described in the same way.
+      // A refused query has the same list of errors, but an error status.
       const isDescribed = error instanceof HttpErrorResponse && Array.isArray(error.error?.errors);
       if (!isDescribed) throw error;
       return { errors: error.error.errors, status: error.status };

@@ -1,9 +1,8 @@
-/** The body of a GraphQL request. */
 export type GqlQuery = { query: string; variables: Record<string, unknown> };
 
 export type GqlVariable = { type: string; value: unknown };
 
-/** Returns the selection of fields that are given by their paths, such as "callInfo.origin". */
+/** Converts paths such as "callInfo.origin" to the selection of fields in a query. */
 function selectFields(paths: readonly string[]): string {
   const fields = new Map<string, string[]>();
   for (const path of paths) {
@@ -18,7 +17,7 @@ function selectFields(paths: readonly string[]): string {
   return `{ ${selections.join(', ')} }`;
 }
 
-/** Builds a query for one field of the service, whose arguments are the variables. */
+/** Builds a query for one field of the API. The variables are the arguments of that field. */
 export function buildQuery(
   field: string,
   variables: Record<string, GqlVariable>,

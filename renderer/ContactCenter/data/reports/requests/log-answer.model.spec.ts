@@ -43,9 +43,9 @@ it.each<[string, string, CallLogItem, unknown]>([
   ],
   ['a callback as incoming', 'direction', withInfo({ origin: 'CALLBACK' }), 'Inbound'],
   ['a colleague as the contact', 'contact', withInfo({ origin: 'INTERNAL' }), bob],
-  ['who took part beside the owner', 'participants', {}, [consultant]],
+  ['the participants without the owner', 'participants', {}, [consultant]],
   [
-    'whom a call rang that nobody took',
+    'the employees whose phones rang if nobody answered',
     'participants',
     {
       callOwnerInfo: { resultType: 'EMPTY' },
@@ -53,9 +53,14 @@ it.each<[string, string, CallLogItem, unknown]>([
     },
     [consultant],
   ],
-  ['no campaign for the id of zeros', 'campaign', withInfo({ campaignId: '00000000-0000' }), null],
   [
-    'no outcome of an agent who was not asked',
+    'no campaign if its id consists of zeros',
+    'campaign',
+    withInfo({ campaignId: '00000000-0000' }),
+    null,
+  ],
+  [
+    'no agent disposition if the agent could not choose one',
     'agentDisposition',
     withInfo({ campaignId, agentDisposition: 'sale', systemDisposition: 'CLIENT_BUSY' }),
     { self: null, context: { campaignId } },
@@ -68,7 +73,7 @@ it.each<[string, string, CallLogItem, unknown]>([
   ],
 ])('reads %s', (_, column, fields, expected) => expect(read(column, fields)).toEqual(expected));
 
-it('tells voicemails from records, and deleted ones from those that can be played', () => {
+it('distinguishes recordings, voicemails and deleted voicemails', () => {
   const voiceMailInfo = { recordingId: 'voicemail', removed: '0001-01-01T00:00:00Z', text: 'Hi' };
   const flags = { state: 'VOICE_MAIL' };
   expect(read('callRecord', { voiceMailInfo, flags })).toMatchObject({
@@ -82,7 +87,7 @@ it('tells voicemails from records, and deleted ones from those that can be playe
   expect(read('callRecord', { voiceMailInfo: { removed: voiceMailInfo.removed } })).toBeUndefined();
 });
 
-it('leaves a cell empty whose value it does not know, and shows the others', () => {
+it('leaves a cell with an unknown value empty, and fills the other cells', () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
   const strange = { ...call, ...withInfo({ origin: 'PIGEON' }) };
   const { nodes } = mapCallLog([strange, call], ['contact', 'total']);
@@ -94,11 +99,11 @@ it('leaves a cell empty whose value it does not know, and shows the others', () 
 });
 
 it.each<[string, string[], object | null]>([
-  ['no file', [], null],
-  ['a picture by its name', ['a.JPG'], { filesTitle: 'a.JPG', isImage: true }],
+  ['no files', [], null],
+  ['a single picture', ['a.JPG'], { filesTitle: 'a.JPG', isImage: true }],
   ['several pictures', ['a.png', 'b.gif'], { filesTitle: '2 images', isImage: true, size: 20 }],
   ['pictures and documents', ['a.png', 'b.pdf'], { filesTitle: '2 files', isImage: false }],
-])('describes %s of a message', (_, files, expected) => {
+])('describes the attachments of a message with %s', (_, files, expected) => {
   const attachments = files.map((file) => ({ file, size: 10 }));
   const message: MessageLogItem = { requestGuid: 'request', messageInfo: { attachments } };
   const value = mapMessageLog([message], ['attachments']).nodes[0]?.['attachments' as never];

@@ -37,7 +37,7 @@ const translateOne = <Result>(
 
 const callDirections: Record<string, RequestDirection> = {
   INCOMING: 'Inbound',
-  // The service calls back, but it was the client who asked for it.
+  // The service places the call, but the client has asked for it.
   CALLBACK: 'Inbound',
   INTERNAL: 'Internal',
   OUTGOING: 'Outbound',
@@ -72,7 +72,7 @@ const systemDispositionIds = keyBy(
   (id) => logSystemDispositions[id],
 );
 
-/** Calls without a campaign have no id, or one of zeros. */
+/** Calls without a campaign have no id, or one that consists of zeros. */
 const normalizeCampaignId = (id: string | null | undefined): string | null =>
   id && !/^[0-]+$/.test(id) ? id : null;
 
@@ -89,7 +89,7 @@ function toParticipant({ guid, role, phone, callStatus }: LogAgent): ReportParti
   };
 }
 
-/** If nobody took the call, those are listed whom it rang. */
+/** Leaves out the owner. If nobody answered, these are the employees whose phones rang. */
 function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticipant[] {
   const owner = getOwner(callOwnerInfo);
   const isOwner = ({ guid, phone }: LogAgent) =>
@@ -99,7 +99,7 @@ function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticip
     .map(toParticipant);
 }
 
-/** In UTC, because the offset of another zone takes long to find. The cells have a zone of their own. */
+/** Uses UTC, because calculating the offset of another time zone is slow. The cells convert the time. */
 const getCreation = ({ created }: { created?: string | null }) =>
   readIso(assertDefined(created), { zone: 'utc' });
 
@@ -207,15 +207,15 @@ function getAttachments({ requestGuid, client, messageInfo }: MessageLogItem) {
     type: fileExtension(file),
     isImage: isImageFile(file),
   }));
-  const [first] = items;
-  if (!first) return null;
+  const [firstFile] = items;
+  if (!firstFile) return null;
   const isImage = items.every((item) => item.isImage);
   const title = `${items.length} ${isImage ? 'images' : 'files'}`;
   return {
     requestGuid: assertDefined(requestGuid),
     clientAdress: client?.address ?? undefined,
     size: items.reduce((sum, { size }) => sum + size, 0),
-    filesTitle: items.length === 1 ? first.fileName : title,
+    filesTitle: items.length === 1 ? firstFile.fileName : title,
     isImage,
     items,
   } satisfies AttachmentsValue;
@@ -239,7 +239,7 @@ const messageLogCells: Cells<MessageLogItem, MessageLogColumnId> = {
   requestGuid: ({ requestGuid }) => assertDefined(requestGuid),
 };
 
-/** A cell whose value can't be told stays empty, so that the others can be seen. */
+/** If a value is invalid, only its cell stays empty. */
 function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: Item): ReportNode {
   const node: Record<string, LogCell> = {};
   for (const id of columnIds) {
@@ -255,7 +255,7 @@ function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: It
 const toReportData =
   <Item>(cells: Cells<Item>) =>
   (items: readonly Item[], columnIds: readonly string[]): ReportData => {
-    // The direction of a call tells whether its contact is a colleague.
+    // The contact also needs the direction, because the contact of an internal call is a colleague.
     const ids = new Set(columnIds.includes('contact') ? [...columnIds, 'direction'] : columnIds);
     const nodes = items.map((item) => toNode(cells, [...ids], item));
     return { nodes, requestDate: new Date().toISOString() };

@@ -1,7 +1,7 @@
 import type { CallLogColumnId } from '../profiles/call-log-profile.model';
 import type { MessageLogColumnId } from '../profiles/message-log-profile.model';
 
-/** The fields of the request log that each column needs, by their paths. */
+/** The paths of the fields in the request log that each column needs. */
 type ColumnFields<Id extends string = string> = Readonly<Record<Id, readonly string[]>>;
 
 const callLogFields: ColumnFields<Exclude<CallLogColumnId, 'callRecord'>> = {
@@ -9,7 +9,7 @@ const callLogFields: ColumnFields<Exclude<CallLogColumnId, 'callRecord'>> = {
   callEnd: ['created', 'callInfo.duration'],
   direction: ['callInfo.origin'],
   result: ['callInfo.origin', 'callInfo.campaignId', 'flags.state'],
-  // The direction tells whether the contact is a colleague.
+  // The origin is needed because the contact of an internal call is a colleague.
   contact: ['client.address', 'callInfo.origin', 'agents.guid'],
   owner: ['callOwnerInfo.data', 'callOwnerInfo.resultType'],
   participants: [
@@ -53,7 +53,7 @@ const recordFields = [
   'voiceMailInfo.whoRemovedId',
   'flags.state',
 ];
-/** The columns whose values the recording has as its context. */
+/** The cell of a recording also contains the values of these columns. */
 const recordContextColumns = [
   'callStart',
   'direction',
@@ -83,7 +83,7 @@ const messageLogFields: ColumnFields<MessageLogColumnId> = {
   requestGuid: ['requestGuid'],
 };
 
-/** What the file of an export needs beside that. */
+/** Additional fields that are only needed in an exported file. */
 const exportFields: ColumnFields = {
   owner: ['agents.name'],
   participants: ['agents.name'],
@@ -102,7 +102,6 @@ export const logColumns = {
   messageLog: messageLogFields,
 } satisfies { callLog: ColumnFields<CallLogColumnId>; messageLog: ColumnFields };
 
-/** Returns the paths of all fields that the columns need. */
 export const listFields = (
   fields: ColumnFields,
   columnIds: readonly string[],

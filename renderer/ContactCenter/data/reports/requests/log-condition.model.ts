@@ -10,7 +10,7 @@ import { getTraceIdGuid, type ReportSearchType } from '../report-search.model';
 import type { ReportRequest } from './report-query-params.model';
 import { translate } from './translate.model';
 
-/** A condition of the request log. Members without a value restrict nothing. */
+/** A condition in the format of the request log. Undefined fields are ignored. */
 type Condition = Record<string, unknown>;
 
 const callOrigins: Record<RequestOrigin, string> = {
@@ -32,7 +32,7 @@ const callStates: Partial<Record<CommunicationRequestState, string>> = {
   voiceMail: 'VOICE_MAIL',
 };
 
-/** The names that the request log has for the system dispositions. */
+/** The request log has its own names for the system dispositions. */
 export const logSystemDispositions: Readonly<Record<SystemDispositionId, string>> = {
   [SystemDispositionId.abandonedQueue]: 'ABANDONED_QUEUE',
   [SystemDispositionId.accessDenied]: 'ACCESS_DENIED',
@@ -78,7 +78,7 @@ const contains = (text: string | undefined) => text && { icontains: text };
 const withoutAgents = { agents: { any: false } };
 const withAgents = (guids: readonly string[]) => ({ agents: { some: { guid: { in: guids } } } });
 
-/** An alternative for each choice of the filter. Without any, nothing is restricted. */
+/** Finds calls that match at least one option of the filter. Without a filter, all calls match. */
 const matchCallEmployee = (filter: UserFilterSelection | undefined): Condition => {
   if (!filter) return {};
   const { guids, noEmployee, anyPhone, gvm } = filter;

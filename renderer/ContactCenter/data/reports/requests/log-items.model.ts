@@ -1,6 +1,6 @@
 import type { IsoText } from '@core/utils/iso-text.model';
 
-/** Every field may be missing. Only those of the shown columns are requested. */
+/** Every field can be missing, because only the fields for visible columns are requested. */
 type Optional<Fields> = { [Key in keyof Fields]?: Fields[Key] | null };
 
 export type LogAgent = Optional<{
@@ -32,7 +32,7 @@ export type LogStatistics = Optional<
 type LogItem = {
   created: IsoText;
   requestGuid: string;
-  /** The note. */
+  /** The note about the call or message. */
   comment: string;
   client: Optional<{ address: string }>;
   agents: LogAgent[];
@@ -45,7 +45,7 @@ export type CallLogItem = Optional<
     callInfo: Optional<{
       origin: string;
       businessNumber: string;
-      /** In seconds, as all durations are. */
+      /** In seconds, like all durations. */
       duration: number;
       telephonyId: string;
       recordingId: string;
@@ -56,7 +56,7 @@ export type CallLogItem = Optional<
       agentDisposition: string;
     }>;
     voiceMailInfo: Optional<{
-      /** Before 1970 if the voicemail still exists. */
+      /** The time when the voicemail was deleted. If it still exists, this is a time before 1970. */
       removed: IsoText;
       text: string;
       recordingId: string;

@@ -25,12 +25,12 @@ const request: ReportRequest = {
 };
 const page = { pageNumber: 3, size: 50 };
 const getVariables = (source: typeof callLogSource, fields: Partial<ReportRequest>) =>
-  // What travels has no members without a value.
+  // Removes undefined fields, because they aren't sent.
   JSON.parse(
     JSON.stringify(buildLogQuery(source, { ...request, ...fields }, page, created).variables),
   );
 
-it('asks for one page of the fields that the columns need, each once', () => {
+it('requests one page with the fields for the visible columns, without duplicates', () => {
   const columns = ['callStart', 'contact', 'owner', 'participants'];
   const { query, variables } = buildLogQuery(callLogSource, { ...request, columns }, page, created);
   expect(query).toContain(
@@ -55,7 +55,7 @@ const employee = { guids: [guid], noEmployee: true, anyPhone: true } as const;
 
 it.each<[string, typeof callLogSource, Partial<ReportRequest>, object]>([
   [
-    'restricts nothing without filters',
+    'finds everything without filters',
     callLogSource,
     {},
     { where: { callInfo: {}, flags: {}, voicemailInfo: {}, and: [{}, {}] }, mediaOnly: false },
@@ -107,7 +107,7 @@ it.each<[string, typeof callLogSource, Partial<ReportRequest>, object]>([
     { where: { requestGuid: { eq: guid } } },
   ],
   [
-    'finds clients by the numbers that their names have',
+    'finds clients by phone numbers if their names were searched',
     messageLogSource,
     { search: { type: 'client', target: ['+15550001'] } },
     { where: { client: { address: { in: ['+15550001'] } } } },

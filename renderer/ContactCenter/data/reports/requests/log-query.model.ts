@@ -7,7 +7,7 @@ import { buildCallCondition, buildMessageCondition } from './log-condition.model
 import { listFields, logColumns } from './log-columns.model';
 
 export type LogSource = {
-  /** The field of the query for the entries, and the one for a file of them. */
+  /** The name of the query for the entries. `reportField` is the query for an exported file. */
   field: 'calllog' | 'messagelog';
   reportField: 'calllogReport' | 'messagelogReport';
   /** The only column that can be sorted by. */
@@ -63,7 +63,6 @@ const getPage = ({ pageNumber, size }: ReportPageParams): Record<string, GqlVari
   skip: { type: 'Int', value: (pageNumber - 1) * size },
 });
 
-/** Asks for one page of a log. */
 export const buildLogQuery = (
   source: LogSource,
   request: ReportRequest,
@@ -76,7 +75,6 @@ export const buildLogQuery = (
     listFields(source.fields, request.columns).map((path) => `items.${path}`),
   );
 
-/** Asks how many entries a log has. */
 export const buildCountQuery = (
   source: LogSource,
   request: ReportRequest,
@@ -91,7 +89,6 @@ export const buildCountQuery = (
     ['totalCount', 'items.id'],
   );
 
-/** Asks for a file with all entries of a log. */
 export const buildExportQuery = (
   source: LogSource,
   request: ReportRequest,

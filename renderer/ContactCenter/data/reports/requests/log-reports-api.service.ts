@@ -19,11 +19,11 @@ import {
 } from './log-query.model';
 import type { ReportQueryParams, ReportRequest } from './report-query-params.model';
 
-/** What the page asks of the request log. A test brings its own. */
+/** The requests to the request log. Tests provide their own implementation. */
 @Service({ factory: (): LogReportsService => inject(LogReportsApiService) })
 export abstract class LogReportsService {
   abstract getCallLogReport(params: ReportQueryParams): Promise<ReportData>;
-  /** Counts the calls on all pages. */
+  /** Returns the number of calls on all pages. */
   abstract getCallLogTotalAmount(request: ReportRequest): Promise<number>;
   /** Returns the address of a CSV file. */
   abstract getCallLogExportLink(request: ReportRequest): Promise<string>;
@@ -34,7 +34,6 @@ export abstract class LogReportsService {
 
 type LogPage<Item> = { items?: Item[]; totalCount?: unknown };
 
-/** Reads calls and messages from the request log. */
 @Service()
 export class LogReportsApiService implements LogReportsService {
   private readonly configStateQuery = inject(ConfigStateQuery);

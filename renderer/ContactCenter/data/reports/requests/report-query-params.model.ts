@@ -7,7 +7,7 @@ import type { ReportSearch } from '../report-search.model';
 import type { ReportSorting } from '../report-sorting.model';
 import { getShownColumnIds } from '../preferences/report-preferences.model';
 
-/** What a report is asked for. Analyses ignore the search, the logs the breakdowns. */
+/** Everything that determines the content of a report. Analyses ignore `search`, logs ignore `breakdowns`. */
 export type ReportRequest = {
   readonly profile: ReportProfile;
   readonly filters: ReportFilters;
@@ -18,10 +18,10 @@ export type ReportRequest = {
   /** The ids of the shown table columns. */
   readonly columns: readonly string[];
 };
-/** One page of it. */
+/** A request for one page of a report. */
 export type ReportQueryParams = ReportRequest & { readonly pageParams: ReportPageParams };
 
-/** Without a target there is no search, whatever its type. An empty list finds nobody. */
+/** Without a target, there is no search. An empty list is kept, because it means that no client matches. */
 const toSentSearch = ({ type, target }: ReportSearch): ReportSearch =>
   Array.isArray(target) || target ? { type, target } : { type: null, target: '' };
 
@@ -30,8 +30,8 @@ export function toReportRequest(
   profile: ReportProfile,
 ): ReportRequest {
   const { filters, period, search, sorting, breakdowns } = preferences;
-  const known = new Set(profile.reportStructure.columns.map(({ id }) => id));
-  const columns = getShownColumnIds(preferences, profile).filter((id) => known.has(id));
+  const existingColumnIds = new Set(profile.reportStructure.columns.map(({ id }) => id));
+  const columns = getShownColumnIds(preferences, profile).filter((id) => existingColumnIds.has(id));
   return { profile, filters, period, search: toSentSearch(search), sorting, breakdowns, columns };
 }
 
@@ -44,14 +44,14 @@ const isSame = <Request extends ReportRequest>(
 
 const listKeys = ['columns', 'sorting', 'filters', 'period', 'search'] as const;
 
-/** Returns whether the same entries are asked for, so that their pages fit together. */
+/** Returns whether both requests are about the same entries, so that their pages can be combined. */
 export const asksForSameEntries = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, listKeys);
 
-/** Returns whether there are as many entries, since breakdowns put them together. */
+/** Returns whether both requests have the same number of entries, which also depends on the breakdowns. */
 export const isSameAmount = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, [...listKeys, 'breakdowns']);
 
-/** Returns whether one request repeats the other. */
+/** Returns whether both requests are the same, including the page. */
 export const isSamePage = (left: ReportQueryParams, right: ReportQueryParams): boolean =>
   isSame(left, right, [...listKeys, 'breakdowns', 'pageParams']);

@@ -1,6 +1,6 @@
 /**
- * Translates the values of a filter for a service. One that the service doesn't know fails the
- * request, since leaving it out would change what the filter means.
+ * Translates the values of a filter for a service. Throws for a value without a translation,
+ * because leaving it out would change the result.
  */
 export const translate = <Value extends string, Result>(
   values: readonly Value[] | undefined,

@@ -15,7 +15,7 @@ import { shippedDefinitions } from './shipped-profiles';
 const userId = 7;
 export const storageKey = `report-preferences_${userId}`;
 
-/** Prepares everything about reports except the services that answer. */
+/** Provides everything that reports need, with fake API services. */
 export function setUpReports({
   providers = [],
   managerInfo,

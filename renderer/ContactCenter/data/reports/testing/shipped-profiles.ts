@@ -13,7 +13,7 @@ export const noCatalogs: ReportCatalogs = {
   managerRole: undefined,
 };
 
-/** Makes a profile from the file that the page ships with. */
+/** Creates a profile from the profiles file of the application. */
 export function getShippedProfile(
   id: string,
   catalogs: Partial<ReportCatalogs> = {},

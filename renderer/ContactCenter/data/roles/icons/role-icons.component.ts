@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { IconBaseDirective, iconTemplate } from '@ui-kit/icons/icon-base.directive';
 import * as drawings from './drawings.model';
 
-// Each has one drawing for both types.
+// These icons look the same in both types, "linear" and "filled".
 
 @Component({ selector: 'app-icon-headset', template: iconTemplate })
 export class IconHeadsetComponent extends IconBaseDirective {

@@ -29,11 +29,11 @@ const answerDelayMs = 700;
 const startDelayMs = 1000;
 const offlinePresences = ['available', 'dnd', 'outboundCallsOnly', undefined] as const;
 
-/** The service sends the system's own statuses as numbers. */
+/** The backend sends the ids of system statuses as numbers. */
 const systemNumbers = new Map([1, 2, 3, 4, 5, 6].map((value) => [guidFromNumber(value), value]));
 const toWireId = (id: string): string => String(systemNumbers.get(id) ?? id.replaceAll('-', ''));
 
-/** Keeps invented statuses of the users in place of the service. */
+/** Works with invented active statuses instead of the backend. */
 @Service({ autoProvided: false })
 export class ActiveStatusesMockService implements ActiveStatusesApiService {
   private readonly destroyRef = inject(DestroyRef);
@@ -82,7 +82,7 @@ export class ActiveStatusesMockService implements ActiveStatusesApiService {
     const users = await firstValueFrom(this.usersQuery.selectAllExistingUsers());
     const guids = users.map(({ userGuid }) => userGuid);
     this.randomize(guids);
-    // The developer tools of the browser can call this.
+    // These functions can be called in the developer tools of the browser.
     const statusControl = {
       randomize: (userGuids: string[]) => this.randomize(userGuids),
       setMain: async (statusId: string) =>

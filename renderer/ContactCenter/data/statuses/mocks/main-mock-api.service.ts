@@ -48,7 +48,7 @@ const toEvent = ({ updated, statuses }: StatusCatalog): CatalogEvent => ({
   })),
 });
 
-/** Keeps an invented catalog in place of the service. */
+/** Works with an invented catalog instead of the backend. */
 @Service({ autoProvided: false })
 export class MainMockApiService implements MainStatusesApiService {
   private statuses = mockCatalog;
@@ -92,15 +92,15 @@ export class MainMockApiService implements MainStatusesApiService {
     if (replace.some(({ id }) => !this.getStatus(id))) {
       console.warn("MainMockApiService::update: Replaced status didn't find");
     }
-    const changed = this.statuses.map((status) => {
+    const changedStatuses = this.statuses.map((status) => {
       const next = replaced.get(status.id) ?? status;
       return deleted.includes(status.id) ? { ...next, isDeleted: true } : next;
     });
-    this.statuses = [...changed, ...add.map((status) => ({ ...status, id: randomGuid() }))];
+    this.statuses = [...changedStatuses, ...add.map((status) => ({ ...status, id: randomGuid() }))];
     this.changes.next(this.getCatalog());
   }
 
-  /** Changes a few custom statuses now and then, as managers do. */
+  /** Changes some custom statuses from time to time, as managers do. */
   private startRealtime(destroyRef: DestroyRef): void {
     const change = () => {
       const custom = this.getExisting().filter(isCustomStatus);

@@ -102,7 +102,7 @@ export const mockCatalog: readonly MainStatus[] = [
 const customPresences = ['available', 'dnd', 'onCall'] as const;
 const randomPresence = () => customPresences[getRandomInt(0, customPresences.length)] ?? 'dnd';
 
-/** Returns a custom status as a manager might make or change it. */
+/** Returns a random custom status. With `id`, it replaces an existing one. */
 export function inventStatus(id = randomGuid()): MainStatus {
   const systemPresence = randomPresence();
   const selectable = systemPresence === 'onCall' ? 'selectableOnlyOnCall' : 'selectable';

@@ -12,7 +12,7 @@ import { createStatusMocks } from './status-mocks.providers';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('offers invented statuses that can be chosen, edited, and change by themselves', async () => {
+it('invented statuses can be chosen and edited, and change from time to time', async () => {
   vi.spyOn(console, 'info').mockReturnValue();
   const [ann, bob] = ['a', 'b'].map((digit) => `00000000-0000-0000-0000-00000000000${digit}`);
   const users = [{ userGuid: ann }, { userGuid: bob }];
@@ -31,10 +31,10 @@ it('offers invented statuses that can be chosen, edited, and change by themselve
     ],
   });
   const statuses = TestBed.inject(ActiveStatusesQuery);
-  const shown: unknown[] = [];
-  statuses.selectAllUserStatuses().subscribe((value) => shown.push(value));
+  const emittedStatuses: unknown[] = [];
+  statuses.selectAllUserStatuses().subscribe((value) => emittedStatuses.push(value));
   await vi.advanceTimersByTimeAsync(2000);
-  expect(Object.keys(shown.at(-1) ?? {})).toEqual([ann, bob]);
+  expect(Object.keys(emittedStatuses.at(-1) ?? {})).toEqual([ann, bob]);
 
   const controller = TestBed.inject(MainStatusesController);
   const catalog = await controller.getCatalog();

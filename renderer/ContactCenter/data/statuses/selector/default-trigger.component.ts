@@ -3,7 +3,7 @@ import { formatDurationShort } from '@core/utils/duration-format.model';
 import type { InnerPresence } from '../main-status.model';
 import { StatusBadgeComponent } from '../status-badge.component';
 
-/** Shows the status in the header, with the running time. */
+/** The button in the header that shows the user's status and a timer. */
 @Component({
   selector: 'button[app-default-trigger]',
   imports: [StatusBadgeComponent],

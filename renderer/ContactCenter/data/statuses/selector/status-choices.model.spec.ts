@@ -29,15 +29,20 @@ const usual = ['Do not disturb', 'Available', 'Training'];
 
 it.each<[string, MainStatus[], string, string[]]>([
   ['offers no on-call status before a call', [...catalog, meeting, demo], 'Available', usual],
-  ['has nothing to choose from on a call', catalog, 'On a call', ['On a call', ...usual]],
+  [
+    'offers no other on-call status during a call if there is only one',
+    catalog,
+    'On a call',
+    ['On a call', ...usual],
+  ],
   [
     'offers the on-call statuses during a call',
     [...catalog, meeting, hidden, demo],
     'Meeting',
     ['On a call', 'Demo', 'Meeting', ...usual],
   ],
-  ['is headed by an automatic status', catalog, 'Offline', ['Offline', ...usual]],
-  ['is headed by a hidden status', catalog, 'Hidden', ['Hidden', ...usual]],
+  ['starts with the active status if it is automatic', catalog, 'Offline', ['Offline', ...usual]],
+  ['starts with the active status if it is hidden', catalog, 'Hidden', ['Hidden', ...usual]],
 ])('%s', (_, statuses, activeName, expected) => {
   const active = statuses.find(({ name }) => name === activeName);
   const choices = active && findStatusChoices(statuses, active);

@@ -8,8 +8,8 @@ import {
 const isOnCall = ({ systemPresence }: MainStatus): boolean => systemPresence === 'onCall';
 
 /**
- * Returns what the menu of statuses offers a user in the active status. The on-call statuses are
- * offered only during a call, and only if there are several.
+ * Returns the statuses in the menu of a user who has the status `active`. On-call statuses are only
+ * offered during a call, and only if there are several.
  */
 export function findStatusChoices(
   statuses: readonly MainStatus[],

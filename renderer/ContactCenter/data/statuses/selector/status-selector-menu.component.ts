@@ -6,7 +6,7 @@ import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import { type MainStatus, presenceDescription } from '../main-status.model';
 import { StatusBadgeComponent } from '../status-badge.component';
 
-/** A menu to choose a status from. Bind its `menu` to the trigger. */
+/** A menu for choosing a status. Pass its `menu` to the `matMenuTriggerFor` of a button. */
 @Component({
   selector: 'app-status-selector-menu',
   imports: [

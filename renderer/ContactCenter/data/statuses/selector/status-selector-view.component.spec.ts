@@ -40,7 +40,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-it('counts a wrap-up down, and then shows no time until the status changes', async () => {
+it('counts down the wrap-up, and then shows no time until the status changes', async () => {
   const { set, readTimer } = setUp();
   const time = '2026-03-01T09:50:00Z';
   await set({ list, activeId: 'Available', time });
@@ -57,7 +57,7 @@ it('counts a wrap-up down, and then shows no time until the status changes', asy
   expect(readTimer()).toBe('00:10');
 });
 
-it('goes on to the time in the new status when the wrap-up ends with it', async () => {
+it('shows the time in the new status when the wrap-up ends with a change of the status', async () => {
   const { set, readTimer } = setUp();
   const untilTime = '2026-03-01T10:00:05Z';
   await set({ list, activeId: 'Wrap Up', time: '2026-03-01T09:00:00Z', untilTime });

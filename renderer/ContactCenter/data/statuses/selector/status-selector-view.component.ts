@@ -23,7 +23,7 @@ import { StatusSelectorMenuComponent } from './status-selector-menu.component';
 
 export type StatusSelectorVariant = 'default' | 'row';
 
-/** A button with the active status, which opens the menu of the others. */
+/** A button that shows the active status and opens a menu with the other ones. */
 @Component({
   selector: 'app-status-selector-view',
   imports: [
@@ -47,9 +47,9 @@ export class StatusSelectorViewComponent {
   readonly activeInnerPresence = input<InnerPresence | null>();
   readonly variant = input<StatusSelectorVariant>('default');
   readonly readonly = input(false, { transform: booleanAttribute });
-  /** Since when the user has been in the status. */
+  /** The time when the user got the status. */
   readonly time = input<string | null>();
-  /** When the wrap-up ends. Its countdown goes before the time in the status. */
+  /** The time when the wrap-up ends. If it is set, a countdown replaces the time in the status. */
   readonly untilTime = input<string | null>();
   readonly selected = output<string>();
 
@@ -66,13 +66,13 @@ export class StatusSelectorViewComponent {
     return !!active && !allowsStatusChange(active);
   });
 
-  /** A wrap-up that has ended is not followed by a time until the status changes. */
+  /** After the end of a wrap-up, no time is shown until the status changes. */
   private readonly isTimerHidden = linkedSignal({
     source: () => ({ id: this.activeId(), time: this.time(), untilTime: this.untilTime() }),
-    computation: (now, before?: { source: TimedStatus; value: boolean }): boolean => {
-      if (!before || before.source.id !== now.id) return false;
-      const { time, untilTime } = before.source;
-      return before.value || (!!time && !now.time) || (!!untilTime && !now.untilTime);
+    computation: (current, previous?: { source: TimedStatus; value: boolean }): boolean => {
+      if (!previous || previous.source.id !== current.id) return false;
+      const { time, untilTime } = previous.source;
+      return previous.value || (!!time && !current.time) || (!!untilTime && !current.untilTime);
     },
   });
   private readonly seconds = toSignal(

@@ -12,7 +12,7 @@ import {
   StatusSelectorViewComponent,
 } from './status-selector-view.component';
 
-/** Shows the status of a user, and changes it. Without a guid it is that of the signed-in user. */
+/** Shows and changes the status of a user. Without `userGuid`, it is the status of the signed-in user. */
 @Component({
   selector: 'app-status-selector',
   imports: [StatusSelectorViewComponent],
@@ -53,7 +53,7 @@ export class StatusSelectorComponent {
   private readonly target$ = toObservable(this.userGuid).pipe(
     switchMap((guid) => (guid ? of(guid) : this.usersQuery.selectCurrentUserId())),
   );
-  /** Known once catalog and statuses have loaded, and kept while they load again. */
+  /** Null until the catalog and the active statuses are loaded. During a reload, the old value is kept. */
   protected readonly active = toSignal(
     this.target$.pipe(
       switchMap((userGuid) =>
@@ -72,7 +72,10 @@ export class StatusSelectorComponent {
   private readonly activeStatus = this.mainStatusesQuery.selectSignal((statuses) =>
     statuses.getEntity(this.active()?.id ?? ''),
   );
-  /** Includes the active status even if it was deleted, since its user has to get away from it. */
+  /**
+   * Includes the active status even if it was deleted. Otherwise, the user couldn't choose
+   * another status.
+   */
   protected readonly list = computed(() => {
     const statuses = this.statuses();
     const active = this.activeStatus();

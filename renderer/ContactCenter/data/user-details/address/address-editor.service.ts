@@ -4,13 +4,13 @@ import type { EmergencyAddressSettings } from '../user-details.model';
 import { checkAddressFields } from './emergency-address.model';
 
 /**
- * Checks whether an address is complete, and tells the editors to mark what is missing. A page with
- * such an editor provides it.
+ * Checks whether an address is complete, and makes the address editors mark missing fields. Every
+ * page with an address editor must provide this service.
  */
 @Service({ autoProvided: false })
 export class AddressEditorService {
   private readonly _emptyError$ = new BehaviorSubject(false);
-  /** True while empty fields are to be marked. */
+  /** True while the editors should mark empty fields. */
   readonly emptyError$ = this._emptyError$.asObservable();
 
   validateAddress(settings: EmergencyAddressSettings, { register = true } = {}): boolean {

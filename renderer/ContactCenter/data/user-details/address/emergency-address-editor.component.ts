@@ -29,12 +29,12 @@ import { ErrorValidationNoteComponent } from './error-validation-note.component'
 
 const requireText = ({ value }: AbstractControl<string>) =>
   value.trim() ? null : { required: true };
-/** A state of the other country, left from before the country was changed, counts as missing. */
+/** After the user changes the country, the old state is no longer valid and counts as missing. */
 const requireState = ({ value, parent }: AbstractControl<string>) =>
   findState(parent?.get('country')?.value, value) ? null : { required: true };
 
 /**
- * The form control for the address to which emergency services come. The host provides
+ * A form control for the address that emergency services go to. The parent component must provide
  * `AddressEditorService`.
  */
 @Component({
@@ -60,7 +60,7 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
   readonly viewType = input<'onboarding' | 'profile'>('onboarding');
   /** Set when the service has refused the address. */
   readonly showErrorNote = input(false);
-  /** Emits after changes whether something is missing. */
+  /** Emits whether required fields are missing. */
   readonly hasErrors = output<boolean>();
 
   protected readonly countries = emergencyCountryOptions;
@@ -76,25 +76,26 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
     state_code: ['', requireState],
     zip: ['', requireText],
   });
-  private readonly written$ = new Subject<void>();
+  private readonly valueWritten$ = new Subject<void>();
   protected readonly hasAddress = toSignal(
-    merge(this.country.valueChanges, this.written$).pipe(
+    merge(this.country.valueChanges, this.valueWritten$).pipe(
       map(() => isUsOrCanada(this.country.value)),
     ),
     { initialValue: true },
   );
 
-  private report: (settings: EmergencyAddressSettings) => void = () => undefined;
+  private reportChange: (settings: EmergencyAddressSettings) => void = () => undefined;
 
   constructor() {
     this.country.valueChanges.pipe(takeUntilDestroyed()).subscribe((country) => {
-      // Another country keeps the address, in case the user comes back to it.
+      // For other countries, the address is hidden but kept, so that it is still there when the
+      // user switches back.
       if (isUsOrCanada(country)) this.setAddressCountry(country);
     });
     const changes$ = merge(this.country.valueChanges, this.address.valueChanges);
     changes$.pipe(takeUntilDestroyed()).subscribe(() => {
       if (this.viewType() === 'onboarding') this.addressEditorService.clearErrors();
-      this.report(this.getSettings());
+      this.reportChange(this.getSettings());
     });
     changes$
       .pipe(
@@ -105,7 +106,7 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
       .subscribe((hasErrors) => this.hasErrors.emit(hasErrors));
   }
 
-  /** Marks what is missing. */
+  /** Also marks missing fields. */
   isAddressValid(): boolean {
     return this.addressEditorService.validateAddress(this.getSettings());
   }
@@ -116,15 +117,15 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
     this.country.setValue(country, { emitEvent: false });
     this.address.reset(copyEmergencyAddress(settings.emergency_address), { emitEvent: false });
     this.setAddressCountry(country);
-    this.written$.next();
+    this.valueWritten$.next();
   }
 
-  registerOnChange(report: (settings: EmergencyAddressSettings) => void): void {
-    this.report = report;
+  registerOnChange(reportChange: (settings: EmergencyAddressSettings) => void): void {
+    this.reportChange = reportChange;
   }
 
   registerOnTouched(): void {
-    // Hosts look at changes only.
+    // No form uses the "touched" state of this control.
   }
 
   private setAddressCountry(country: EmergencyCountry): void {

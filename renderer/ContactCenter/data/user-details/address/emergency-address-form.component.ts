@@ -42,14 +42,14 @@ export class EmergencyAddressFormComponent {
   );
 
   constructor() {
-    // Fields may be missing already when the form opens again.
+    // Empty fields may already have to be marked when the form opens.
     combineLatest([toObservable(this.form), inject(AddressEditorService).emptyError$])
       .pipe(takeUntilDestroyed())
       .subscribe(([form, isMarked]) => isMarked && form.markAllAsTouched());
   }
 
   protected isMissing(name: keyof EmergencyAddress): boolean {
-    this.changes(); // controls are no signals
+    this.changes(); // Form controls aren't signals. This call updates the view when they change
     const control = this.form().controls[name];
     return control.touched && control.invalid;
   }

@@ -18,8 +18,8 @@ it.each([
   ['incomplete without a zip', { ...full, zip: ' ' }, false, true],
   ['incomplete with a state of the other country', { ...full, country: 'CA' }, false, true],
   ['empty with nothing but a country', { ...full, ...none }, true, true],
-  ['empty if there is none', null, true, true],
-])('takes an address for %s', (_, address, empty, notFull) => {
+  ['empty if it is null', null, true, true],
+])('an address is %s', (_, address, empty, notFull) => {
   expect(checkAddressFields(address)).toEqual({ empty, notFull });
 });
 
@@ -28,8 +28,8 @@ it.each([
   ['ny', ['New York']],
   ['york', []],
 ])('finds states by the start of their name or code: %s', (search, expected) => {
-  const found = usStateOptions.filter((state) => matchesFilter(state, search));
-  expect(found.map(({ label }) => label)).toEqual(expected);
+  const matchingStates = usStateOptions.filter((state) => matchesFilter(state, search));
+  expect(matchingStates.map(({ label }) => label)).toEqual(expected);
 });
 
 it.each([

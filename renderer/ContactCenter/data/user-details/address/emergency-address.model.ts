@@ -16,14 +16,14 @@ export const emergencyCountryOptions: readonly { value: EmergencyCountry; label:
 export const isUsOrCanada = (country: string | null | undefined): country is 'US' | 'CA' =>
   country === EmergencyCountry.US || country === EmergencyCountry.CA;
 
-/** Returns the country to choose for stored settings. */
+/** Returns the country that is preselected for stored settings. */
 export function emergencyCountryOf(settings: EmergencyAddressSettings): EmergencyCountry {
   if (settings.non_us_country) return EmergencyCountry.Other;
   const country = settings.emergency_address?.country;
   return isUsOrCanada(country) ? country : EmergencyCountry.US;
 }
 
-/** Returns a copy with the fields of an address only. */
+/** Returns a copy that contains only the fields of an address. */
 export const copyEmergencyAddress = (
   address: Partial<EmergencyAddress> | null,
 ): Required<EmergencyAddress> => ({
@@ -47,7 +47,7 @@ export const toEmergencyAddressSettings = (
 export const listStates = (country: string | null | undefined): readonly StateOption[] =>
   country === EmergencyCountry.CA ? canadianProvinceOptions : usStateOptions;
 
-/** The code may be left from the other country. */
+/** Returns undefined if the code belongs to the other country. */
 export const findState = (
   country: string | null | undefined,
   code: string | null | undefined,
@@ -59,7 +59,7 @@ export function matchesFilter({ value, label }: StateOption, search: string): bo
   return [value, label].some((text) => text.toLowerCase().startsWith(start));
 }
 
-/** Tells whether nothing is filled in, and whether something is missing. */
+/** `empty` means that no field is filled in, `notFull` that a required field is missing. */
 export function checkAddressFields(address: EmergencyAddress | null): {
   empty: boolean;
   notFull: boolean;

@@ -3,7 +3,7 @@ import { WINDOW_CONFIG } from '@core/platform/window';
 import { HubspotChatController } from '@core/support-chat/hubspot-chat.controller';
 import { IconExternalLinkComponent, IconInfoComponent } from '@ui-kit/icons/icons.component';
 
-/** Says why an emergency address is needed. */
+/** Explains why an emergency address is needed. */
 @Component({
   selector: 'app-emergency-notification',
   imports: [IconExternalLinkComponent, IconInfoComponent],

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { IconDangerComponent } from '@ui-kit/icons/icons.component';
 
-/** Tells that the service has refused an emergency address. */
+/** Shown when the backend has refused an emergency address. */
 @Component({
   selector: 'app-error-validation-note',
   imports: [IconDangerComponent],

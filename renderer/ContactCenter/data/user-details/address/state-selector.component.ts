@@ -12,7 +12,7 @@ import { findState, listStates, matchesFilter } from './emergency-address.model'
 
 let lastId = 0;
 
-/** A field to search and choose a state of the USA or a province of Canada. */
+/** A field for searching and choosing a US state or a Canadian province. */
 @Component({
   selector: 'app-state-selector',
   imports: [
@@ -29,7 +29,7 @@ let lastId = 0;
 })
 export class StateSelectorComponent implements ControlValueAccessor {
   readonly country = input<string | null>();
-  /** Marks a missing choice also before the user has visited the field. */
+  /** Marks a missing state even if the user hasn't visited the field yet. */
   readonly error = input(false);
 
   protected readonly id = `state-${++lastId}`;
@@ -39,11 +39,14 @@ export class StateSelectorComponent implements ControlValueAccessor {
   protected readonly isInvalid = computed(
     () => !this.state() && (this.isTouched() || this.error()),
   );
-  /** What is typed, until the list closes. */
+  /** The text in the field. When the list closes, it is reset to the chosen state. */
   protected readonly text = linkedSignal(() => this.toLabel(this.code()));
-  /** Null shows all: opening the list forgets the last search. */
+  /**
+   * Null shows all states. It is reset when the list closes, so that the list always opens
+   * with all states.
+   */
   private readonly search = signal<string | null>(null);
-  protected readonly found = computed(() => {
+  protected readonly matchingStates = computed(() => {
     const search = this.search();
     const states = listStates(this.country());
     return search === null ? states : states.filter((state) => matchesFilter(state, search));
@@ -78,10 +81,13 @@ export class StateSelectorComponent implements ControlValueAccessor {
     this.report(code);
   }
 
-  /** A search that finds a single state chooses it. Any other text gives way to the last choice. */
+  /**
+   * If the search matches a single state, that state is chosen. Otherwise, the field shows the last
+   * choice again.
+   */
   protected close(): void {
-    const [state, ...others] = this.found();
-    if (this.search() && state && others.length === 0) this.choose(state.value);
+    const [state, ...otherStates] = this.matchingStates();
+    if (this.search() && state && otherStates.length === 0) this.choose(state.value);
     this.search.set(null);
     this.text.set(this.toLabel(this.code()));
     this.touch();

@@ -1,6 +1,6 @@
 export type StateOption = { value: string; label: string };
 
-/** The codes are those of the address provider, which differ from the official ones in places. */
+/** These are the codes of the address provider. Some of them differ from the official codes. */
 export const usStateOptions: readonly StateOption[] = [
   { value: 'AK', label: 'Alaska' },
   { value: 'AL', label: 'Alabama' },

@@ -122,7 +122,7 @@ export class OpeningService {
         void this.handleEvent({ name: 'message-sent', receiverId });
       });
     this.links
-      .follow()
+      .selectTargets()
       .pipe(
         switchMap((target) => this.openTarget(target)),
         takeUntilDestroyed(),
@@ -254,14 +254,14 @@ export class OpeningService {
       filter((foundId) => foundId === null || this.isShown(foundId)),
       tap((foundId) => {
         if (foundId !== null) this.scrollTargets.next(foundId);
-        this.links.show(link, foundId !== null || id === null);
+        this.links.showRequest(link, foundId !== null || id === null);
       }),
       filter((foundId) => foundId !== null),
       // A linked client from the cache may have been deleted since. This is certain only when all
       // clients have loaded.
       switchMap(() => this.areListsLoaded$.pipe(filterTruthy(), take(1))),
       filter(() => this.interactionsQuery.getActiveId() === null),
-      tap(() => this.links.show(link, false)),
+      tap(() => this.links.showRequest(link, false)),
     );
   }
 

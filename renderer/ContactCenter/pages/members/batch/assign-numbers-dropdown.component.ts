@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, inject, input, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { SingleRun } from '@core/utils/task-queues.model';
-import { followNumbers } from '@data/business-numbers/access-editor/follow-numbers';
+import { createAccessOptions } from '@data/business-numbers/access-editor/create-access-options';
 import {
   fromBusinessNumber,
   listTicked,
@@ -41,7 +41,7 @@ export class AssignNumbersDropdownComponent {
   protected readonly sending = new SingleRun();
   /** A new object each time the menu opens, so that the choices in the menu are reset. */
   protected readonly menuOpening = signal<unknown>(null);
-  protected readonly options = followNumbers(
+  protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
     this.menuOpening,
     (numbers) => numbers.map((number) => fromBusinessNumber(number, false, false)),

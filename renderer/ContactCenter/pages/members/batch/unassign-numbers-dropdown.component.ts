@@ -10,7 +10,7 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { SingleRun } from '@core/utils/task-queues.model';
 import type { AccessEditorState } from '@data/business-numbers/access-editor/access-editor.component';
-import { followNumbers } from '@data/business-numbers/access-editor/follow-numbers';
+import { createAccessOptions } from '@data/business-numbers/access-editor/create-access-options';
 import {
   fromBusinessNumber,
   listUnticked,
@@ -53,7 +53,7 @@ export class UnassignNumbersDropdownComponent {
   private readonly sending = new SingleRun();
   /** The business numbers of the selected members. Loaded each time the menu opens, and null until then. */
   private readonly associations = signal<readonly UserAccess[] | null>(null);
-  protected readonly options = followNumbers(
+  protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
     this.associations,
     (numbers) => {

@@ -10,7 +10,7 @@ import {
   untracked,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { toMailLink } from '@core/utils/text-utils.model';
 import { RoleRightsService } from '@data/access/role-rights.service';
@@ -126,7 +126,7 @@ export class UserDetailsCardComponent {
       this.role();
       this.loadOpenMember();
     });
-    inject(ReadAgainService)
+    inject(ReloadTriggerService)
       .on('break')
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.loadOpenMember());

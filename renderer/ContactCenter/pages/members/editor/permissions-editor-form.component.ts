@@ -13,8 +13,8 @@ import { UserAccessControlService } from '@data/access/user-access-control.servi
 import { AccessEditorComponent } from '@data/business-numbers/access-editor/access-editor.component';
 import {
   type AccessOptions,
-  followNumbers,
-} from '@data/business-numbers/access-editor/follow-numbers';
+  createAccessOptions,
+} from '@data/business-numbers/access-editor/create-access-options';
 import {
   fromBusinessNumber,
   listTicked,
@@ -66,7 +66,7 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
 
   protected readonly writtenValue = signal<NumbersAssignment | null>(null);
   protected readonly value = linkedSignal(() => this.writtenValue() ?? noNumbers);
-  protected readonly options = followNumbers(this.numbers, this.writtenValue, (numbers) =>
+  protected readonly options = createAccessOptions(this.numbers, this.writtenValue, (numbers) =>
     this.createOptions(numbers),
   );
 

@@ -69,7 +69,7 @@ export class MembersListPageComponent {
     inject(AnalyticsScreen).value = AnalyticsScreenName.Members;
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.Members);
     void inject(RolesQuery).refresh();
-    this.usersQuery.followLegacy();
+    this.usersQuery.keepLegacyFlagsCurrent();
     const usersService = inject(UsersService);
     // A link can also change the address while the page is open. Without a guid, it closes the details.
     const guid$ = inject(ActivatedRoute).paramMap.pipe(

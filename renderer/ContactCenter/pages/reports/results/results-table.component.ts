@@ -12,7 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import {
   isTimeColumn,
   type ReportColumn,
@@ -191,7 +191,7 @@ export class ResultsTableComponent {
       this.loadingGroup.set(null);
       // If another group above has closed, the table scrolls so that this row keeps its place.
       const change = this.findTop(row) - top;
-      if (change !== 0) this.rowWindow().follow(change);
+      if (change !== 0) this.rowWindow().keepRowsInPlace(change);
     });
   }
 

@@ -1,4 +1,4 @@
-import { followWithin } from '@core/utils/stream-operators.model';
+import { throttleToLatest } from '@core/utils/stream-operators.model';
 import { distinctUntilChanged, map, type Observable, shareReplay, switchMap } from 'rxjs';
 
 const LONG_LIST = 20;
@@ -11,6 +11,6 @@ export const throttleLongList =
     return list$.pipe(
       map(({ length }) => length >= LONG_LIST),
       distinctUntilChanged(),
-      switchMap((isLong) => (isLong ? list$.pipe(followWithin(periodMs)) : list$)),
+      switchMap((isLong) => (isLong ? list$.pipe(throttleToLatest(periodMs)) : list$)),
     );
   };

@@ -4,7 +4,7 @@ import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import type { BusinessNumber } from '@data/business-numbers/business-number.model';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 
-/** The numbers of the company, to choose where messages come from. */
+/** Lets the user choose the business number from which messages are sent. */
 @Component({
   selector: 'app-message-editor-business-numbers',
   imports: [IconCheckComponent, MatMenu, MatMenuContent, MatMenuItem, PhonePipe],
@@ -36,6 +36,6 @@ export class MessageEditorBusinessNumbersComponent {
   readonly businessNumbers = input.required<readonly BusinessNumber[]>();
   readonly businessNumberSelected = output<BusinessNumber>();
 
-  /** The menu to bind to the trigger. */
+  /** Bind this menu to the button that opens it. */
   readonly menu = viewChild.required(MatMenu);
 }

@@ -4,7 +4,7 @@ import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import type { InteractionChannel } from '@data/interactions/interaction.model';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 
-/** The numbers of the client, to choose where messages go. */
+/** Lets the user choose the client's number to which messages are sent. */
 @Component({
   selector: 'app-message-editor-client-menu',
   imports: [IconCheckComponent, MatMenu, MatMenuContent, MatMenuItem, PhonePipe],
@@ -36,6 +36,6 @@ export class MessageEditorClientMenuComponent {
   readonly clientChannels = input.required<readonly InteractionChannel[]>();
   readonly clientNumberSelected = output<InteractionChannel>();
 
-  /** The menu to bind to the trigger. */
+  /** Bind this menu to the button that opens it. */
   readonly menu = viewChild.required(MatMenu);
 }

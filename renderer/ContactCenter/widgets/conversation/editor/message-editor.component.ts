@@ -75,8 +75,7 @@ import { countMmsSymbols, countSmsParts } from './message-segments.model';
 import { PhoneSearchInputComponent } from './phone-search-input.component';
 
 /**
- * Writes messages to a client, or to a typed number. Text and files belong to the interaction, so
- * that whatever is open shows its own.
+ * The editor for messages to a client or to a typed number. Each interaction has its own text and files.
  */
 @Component({
   selector: 'app-message-editor',
@@ -123,15 +122,15 @@ export class MessageEditorComponent {
 
   private readonly id = computed(() => this.interaction().id);
   /**
-   * Each client has a text field of their own. An entry that only gives way to another one of the same
-   * client leaves the user typing.
+   * Each client gets a new text field. If a contact replaces the open interaction of the same
+   * client, the field stays, so that the user can go on typing.
    */
   protected readonly fieldKey = linkedSignal<string, string>({
     source: this.id,
     computation: (id, previous) =>
       previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
   });
-  // Keys and clicks may come faster than the page renders, so both are set as they are typed.
+  // Set with each keystroke, because the user may type faster than the page renders.
   protected readonly text = linkedSignal(() => this.interaction().draft?.message ?? '');
   protected readonly phoneInput = linkedSignal(() => this.interaction().draft?.number ?? '');
   protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
@@ -161,9 +160,9 @@ export class MessageEditorComponent {
   protected readonly verifiedNumbers = toSignal(
     this.businessNumbersQuery.smsVerifiedBusinessNumbers$,
   );
-  /** Also true until the numbers are known. */
+  /** True until the numbers are loaded. */
   protected readonly isMessagingEnabled = computed(() => this.verifiedNumbers()?.length !== 0);
-  /** Also false until the number is known. */
+  /** False until the number is loaded. */
   protected readonly isMmsUnavailable = computed(() => {
     const number = this.businessNumber();
     return !!number && !number.isMmsEnabled;
@@ -215,24 +214,25 @@ export class MessageEditorComponent {
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const unloadController = inject(WindowUnloadController);
-    const markUnfinished = (hasFiles: boolean) =>
+    const setUnloadWarning = (hasFiles: boolean) =>
       unloadController.updateBeforeUnloadValue('message-editor', hasFiles);
-    effect(() => markUnfinished(this.files().length > 0));
-    inject(DestroyRef).onDestroy(() => markUnfinished(false));
+    effect(() => setUnloadWarning(this.files().length > 0));
+    inject(DestroyRef).onDestroy(() => setUnloadWarning(false));
 
     effect(() => {
       if (this.businessNumber()) {
         const extensions = this.acceptFileExtensions();
         untracked(() =>
-          this.tellRefused(this.fileUploadService.removeUnacceptedFilesFromCache(extensions)),
+          this.showRefusedFiles(this.fileUploadService.removeUnacceptedFilesFromCache(extensions)),
         );
       }
     });
     effect(() => {
-      if (this.restrictionDate()) this.report('Message_Rate_Exceeded');
+      if (this.restrictionDate()) this.sendAnalyticsEvent('Message_Rate_Exceeded');
     });
 
-    // When a call opens somebody else, the rest of a sentence must not go there.
+    // Removes the focus when another client opens, for example because of a call. Otherwise the
+    // user would type the rest of a sentence to the wrong client.
     effect(() => {
       this.fieldKey();
       const focused = document.activeElement;
@@ -245,8 +245,10 @@ export class MessageEditorComponent {
     this.saveDraft();
   }
 
-  /** The key that has just sent a message may still be down, and would begin the next with empty lines. */
-  protected refuseHeldEnter(event: KeyboardEvent): void {
+  /**
+   * If Enter is still held down after it has sent a message, it must not add empty lines to the next one.
+   */
+  protected ignoreHeldEnter(event: KeyboardEvent): void {
     if (event.key === 'Enter' && event.repeat && !this.text()) event.preventDefault();
   }
 
@@ -256,7 +258,7 @@ export class MessageEditorComponent {
   }
 
   protected sendMessage(): void {
-    this.report('Send_Message');
+    this.sendAnalyticsEvent('Send_Message');
     this.focusText();
     const [businessNumber, clientNumber] = [this.businessNumber(), this.clientNumber()];
     if (!this.canSend() || !businessNumber || !clientNumber) return;
@@ -264,7 +266,7 @@ export class MessageEditorComponent {
     const message = this.text().trim();
     const type = files.length > 0 ? 'MMS' : 'SMS';
     this.send.emit({ type, businessNumber, clientNumber, message, files });
-    // Also empties the element itself, since the user may go on typing before the page next renders.
+    // Also empties the element itself, because the user may type again before the page renders.
     this.text.set('');
     const field = this.messageText()?.nativeElement;
     if (field) field.value = '';
@@ -272,35 +274,35 @@ export class MessageEditorComponent {
 
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
     const [id, files] = [this.id(), [...(chooser.files ?? [])]];
-    chooser.value = ''; // so that the same file can be chosen again
-    const refused = files.filter(
+    chooser.value = ''; // Lets the user choose the same file again
+    const refusedFiles = files.filter(
       ({ name }) => !this.acceptFileExtensions().includes(fileExtension(name)),
     );
-    this.tellRefused(refused.map(({ name }) => name));
+    this.showRefusedFiles(refusedFiles.map(({ name }) => name));
     for (const file of files) {
       await this.fileUploadService.addContactCacheFileById(id, file, this.acceptFileExtensions());
     }
   }
 
-  private tellRefused(names: readonly string[]): void {
+  private showRefusedFiles(names: readonly string[]): void {
     if (names.length === 0) return;
     const text = "Files of this type can't be sent from the current business number";
     this.toast.openError(`${text}: ${names.join(', ')}`);
   }
 
   protected openFileInputDialog(chooser: HTMLInputElement): void {
-    this.report('Add_Attachment');
+    this.sendAnalyticsEvent('Add_Attachment');
     chooser.click();
   }
 
   protected selectClientNumber({ channelId }: InteractionChannel): void {
     if (channelId) this.interactionsService.updateActiveChannelId(this.id(), channelId);
-    this.report('Change_CN');
+    this.sendAnalyticsEvent('Change_CN');
   }
 
   protected selectBusinessNumber(number: BusinessNumber): void {
     this.businessNumbersService.setCommunicationNumber(number);
-    this.report('Change_BN');
+    this.sendAnalyticsEvent('Change_BN');
   }
 
   protected goToContact(client: Interaction): void {
@@ -329,7 +331,7 @@ export class MessageEditorComponent {
     this.interactionsService.updateDraft(this.id(), draft);
   }
 
-  private report(event: Parameters<AnalyticsService['sendEvent']>[0]): void {
+  private sendAnalyticsEvent(event: Parameters<AnalyticsService['sendEvent']>[0]): void {
     this.analyticsService.sendEvent(event, this.analyticsScreen.value);
   }
 }

@@ -6,14 +6,13 @@ import { hasInternationalLength } from '@core/utils/phone-utils.model';
 
 type SizedFile = { sizeBytes: number };
 
-/** What decides whether a message may go out. */
+/** Everything that decides whether a message can be sent. */
 export type MessageState = {
   text: string;
   symbolsLeft: number;
   files: readonly SizedFile[];
-  /** The receiver's number. */
   phone: string | undefined;
-  /** Whether the number was typed, and not taken from a client. */
+  /** Whether the user typed the number instead of choosing a client. */
   isTyped: boolean;
   /** Whether the account has a number that the carriers have registered for messages. */
   isMessagingEnabled: boolean;

@@ -8,8 +8,8 @@ import {
 export const MMS_TEXT_LENGTH = 1000;
 
 /**
- * The characters that travel in 7 bits, in the order of their codes. "@" and the characters of the
- * extension table, such as "€", are left out, so that none counts double.
+ * The characters that need only 7 bits in an SMS, in the order of their codes. "@" and characters
+ * that need two codes, such as "€", are left out, so that every character counts as one.
  */
 export const GSM7_ALPHABET =
   '£$¥èéùìòÇ\nØø\rÅåΔ_ΦΓΛΩΠΨΣΘΞ\u001bÆæßÉ !"#¤%&\'()*+,-./0123456789:;<=>?' +
@@ -17,9 +17,9 @@ export const GSM7_ALPHABET =
 const gsm7Codes = new Set(Array.from(GSM7_ALPHABET, (character) => character.charCodeAt(0)));
 
 export type PartsAndRemainingSymbols = {
-  /** Whether the whole length of a message is still free. */
+  /** Whether the message is still empty. */
   isFull?: boolean;
-  /** In the last part. Negative if the text is too long. */
+  /** The number of symbols that fit into the last part. Negative if the text is too long. */
   symbolsLeft: number;
   partCount: number;
 };

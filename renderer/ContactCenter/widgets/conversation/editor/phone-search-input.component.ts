@@ -17,10 +17,13 @@ import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { concat, of, switchMap, timer } from 'rxjs';
 
-/** A search at the backend waits for the rest of the number. */
+/** The user is probably still typing the number until a pause of this length. */
 const TYPING_PAUSE_MS = 300;
 
-/** Takes the number for a new message, and offers the client who has it already. */
+/**
+ * The field for the number of a new message. Offers to open the client if there already is one with
+ * this number.
+ */
 @Component({
   selector: 'app-phone-search-input',
   imports: [InputComponent, OutlinedContactCardComponent],
@@ -34,9 +37,9 @@ const TYPING_PAUSE_MS = 300;
       [allowClear]="false"
       [readonly]="readonly()"
       [text]="phone()"
-      [hasError]="isLeft() && !!phone() && !isComplete()"
+      [hasError]="wasLeft() && !!phone() && !isComplete()"
       (textChange)="change($event)"
-      (focusout)="isLeft.set(true)"
+      (focusout)="wasLeft.set(true)"
     />
     @if (card(); as card) {
       <app-outlined-contact-card
@@ -62,7 +65,7 @@ export class PhoneSearchInputComponent {
   readonly phoneChanged = output<string>();
   readonly goToContact = output<Interaction>();
 
-  protected readonly isLeft = signal(false);
+  protected readonly wasLeft = signal(false);
   protected readonly isComplete = computed(() => hasInternationalLength(this.phone()));
   private readonly client = toSignal(
     toObservable(this.phone).pipe(
@@ -77,7 +80,7 @@ export class PhoneSearchInputComponent {
   });
 
   protected change(phone: string): void {
-    this.isLeft.set(false);
+    this.wasLeft.set(false);
     this.phoneChanged.emit(phone);
   }
 

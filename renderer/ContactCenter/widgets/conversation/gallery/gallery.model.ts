@@ -6,6 +6,6 @@ export type DownloadOption = (typeof DownloadOption)[keyof typeof DownloadOption
 export type GalleryOptions = {
   allowDownload: boolean;
   download?: (option: DownloadOption, index: number) => void;
-  /** Disables the downloads, and says why. */
+  /** Disables the downloads and is shown as the reason. */
   downloadError?: string;
 };

@@ -5,7 +5,7 @@ import type { DownloadOption, GalleryImage, GalleryOptions } from './gallery.mod
 
 const defaultOptionsState: GalleryOptions = { allowDownload: true };
 
-/** What the image viewer of the page shows. */
+/** The state of the image gallery. The page has only one gallery. */
 @Service()
 export class GalleryService {
   private readonly images = new BehaviorSubject<readonly GalleryImage[]>([]);

@@ -16,7 +16,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { GalleryService } from './gallery.service';
 import { ImageGalleryDownloadMenuComponent } from './image-gallery-download-menu.component';
 
-/** Shows images over the whole window. A click beside what can be clicked closes it. */
+/**
+ * Shows images in the whole window. A click outside the image and the buttons closes the gallery.
+ */
 @Component({
   selector: 'app-image-gallery',
   imports: [
@@ -57,14 +59,18 @@ export class ImageGalleryComponent {
     this.galleryService.changeImageIndex(this.index() - 1);
   }
 
-  /** The image that is shown already takes no clicks, so the gallery closes. */
-  protected choose(event: Event, index: number): void {
+  /**
+   * A click on the thumbnail of the visible image closes the gallery, like a click on the background.
+   */
+  protected selectImage(event: Event, index: number): void {
     if (index === this.index()) return;
     event.stopPropagation();
     this.galleryService.changeImageIndex(index);
   }
 
-  /** The areas of the side buttons lie over a wide image. */
+  /**
+   * Checks the position, because the invisible areas of the side buttons may cover a part of a wide image.
+   */
   protected closeBesideImage({ clientX, clientY }: MouseEvent): void {
     const picture = this.picture()?.nativeElement;
     if (!picture || !document.elementsFromPoint(clientX, clientY).includes(picture)) this.close();
@@ -74,7 +80,7 @@ export class ImageGalleryComponent {
     this.galleryService.toggleVisibility(false);
   }
 
-  /** An open menu takes the key for itself. */
+  /** If a menu is open, Escape only closes the menu. */
   protected closeByKey(event: Event): void {
     if (!event.defaultPrevented) this.close();
   }

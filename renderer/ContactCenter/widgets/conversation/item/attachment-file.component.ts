@@ -7,7 +7,7 @@ import { FileIconComponent } from '@ui-kit/files/file-icon.component';
 import { IconDownloadComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A file of a message, which a click downloads. */
+/** A file of a message. A click downloads it. */
 @Component({
   selector: 'app-attachment-file',
   imports: [FileIconComponent, IconDownloadComponent, TooltipDirective],

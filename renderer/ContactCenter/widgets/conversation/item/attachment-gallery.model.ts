@@ -1,6 +1,6 @@
 /**
- * Rows of equal height with columns of equal width, for each number of images. A tile covers all
- * fields with its number.
+ * The mosaic for 1 to 10 images. Rows are separated by "/", and a digit is the index of the image
+ * that covers this cell.
  */
 const layouts = [
   '0',
@@ -14,10 +14,9 @@ const layouts = [
   '0 0 1 2 / 0 0 1 2 / 0 0 5 6 / 3 4 5 6 / 3 4 7 8 / 3 4 7 8',
   '0 1 2 3 / 0 1 2 3 / 0 1 6 7 / 4 5 6 7 / 4 5 8 9 / 4 5 8 9',
 ];
-/** Further images are shown only in the gallery. */
+/** Images after this number are only shown in the gallery. */
 export const MAX_COUNT = layouts.length;
 
-/** Returns the name of a tile's place in the grid. */
 export const tileArea = (index: number): string => `tile-${index}`;
 
 /** Returns the value of `grid-template-areas`. */

@@ -5,7 +5,7 @@ import { IconPauseComponent, IconPhoneComponent } from '@ui-kit/icons/icons.comp
 import { presentCall } from './call-state.model';
 import { RequestCampaignComponent } from './request-campaign.component';
 
-/** What became of a call, or how it goes on. */
+/** Shows the status of a call in progress, or the result of an ended one. */
 @Component({
   selector: 'app-call-state',
   imports: [IconPauseComponent, IconPhoneComponent, RequestCampaignComponent],
@@ -35,7 +35,7 @@ import { RequestCampaignComponent } from './request-campaign.component';
 export class CallStateComponent {
   readonly direction = input.required<RequestDirection>();
   readonly state = input.required<CallState>();
-  /** Only while the call goes on. */
+  /** Undefined after the end of the call. */
   readonly status = input<CallStatus>();
   readonly campaign = input<RequestCampaign>();
   readonly disabled = input(false, { transform: booleanAttribute });

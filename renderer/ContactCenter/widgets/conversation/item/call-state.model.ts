@@ -1,6 +1,6 @@
 import type { CallState, CallStatus, RequestDirection } from '@data/interactions/request.model';
 
-/** What the icon of a call tells; nothing for a state that the page doesn't know. */
+/** Determines the icon of a call. A call without a mark has no icon. */
 export type CallMark =
   'connected' | 'dropped' | 'inbound-missed' | 'outbound-missed' | 'ongoing' | 'hold' | 'ringing';
 
@@ -19,7 +19,7 @@ const ended: Partial<Record<CallState, Presentation>> = {
   Missed: { text: 'Didn’t connect...', mark: 'outbound-missed' },
 };
 
-/** The status of a call that goes on says more than its state. */
+/** Uses the status of a call in progress, or the state of an ended one. */
 export function presentCall(
   direction: RequestDirection,
   state: CallState,

@@ -26,7 +26,7 @@ import { RequestImagesService } from './request-images.service';
 import { RequestNoteComponent } from './request-note.component';
 import { RequestPartiesComponent } from './request-parties.component';
 
-/** A call or a message. What the user's side did stands at the right. */
+/** A call or a message of the thread. Those that come from the company are on the right. */
 @Component({
   selector: 'app-communication-item',
   imports: [
@@ -63,11 +63,11 @@ export class CommunicationItemComponent {
   private readonly unsavedTexts = inject(UnsavedTexts);
 
   readonly request = input.required<CommunicationItem>();
-  /** Whether the record of this item plays, at each change. */
+  /** Emits whether the recording of this item is playing, when that changes. */
   readonly recordPlaying = output<boolean>();
 
   protected readonly isAvailable = computed(() => this.request().availability === 'available');
-  /** The person beside the item. */
+  /** The person whose avatar is shown beside the item. */
   protected readonly speaker = computed(() => {
     const { direction, partyFrom } = this.request();
     if (direction === 'Outcamp') return { name: 'Outbound Campaign', avatarUrl: undefined };
@@ -90,9 +90,11 @@ export class CommunicationItemComponent {
   });
   protected readonly navigation = inject(OPEN_CONVERSATION);
 
-  /** Whether the pointer or the focus has come. What shows only then is not built before. */
+  /**
+   * Whether the item has been hovered or focused. Buttons that only appear then are not created before.
+   */
   protected readonly isVisited = signal(false);
-  /** Unlike the request, it doesn't change with each event of a call. */
+  /** Changes only with the note, while the request changes with each event of a call. */
   private readonly storedNote = computed(
     () => {
       const { requestGuid, note } = this.request();
@@ -100,7 +102,7 @@ export class CommunicationItemComponent {
     },
     { equal: deepEqual },
   );
-  /** Whether a new note is being written. A note that is saved meanwhile ends that. */
+  /** Whether the user is writing a new note. Becomes false when a note is saved. */
   protected readonly noteEdit = linkedSignal({
     source: this.storedNote,
     computation: ({ requestGuid }) => this.unsavedTexts.get(requestGuid) !== null,
@@ -110,7 +112,7 @@ export class CommunicationItemComponent {
     if (image) this.requestImagesService.open(this.request(), image);
   }
 
-  protected reportPlaying(isPlaying: boolean): void {
+  protected handlePlayingChange(isPlaying: boolean): void {
     this.recordPlaying.emit(isPlaying);
     if (isPlaying) this.sendEvent('Play_Recording');
   }
@@ -124,9 +126,9 @@ export class CommunicationItemComponent {
     this.sendEvent('Save_Note');
     const { requestGuid } = this.request();
     const isSaved = await this.communicationsService.saveRequestComment(requestGuid, (stored) =>
-      this.unsavedTexts.complete(requestGuid, text, stored),
+      this.unsavedTexts.mergeWithSavedText(requestGuid, text, stored),
     );
-    if (isSaved) this.unsavedTexts.forget(requestGuid, text);
+    if (isSaved) this.unsavedTexts.forgetSavedText(requestGuid, text);
     this.noteEdit.set(!isSaved);
   }
 

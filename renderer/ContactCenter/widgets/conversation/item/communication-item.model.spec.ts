@@ -43,9 +43,9 @@ it.each([
 });
 
 it.each<[string, CommunicationItem, object]>([
-  ['nothing where there is one number on each side', inbound, {}],
+  ['nothing if both sides have only one number', inbound, {}],
   [
-    'the numbers on both sides',
+    'the numbers if both sides have several',
     {
       ...inbound,
       partyFrom: { ...client, numberIndex: 2 },
@@ -54,29 +54,29 @@ it.each<[string, CommunicationItem, object]>([
     },
     { numberIndex: 2, businessNumber: 'Main line' },
   ],
-  ['the colleague who wrote', outbound, { sender: 'Ann Lee' }],
-  ['the user', { ...outbound, partyFrom: { ...agent, isMe: true } }, { sender: 'me' }],
-  ['only the time of a campaign call', { ...outbound, direction: 'Outcamp' }, {}],
-])('tells of the parties: %s', (_, item, expected) => {
+  ['the colleague who sent the message', outbound, { sender: 'Ann Lee' }],
+  ['the user as "me"', { ...outbound, partyFrom: { ...agent, isMe: true } }, { sender: 'me' }],
+  ['nothing for a campaign call', { ...outbound, direction: 'Outcamp' }, {}],
+])('shows of the parties: %s', (_, item, expected) => {
   const { sender, numberIndex, businessNumber } = describeParties(item);
   expect({ sender, numberIndex, businessNumber }).toEqual(expected);
 });
 
-it('hides the texts that the user may not read, and draws no empty bubble beside a file', () => {
+it('hides texts that the user may not read, and shows no empty bubble beside a file', () => {
   expect(getTexts({ ...inbound, messageText: ['Hello'] })).toEqual(['Hello']);
   expect(getTexts({ ...inbound, messageText: ['Hello'], availability: 'unknown' })).toEqual([null]);
   expect(getTexts(inbound)).toEqual([null]);
   expect(getTexts({ ...inbound, attachments: [picture] })).toEqual([]);
 });
 
-it('gives the gallery only images that are still kept', () => {
+it('only shows images in the gallery that have not expired', () => {
   const expired = { ...picture, isExpired: true };
   const file = { ...picture, type: AttachmentType.File };
   const attachments = [expired, file, picture];
   expect(getOpenImages({ ...inbound, attachments })).toEqual([picture]);
 });
 
-it('names an archive after the client, or by the number', () => {
+it('names an archive after the client, or after the number if there is no name', () => {
   expect(getArchiveName(inbound)).toBe('Front_Desk.zip');
   expect(getArchiveName(outbound)).toBe('Front_Desk.zip');
   const [partyFrom, partyTo] = [client, agent].map((party) => ({ ...party, name: undefined }));

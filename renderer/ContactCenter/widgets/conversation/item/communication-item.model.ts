@@ -8,7 +8,7 @@ import type { CallRecordData } from '@widgets/recordings/record-player.model';
 
 const isImage = ({ type }: CommunicationAttachment): boolean => type === AttachmentType.Image;
 
-/** Includes those that have expired, which the thread marks. */
+/** Includes expired images, which the thread marks as expired. */
 export const getImages = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
   attachments.filter(isImage);
 
@@ -18,7 +18,7 @@ export const getOpenImages = (request: CommunicationItem): CommunicationAttachme
 export const getFiles = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
   attachments.filter((attachment) => !isImage(attachment) && !attachment.isExpired);
 
-/** The texts of the bubbles; null stands for one that the user may not read. */
+/** Returns the text of each bubble. Null is a text that the user may not read. */
 export function getTexts(request: CommunicationItem): (string | null)[] {
   const { messageText = [], attachments, availability } = request;
   if (messageText.length > 0) {
@@ -39,7 +39,10 @@ export function getCallRecordData(request: CommunicationItem): CallRecordData | 
   return { ...party, url, duration, isVoicemail, transcription };
 }
 
-/** Names the archive of a message's images after the client, or else after who wrote. */
+/**
+ * Returns the name for the archive of a message's images. It contains the client's name, or else
+ * that of the sender or receiver in the company, or a phone number.
+ */
 export function getArchiveName({ direction, partyFrom, partyTo }: CommunicationItem): string {
   const parties = direction === 'Inbound' ? [partyFrom, partyTo] : [partyTo, partyFrom];
   const find = (key: 'name' | 'number') => parties.map((party) => party[key]).find(Boolean) ?? '';

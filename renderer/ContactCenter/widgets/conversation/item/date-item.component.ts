@@ -10,7 +10,7 @@ const formats: Record<DatePeriod, string> = {
   moreThanAYearAgo: 'MMMM d, yyyy',
 };
 
-/** The day before the first item of that day. */
+/** The date above the first item of a day. */
 @Component({
   selector: 'app-date-item',
   template: `{{ text() }}`,
@@ -35,7 +35,7 @@ export class DateItemComponent {
 
   private readonly userDay = inject(UserDayService);
   protected readonly text = computed(() => {
-    this.userDay.day(); // decides how much of the date is shown
+    this.userDay.day(); // The text depends on the current day
     const period = getDatePeriod(this.date());
     return period ? formatUserDate(this.date(), formats[period]) : '';
   });

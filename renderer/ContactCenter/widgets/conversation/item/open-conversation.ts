@@ -5,7 +5,7 @@ import { InteractionsQuery } from '@data/interactions/interactions.query';
 import type { RecordNavigation } from '@widgets/recordings/record-player.model';
 import { combineLatest, map } from 'rxjs';
 
-/** Where the open conversation is found later. All its items share it. */
+/** How to navigate back to the open conversation. All its items share this signal. */
 export const OPEN_CONVERSATION = new InjectionToken<Signal<RecordNavigation | undefined>>(
   'open-conversation',
   {

@@ -10,7 +10,9 @@ import {
 } from '@ui-kit/icons/icons.component';
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
 
-/** The most avatars. With more people, the last place counts those who are not shown. */
+/**
+ * The maximum number of avatars. If there are more people, the last avatar shows how many are hidden.
+ */
 const ACTORS_LIMIT = 3;
 
 const headers: Record<CallAction, string> = {
@@ -20,7 +22,7 @@ const headers: Record<CallAction, string> = {
   ConferenceCall: 'Conference',
 };
 
-/** The people who have done something with a call. */
+/** Shows who has accepted a call, deleted a voicemail and so on. */
 @Component({
   selector: 'app-request-actors',
   imports: [
@@ -37,7 +39,7 @@ const headers: Record<CallAction, string> = {
 export class RequestActorsComponent {
   readonly actors = input<readonly CommunicationActor[]>([]);
   readonly action = input<CallAction>();
-  /** Shows one person and the number of the others. */
+  /** Shows only the main person and the number of the others. */
   readonly singleActor = input(false, { transform: booleanAttribute });
 
   protected readonly header = computed(() => {

@@ -4,7 +4,7 @@ import { CampaignBadgeComponent } from '@ui-kit/badges/campaign-badge.component'
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
 import { CampaignInformationComponent } from './campaign-information.component';
 
-/** Marks a call of a campaign, and tells of the campaign under the pointer. */
+/** The badge of a campaign call. Hovering over it shows information about the campaign. */
 @Component({
   selector: 'app-request-campaign',
   imports: [CampaignBadgeComponent, CampaignInformationComponent, HoverMenuComponent],

@@ -13,7 +13,7 @@ import { DownloadOption } from '../gallery/gallery.model';
 import { GalleryService } from '../gallery/gallery.service';
 import { getArchiveName, getOpenImages } from './communication-item.model';
 
-/** Opens the images of a message in the gallery, and saves them from there. */
+/** Opens the images of a message in the gallery, and downloads them from there. */
 @Service()
 export class RequestImagesService {
   private readonly analyticsService = inject(AnalyticsService);
@@ -21,7 +21,7 @@ export class RequestImagesService {
   private readonly messagesController = inject(MessagesController);
   private readonly toast = inject(ToastNotificationsService);
 
-  /** Does nothing for an image that has expired. */
+  /** Does nothing if the image has expired. */
   open(request: CommunicationItem, image: CommunicationAttachment): void {
     const images = getOpenImages(request);
     const index = images.indexOf(image);

@@ -8,7 +8,7 @@ import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { switchMap } from 'rxjs';
 
-/** What the company has noted about a call or message. */
+/** The note on a call or message, which the user can edit. */
 @Component({
   selector: 'app-request-note',
   imports: [TextInputInlineComponent],
@@ -27,7 +27,7 @@ import { switchMap } from 'rxjs';
       [text]="text()"
       [maxLength]="maxLength"
       [loading]="isLoading()"
-      (textChange)="keepTyped($event)"
+      (textChange)="rememberTypedText($event)"
       (save)="save.emit($event)"
       (undoChanges)="undoChanges.emit()"
       (delete)="delete.emit($event)"
@@ -66,7 +66,7 @@ export class RequestNoteComponent {
   readonly delete = output<string>();
 
   private readonly unsavedTexts = inject(UnsavedTexts);
-  /** As it was when the conversation was opened. */
+  /** The text that the user typed earlier but has not saved. */
   protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.requestGuid()));
   protected readonly maxLength = ContactCommentMaxLength;
   protected readonly isLoading = toSignal(
@@ -75,11 +75,13 @@ export class RequestNoteComponent {
     ),
     { initialValue: false },
   );
-  /** Opens again with what could not be saved. */
+  /**
+   * Closed while the note is being saved. If saving fails, the editor opens again with the text.
+   */
   protected readonly isOpened = computed(() => this.edit() && !this.isLoading());
 
-  protected keepTyped(text: string): void {
-    this.unsavedTexts.keep(this.requestGuid(), text, this.text());
+  protected rememberTypedText(text: string): void {
+    this.unsavedTexts.rememberText(this.requestGuid(), text, this.text());
   }
 
   protected sendEvent(name: 'Edit_Note_Button' | 'Clear_Note'): void {

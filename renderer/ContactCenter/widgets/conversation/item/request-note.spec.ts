@@ -5,7 +5,7 @@ import { BehaviorSubject } from 'rxjs';
 import { page, userEvent } from 'vitest/browser';
 import { RequestNoteComponent } from './request-note.component';
 
-it('stands in the editor again when it could not be saved', async () => {
+it('reopens the editor with the text if the note could not be saved', async () => {
   const isLoading$ = new BehaviorSubject(false);
   TestBed.configureTestingModule({
     providers: [

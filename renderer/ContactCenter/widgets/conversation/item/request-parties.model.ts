@@ -1,8 +1,8 @@
 import type { CommunicationItem } from '@data/communications/communication-item.model';
 
-/** What the line of an item says of its parties. Each part is missing where it would tell nothing. */
+/** What an item shows about its sender and receiver. Parts that are obvious are left out. */
 export type PartyLine = {
-  /** Who of the company called or wrote. */
+  /** The person in the company who called or wrote. */
   sender?: string;
   /** The position of the client's number, if there are several. */
   numberIndex?: number;

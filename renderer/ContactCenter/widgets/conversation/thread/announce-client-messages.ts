@@ -6,13 +6,15 @@ import { getInteractionDisplayName } from '@data/interactions/interaction-rules.
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { concatMap } from 'rxjs';
 
-/** Reads to the users of a screen reader what the open client writes, and not what loads. */
+/**
+ * Lets screen readers announce new messages from the open client, but not the messages that are loaded.
+ */
 export function announceClientMessages(): void {
   const interactionsQuery = inject(InteractionsQuery);
   const liveAnnouncer = inject(LiveAnnouncer);
   inject(CommunicationsQuery)
     .clientMessages$.pipe(
-      // Of two at once, only the second would be read.
+      // Waits for each announcement to end, because a second one would replace it.
       concatMap(({ textModel }) => {
         const client = interactionsQuery.getActive();
         const name = client ? ` from ${getInteractionDisplayName(client)}` : '';

@@ -4,7 +4,7 @@ import { groupByDay, groupIntoParts } from './communication-days.model';
 
 afterEach(() => void (Settings.defaultZone = 'system'));
 
-it("begins a day at midnight in the user's zone", () => {
+it("starts a new day at midnight in the user's time zone", () => {
   Settings.defaultZone = 'America/Chicago';
   const times = [
     '2026-02-08T05:59:59Z',
@@ -22,7 +22,7 @@ const create = (from: number, to: number) =>
     time: new Date(Date.UTC(2026, 1, 8, 18) + (from + index) * 1000).toISOString(),
   })) as CommunicationItem[];
 
-it('leaves items in their part when older and newer ones come', () => {
+it('keeps items in their part when older and newer items are added', () => {
   const describe = (parts: ReturnType<typeof groupIntoParts>) =>
     parts.map(({ id, dayStart, items }) => [id, items.length, dayStart !== null]);
   const first = groupIntoParts(create(100, 130));
@@ -40,7 +40,7 @@ it('leaves items in their part when older and newer ones come', () => {
   ]);
 });
 
-it('keeps the parts in which nothing changes, so that they are not drawn anew', () => {
+it('returns unchanged parts as the same objects, so that they are not drawn again', () => {
   const items = create(0, 60);
   const [first, last] = groupIntoParts(items);
   const [firstNow, lastNow] = groupIntoParts([...items, ...create(60, 61)], [first!, last!]);

@@ -4,14 +4,13 @@ import type { CommunicationItem } from '@data/communications/communication-item.
 import { DateTime } from 'luxon';
 
 export type CommunicationDay = {
-  /** In ms. */
+  /** The last moment of the day, in ms. */
   end: number;
-  /** This is the time of the first item. */
   time: IsoText;
   items: CommunicationItem[];
 };
 
-/** Expects the oldest item first. Days go by the user's zone. */
+/** Expects the oldest item first. The days are those of the user's time zone. */
 export function groupByDay(items: readonly CommunicationItem[]): CommunicationDay[] {
   const days: CommunicationDay[] = [];
   for (const item of items) {
@@ -20,7 +19,7 @@ export function groupByDay(items: readonly CommunicationItem[]): CommunicationDa
       day.items.push(item);
       continue;
     }
-    // Looking up the zone is slow, so it is done once a day.
+    // Calculating the end of a day is slow, so it is done only once per day.
     const end = DateTime.fromISO(item.time).endOf('day').toMillis();
     days.push({ end, time: item.time, items: [item] });
   }
@@ -29,18 +28,20 @@ export function groupByDay(items: readonly CommunicationItem[]): CommunicationDa
 
 const PART_SIZE = 50;
 
-/** Items that are laid out together. */
+/** Up to 50 items of a day. The browser skips the layout of a part that is not visible. */
 export type CommunicationPart = {
-  /** The guid of the item that it began with. It stays when older ones join. */
+  /**
+   * The guid of the item with which the part began. It doesn't change when older items are added.
+   */
   id: string;
-  /** Of the first item, if a day begins with it. */
+  /** The time of the first item if it is the first one of its day. Otherwise null. */
   dayStart: IsoText | null;
   items: CommunicationItem[];
 };
 
 /**
- * Divides the items of each day. They stay in their previous part, so that nothing on screen is
- * built anew when others come. A part in which nothing changes stays the same object.
+ * Divides the items of each day into parts. Items stay in their previous part, and unchanged parts
+ * stay the same objects, so that the page doesn't draw visible items again when others are added.
  */
 export function groupIntoParts(
   items: readonly CommunicationItem[],
@@ -69,10 +70,10 @@ export function groupIntoParts(
   }
   const previousParts = new Map(previous.map((part) => [part.id, part]));
   return parts.map((part) => {
-    const before = previousParts.get(part.id);
-    return before?.dayStart === part.dayStart &&
-      arraysEqual(before.items, part.items, { comparator: Object.is })
-      ? before
+    const previousPart = previousParts.get(part.id);
+    return previousPart?.dayStart === part.dayStart &&
+      arraysEqual(previousPart.items, part.items, { comparator: Object.is })
+      ? previousPart
       : part;
   });
 }

@@ -19,11 +19,14 @@ import { map, merge, switchMap, takeWhile, timer } from 'rxjs';
 import { type CommunicationPart, groupIntoParts } from './communication-days.model';
 import { CommunicationPartComponent } from './communication-part.component';
 
-/** How near to the oldest item the user scrolls before older ones load. */
+/** Older items are loaded when the user is this close to the oldest one. */
 const LOAD_AHEAD_PX = 200;
 const LOAD_PERIOD_MS = 1000;
 
-/** The items of the thread, newest at the end, where it begins. Loads older ones as the user reads back. */
+/**
+ * The scrollable items of the thread, with the newest at the bottom. Loads older items when the
+ * user scrolls up.
+ */
 @Component({
   selector: 'app-communication-list',
   imports: [CommunicationPartComponent, ScrollbarComponent],
@@ -72,7 +75,7 @@ export class CommunicationListComponent {
   protected readonly communicationsService = inject(CommunicationsService);
 
   readonly items = input.required<readonly CommunicationItem[]>();
-  /** Brought into view and highlighted. */
+  /** The list scrolls to this request and highlights it. */
   readonly selectedRequestGuid = input<string | null>(null);
 
   protected readonly parts = linkedSignal<readonly CommunicationItem[], CommunicationPart[]>({
@@ -83,8 +86,8 @@ export class CommunicationListComponent {
     this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
   );
   private readonly scrollbar = viewChild.required(ScrollbarComponent);
-  /** Null until the selected request is among the items. */
-  private readonly shownRequestGuid = computed(() => {
+  /** The selected request, or null until it is among the items. */
+  private readonly loadedRequestGuid = computed(() => {
     const guid = this.selectedRequestGuid();
     return this.items().some(({ requestGuid }) => requestGuid === guid) ? guid : null;
   });
@@ -92,15 +95,16 @@ export class CommunicationListComponent {
   constructor() {
     const [injector, destroyRef] = [inject(Injector), inject(DestroyRef)];
     effect(() => {
-      const guid = this.shownRequestGuid();
+      const guid = this.loadedRequestGuid();
       if (guid !== null) afterNextRender(() => this.scrollToRequest(guid), { injector });
     });
-    // A load too soon after another is left out, so whoever stays at the top has it asked for again.
+    // Requests older items every second as long as the user stays at the top, because `load`
+    // ignores a call that follows too soon after another one.
     afterNextRender(() => {
       const { scrolled, overflow } = this.scrollbar();
       merge(scrolled, overflow)
         .pipe(
-          switchMap(() => timer(0, LOAD_PERIOD_MS).pipe(takeWhile(() => this.wantsOlder()))),
+          switchMap(() => timer(0, LOAD_PERIOD_MS).pipe(takeWhile(() => this.needsOlderItems()))),
           takeUntilDestroyed(destroyRef),
         )
         .subscribe(() => this.communicationsService.load());
@@ -117,9 +121,9 @@ export class CommunicationListComponent {
     if (item && viewport.contains(item)) item.scrollIntoView({ block: 'center' });
   }
 
-  private wantsOlder(): boolean {
+  private needsOlderItems(): boolean {
     const { scrollHeight, clientHeight, scrollTop } = this.scrollbar().viewport;
-    // The list begins at its end, from where it scrolls to negative places.
+    // The list is scrolled to its end at first. There `scrollTop` is 0, and above it is negative.
     const hiddenAbove = scrollHeight - clientHeight + scrollTop;
     const { activeContact, error, isFull } = this.communicationsQuery.getValue();
     return hiddenAbove < LOAD_AHEAD_PX && !!activeContact && !error && !isFull;

@@ -3,10 +3,10 @@ import { CommunicationItemComponent } from '../item/communication-item.component
 import { DateItemComponent } from '../item/date-item.component';
 import type { CommunicationPart } from './communication-days.model';
 
-/** Of an item with its gap, as long as it has not been drawn. */
+/** The estimated height of an item with its gap, until the browser has drawn it. */
 const ITEM_HEIGHT_PX = 88;
 
-/** Some items of one day. A change in another part costs this one nothing. */
+/** Displays a part of the thread. When an item changes, only its part is rendered again. */
 @Component({
   selector: 'app-communication-part',
   imports: [CommunicationItemComponent, DateItemComponent],
@@ -23,7 +23,7 @@ const ITEM_HEIGHT_PX = 88;
     }
   `,
   styles: `
-    /* Each element that the browser may skip costs time in every frame, so it skips them by parts. */
+    /* Skips the layout of invisible parts. Skipping single items costs time in each frame. */
     :host {
       display: flex;
       flex-direction: column;

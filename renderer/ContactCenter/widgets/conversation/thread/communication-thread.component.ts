@@ -28,7 +28,9 @@ import { announceClientMessages } from './announce-client-messages';
 import { CommunicationListComponent } from './communication-list.component';
 import { SelectedRequest } from './selected-request';
 
-/** What was said with whoever is open, and the place to go on writing. */
+/**
+ * The history of calls and messages with the open client or colleague, and the editor for a new message.
+ */
 @Component({
   selector: 'app-communication-thread',
   imports: [
@@ -51,18 +53,23 @@ export class CommunicationThreadComponent {
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
-  /** The page first shows the list: the first editor takes longer to draw. */
+  /**
+   * Delays the first editor by one frame, because drawing it takes long and the list should appear first.
+   */
   private readonly lastInteraction = toSignal(
     this.interaction$.pipe(delayFirstDefined(frameDurationMs)),
   );
-  /** Of a deleted colleague nothing comes, and messages must not go on to whoever was open before. */
+  /**
+   * Undefined for a deleted colleague, for whom the query emits nothing. Otherwise messages would
+   * go to the interaction that was open before.
+   */
   protected readonly interaction = computed(() => {
     const interaction = this.lastInteraction();
     return interaction?.id === this.activeId() ? interaction : undefined;
   });
   private readonly usersQuery = inject(UsersQuery);
   private readonly areUsersLoading = toSignal(this.usersQuery.selectLoading());
-  /** Also waits for the users, who are named in the history. */
+  /** Undefined until the users are loaded, because the history contains their names. */
   protected readonly items = toSignal(
     this.usersQuery
       .selectHugeFlag()
@@ -110,13 +117,13 @@ export class CommunicationThreadComponent {
       this.interaction$,
       inject(ConfigStateQuery).$managerInfo,
     ]).pipe(
-      // A manager who looks into the account reads nothing in its users' place.
+      // A manager who works in the name of the tenant must not mark messages as read for its users.
       map(([interaction, managerInfo]) =>
         interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
       ),
       distinctUntilChanged((a, b) => a?.requestGuid === b?.requestGuid),
     );
-    // What was refused is sent again with the next change of the thread.
+    // If marking a message as read fails, the next change of the thread repeats it.
     combineLatest([unreadMessage$, toObservable(this.items)])
       .pipe(
         map(([interaction]) => interaction),

@@ -26,8 +26,8 @@ import {
 const HIGHLIGHT_MS = 5000;
 
 /**
- * The request that the thread brings into view: that of a link, or else the record in the player
- * when its client is opened.
+ * The request to which the thread scrolls. This is the request of a link or, when a client is
+ * opened, the one whose recording is in the player.
  */
 @Service({ autoProvided: false })
 export class SelectedRequest {
@@ -39,27 +39,27 @@ export class SelectedRequest {
   private readonly usersQuery = inject(UsersQuery);
   private readonly openedId$ = new ReplaySubject<string | null>(1);
 
-  private readonly linked$ = this.workplaceLinksService.requestGuid$.pipe(
-    switchMap((guid) => (guid ? this.findLinked(guid) : EMPTY)),
+  private readonly linkedGuid$ = this.workplaceLinksService.requestGuid$.pipe(
+    switchMap((guid) => (guid ? this.findLinkedGuid(guid) : EMPTY)),
   );
-  private readonly played$ = this.openedId$.pipe(switchMap(() => this.findPlayed()));
-  /** Null when nothing is highlighted, or no longer. */
+  private readonly playedGuid$ = this.openedId$.pipe(switchMap(() => this.findPlayedGuid()));
+  /** The guid of the highlighted request, or null. */
   readonly guid = toSignal(
-    merge(this.linked$, this.played$).pipe(
+    merge(this.linkedGuid$, this.playedGuid$).pipe(
       switchMap((guid) => concat(of(guid), timer(HIGHLIGHT_MS).pipe(map(() => null)))),
     ),
     { initialValue: null },
   );
 
-  /** To be called when the history of another interaction has been opened. */
+  /** Call this when the history of another interaction has been opened. */
   announceOpening(id: string | null): void {
     this.openedId$.next(id);
   }
 
-  private findLinked(guid: string): Observable<string> {
+  private findLinkedGuid(guid: string): Observable<string> {
     return defer(() => this.loadRequest(guid)).pipe(
       switchMap((isFound) => {
-        // Ends this search, so what it has found is told first.
+        // `finishRequest` ends this search, so the guid has to be emitted first.
         const finish$ = defer(() => {
           this.workplaceLinksService.finishRequest(isFound);
           return EMPTY;
@@ -73,22 +73,22 @@ export class SelectedRequest {
     const isOpen$ = this.openedId$.pipe(
       filter((id) => id === this.interactionsQuery.getActiveId()),
     );
-    // Before the users have loaded, the thread shows nothing.
+    // The thread shows nothing until the users are loaded.
     await firstValueFrom(this.usersQuery.withLoading(isOpen$));
     const isLoading$ = this.communicationsQuery.selectLoading();
     await firstValueFrom(isLoading$.pipe(filterFalsy()));
-    const isThere = () => this.communicationsQuery.hasEntity(guid);
-    if (isThere() || !this.communicationsQuery.getValue().activeContact) return isThere();
-    // The request is older than the loaded ones.
+    const isLoaded = () => this.communicationsQuery.hasEntity(guid);
+    if (isLoaded() || !this.communicationsQuery.getValue().activeContact) return isLoaded();
+    // The request is older than the loaded ones, so it has to be loaded by its guid.
     this.communicationsService.load([guid]);
-    const isWanted$ = this.communicationsQuery.select(({ wantedGuids }) =>
+    const isRequested$ = this.communicationsQuery.select(({ wantedGuids }) =>
       wantedGuids.includes(guid),
     );
-    await firstValueFrom(isWanted$.pipe(filterFalsy()));
-    return isThere();
+    await firstValueFrom(isRequested$.pipe(filterFalsy()));
+    return isLoaded();
   }
 
-  private findPlayed(): Observable<string> {
+  private findPlayedGuid(): Observable<string> {
     return this.communicationsQuery.selectLoading().pipe(
       first((isLoading) => !isLoading),
       switchMap(() => {

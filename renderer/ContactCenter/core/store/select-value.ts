@@ -1,12 +1,12 @@
 import { distinctUntilChanged, map, merge, of, type Observable } from 'rxjs';
 
 /** Emits the current value, and the new value after each change that affects it. */
-export function follow<Value>(
+export function selectValue<Value>(
   changes$: Observable<void>,
   read: () => Value,
   isSame: (left: Value, right: Value) => boolean = Object.is,
 ): Observable<Value> {
-  // Subscribes to the changes first, because the first call of `read` may cause one.
+  // Subscribes to the changes first, because the first call of `read` may cause a change.
   return merge(changes$, of(undefined)).pipe(map(read), distinctUntilChanged(isSame));
 }
 

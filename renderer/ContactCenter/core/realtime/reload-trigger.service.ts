@@ -6,36 +6,32 @@ import { AuthService } from '../auth/auth.service';
 import { RealtimeEventsService, type MissedEvents } from './realtime-events.service';
 
 /**
- * `access`: the service has announced the user's access. Their business numbers may have changed
- * even if their rights are the same. `rights`: the rights have changed. Data that they no longer
- * permit must be removed.
+ * - `access`: the service has sent the user's rights again. Even if the rights are the same, the user's
+ *   business numbers may have changed.
+ * - `rights`: the rights have changed. Data that the user may no longer see must be removed.
  */
-export type ReadAgainReason = MissedEvents | 'access' | 'rights';
+export type ReloadReason = MissedEvents | 'access' | 'rights';
 
-/**
- * Tells the stores when their data must be loaded again, because events alone can't keep it
- * current.
- */
+/** Notifies stores when they have to reload their data, for example because events were missed. */
 @Service()
-export class ReadAgainService {
+export class ReloadTriggerService {
   private readonly accessControlConfig = inject(ACCESS_CONTROL_CONFIG);
   private readonly accessControlService = inject(AccessControlService);
   private readonly authService = inject(AuthService);
   private readonly accessUpdates$ = new Subject<'access'>();
 
-  private readonly reasons$: Observable<ReadAgainReason> = merge(
+  private readonly reasons$: Observable<ReloadReason> = merge(
     inject(RealtimeEventsService).missedEvents$,
     this.accessUpdates$,
-    this.followRights(),
+    this.selectRightsChanges(),
   ).pipe(
-    // An access token contains the rights at the time of its creation. It must be replaced before data
-    // is loaded.
+    // An access token contains the rights from the time when it was issued. A reload needs a new token.
     tap((reason) => reason !== 'start' && this.authService.flushAccessToken()),
     share(),
   );
 
-  /** Emits when data must be loaded again for one of these reasons. */
-  on(...reasons: ReadAgainReason[]): Observable<ReadAgainReason> {
+  /** Emits when data has to be reloaded for one of these reasons. */
+  on(...reasons: ReloadReason[]): Observable<ReloadReason> {
     return this.reasons$.pipe(filter((reason) => reasons.includes(reason)));
   }
 
@@ -43,12 +39,12 @@ export class ReadAgainService {
     this.accessUpdates$.next('access');
   }
 
-  private followRights(): Observable<'rights'> {
+  private selectRightsChanges(): Observable<'rights'> {
     return new Observable((subscriber) => {
-      let isKnown = !!this.accessControlConfig.scope;
+      let hasRights = !!this.accessControlConfig.scope;
       const handle = this.accessControlService.registerUpdateHandler(() => {
-        if (isKnown) subscriber.next('rights');
-        isKnown = true; // The first rights come with the configuration and are not a change.
+        if (hasRights) subscriber.next('rights');
+        hasRights = true; // The first update comes from the configuration and is not a change.
       });
       return () => this.accessControlService.unregisterUpdateHandler(handle);
     });
