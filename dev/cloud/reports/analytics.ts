@@ -90,6 +90,18 @@ const isCallWanted = (
 type ListRows = (request: ReportRequest['filters'], user: User, columns: string[]) => Row[];
 type Source = { list: ListRows; fields: string[] };
 
+/** Groups the lines that have the same values for these aliases. */
+function groupLines(lines: Line[], aliases: string[]): Line[][] {
+  const groups = new Map<string, Line[]>();
+  for (const line of lines) {
+    const key = JSON.stringify(aliases.map((alias) => line(alias)));
+    const group = groups.get(key);
+    if (group) group.push(line);
+    else groups.set(key, [line]);
+  }
+  return [...groups.values()];
+}
+
 /** Handles the requests for reports. The client sends the expressions that compute the figures. */
 export function offerAnalytics(service: Service, history: StatusHistory): void {
   const { scenario } = service;
@@ -175,14 +187,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     const groupAliases =
       queries[0]?.groupBy.filter((alias) => !detailAliases?.includes(alias)) ?? [];
     if (!detailAliases || detailAliases.length === 0) return [body, lines.map((line) => [line])];
-    const groups = new Map<string, Line[]>();
-    for (const line of lines) {
-      const key = JSON.stringify(groupAliases.map((alias) => line(alias)));
-      const group = groups.get(key);
-      if (group) group.push(line);
-      else groups.set(key, [line]);
-    }
-    return [body, [...groups.values()]];
+    return [body, groupLines(lines, groupAliases)];
   };
 
   const base = endpoints.statisticsApiBaseUrl;

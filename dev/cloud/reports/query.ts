@@ -8,6 +8,7 @@ export type Row = Record<string, Value>;
 export type Line = (alias: string) => Value;
 
 type Group = { rows: Row[]; values: Map<string, Value> };
+type WindowExpression = Extract<Expression, { kind: 'window' }>;
 type Scope = { group: Group; row?: Row; locals?: Row };
 
 const aggregates: Record<string, (values: Value[]) => Value> = {
@@ -168,33 +169,33 @@ export class Query {
   }
 
   /** Returns the value of the previous line in the same partition. */
-  private evaluatePreviousLine(
-    window: Extract<Expression, { kind: 'window' }>,
-    group: Group,
-  ): Value {
-    const { value: call, partition, order } = window;
+  private evaluatePreviousLine(window: WindowExpression, group: Group): Value {
+    const { value: call } = window;
     if (call.kind !== 'call' || call.name !== 'lagInFrame' || !call.args[0]) {
       throw new Refusal(400, { message: 'Only lagInFrame looks at other lines' });
     }
-    let previousGroups = this.windows.get(window);
-    if (!previousGroups) {
-      previousGroups = new Map();
-      this.windows.set(window, previousGroups);
-      const evaluateAll = (expressions: Expression[], of: Group) =>
-        expressions.map((expression) => this.evaluate(expression, { group: of }));
-      const parts = Object.groupBy(this.groups, (of) => keyOf(evaluateAll(partition, of)));
-      for (const part of Object.values(parts)) {
-        const sorted = (part ?? [])
-          .map((of) => ({ of, places: evaluateAll(order, of) }))
-          .sort((a, b) => compareAll(a.places, b.places));
-        sorted.forEach(({ of }, index) => {
-          const previous = sorted[index - 1];
-          if (previous) previousGroups?.set(of, previous.of);
-        });
-      }
-    }
+    const previousGroups = this.windows.get(window) ?? this.findPreviousGroups(window);
+    this.windows.set(window, previousGroups);
     const previousGroup = previousGroups.get(group);
     return previousGroup ? this.evaluate(call.args[0], { group: previousGroup }) : null;
+  }
+
+  /** Sorts the groups of each partition, and maps each group to the one before it. */
+  private findPreviousGroups({ partition, order }: WindowExpression): Map<Group, Group> {
+    const evaluateAll = (expressions: Expression[], group: Group) =>
+      expressions.map((expression) => this.evaluate(expression, { group }));
+    const partitions = Object.groupBy(this.groups, (group) => keyOf(evaluateAll(partition, group)));
+    const previousGroups = new Map<Group, Group>();
+    for (const groups of Object.values(partitions)) {
+      const sorted = (groups ?? [])
+        .map((group) => ({ group, sortValues: evaluateAll(order, group) }))
+        .sort((a, b) => compareAll(a.sortValues, b.sortValues));
+      sorted.forEach(({ group }, index) => {
+        const previous = sorted[index - 1];
+        if (previous) previousGroups.set(group, previous.group);
+      });
+    }
+    return previousGroups;
   }
 }
 
