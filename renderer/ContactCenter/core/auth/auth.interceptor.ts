@@ -7,8 +7,8 @@ import { REQUIRES_AUTH } from './requires-auth.model';
 import { isUnauthorized } from './unauthorized.model';
 
 /**
- * Adds the access token to requests with `REQUIRES_AUTH`. After a 401, it repeats the request once
- * with a new token.
+ * Adds the access token to requests with `REQUIRES_AUTH`. After a 401 response, repeats the request
+ * once with a new token.
  */
 @Service()
 export class AuthInterceptor implements HttpInterceptor {

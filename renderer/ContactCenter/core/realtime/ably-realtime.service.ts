@@ -39,7 +39,7 @@ import { RealtimeSession, type MessageSource } from './realtime-session';
 const PRESENCE_CHANNEL_INDEX_KEY = '_bv_presence_channel_index';
 /** Unused channels stay attached for this time, because the next screen often needs them again. */
 const detachDelayMs = 3000;
-/** About how long it takes to attach all channels. */
+/** Roughly how long it takes to attach all channels. */
 const attachTimeMs = 1000;
 /** If the first connection takes longer than this, any loaded data may already be outdated. */
 const quickStartMs = 10_000;

@@ -63,7 +63,7 @@ export class LoginRedirectService {
     this.locationService.goTo(url);
   }
 
-  /** Returns how many seconds to wait before the next login. */
+  /** Counts a failed login. Returns how many seconds to wait before the next one. */
   private countFailedLogin(): number {
     const failures = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
     this.storageService.setItem(FAILED_LOGINS_KEY, failures + 1, 'session');

@@ -31,7 +31,7 @@ export type EntityStoreOptions<Entity> = StoreOptions & { idKey: keyof Entity & 
 const toList = <Item>(items: Item | readonly Item[]): readonly Item[] =>
   new Array<Item>().concat(items);
 
-/** Stores entities in the order in which they were added, and also other state of the feature. */
+/** Stores entities in the order in which they were added, along with other state of the feature. */
 export abstract class BaseEntityStore<
   Entity extends object,
   State extends object = object,
@@ -210,7 +210,7 @@ export abstract class BaseEntityStore<
   }
 
   /**
-   * Creates an index to find entities by another key than their id. Call this in a field of the store:
+   * Creates an index to find entities by a key other than their id. Use it in a field of the store:
    * `readonly byExtension = this.index((user) => user.extension);`
    */
   protected index<Key extends EntityId>(keysOf: KeysOf<Entity, Key>): EntityIndex<Entity, Id, Key> {

@@ -44,7 +44,7 @@ export abstract class BaseStore<State extends object>
   private readonly _version = signal(0);
   readonly version = this._version.asReadonly();
   private notifiedState: State & StoreStatus;
-  /** The same function for every change, so that a transaction calls it only once. */
+  /** Always the same function, so that a transaction calls it only once. */
   private readonly notification = () => this.notify();
 
   constructor(initialState: State & Partial<StoreStatus>, { name }: StoreOptions) {
