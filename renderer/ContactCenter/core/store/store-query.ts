@@ -16,10 +16,7 @@ export abstract class StoreQuery<State extends object> {
   }
 
   select(): Observable<State & StoreStatus>;
-  /**
-   * Use a function to select `ids` or `entities`. With a key, changes of the entities wouldn't be
-   * noticed.
-   */
+  /** To select `ids` or `entities`, use a function. Selecting by key misses changes of entities. */
   select<Key extends Exclude<keyof (State & StoreStatus), 'ids' | 'entities'>>(
     key: Key,
   ): Observable<(State & StoreStatus)[Key]>;

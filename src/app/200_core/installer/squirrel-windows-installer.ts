@@ -6,7 +6,7 @@ const { updateExe, exeName } = environment.installer.win32;
 const createShortcut = `--createShortcut=${exeName}`;
 const removeShortcut = `--removeShortcut=${exeName}`;
 
-/** The application's own steps for each command. They run after the shortcut was changed. */
+/** The application's own steps for each command. They run after the shortcut has been changed. */
 export type InstallerHooks = Record<
   'installHandle' | 'updatedHandle' | 'uninstallHandle',
   () => void | Promise<void>
