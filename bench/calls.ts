@@ -130,7 +130,7 @@ async function takeCall(page: Page, cloud: Cloud): Promise<number> {
 async function measureMemory(page: Page, session: CDPSession, openClient: string) {
   await page.getByRole('listitem').filter({ hasText: openClient }).first().click();
   await page.waitForTimeout(SIP_MEMORY_MS);
-  // Some objects can only be collected after others, so one collection isn't enough.
+  // One garbage collection isn't enough, because some objects only become garbage during the first.
   for (let round = 0; round < 2; round += 1) await session.send('HeapProfiler.collectGarbage');
   const { metrics } = await session.send('Performance.getMetrics');
   const read = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? NaN;

@@ -5,7 +5,7 @@ import type { Figure } from '../tools/figures.ts';
 import { binary, root, run } from '../tools/processes.ts';
 import { sectionAddresses, servePage } from '../tools/workbench.ts';
 
-/** Users perceive a response within this time, in ms, as immediate. */
+/** Responses within this many ms feel immediate to users. */
 const limit = 100;
 const rounds = 20;
 

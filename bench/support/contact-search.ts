@@ -7,7 +7,7 @@ const ROUNDS = 20;
 type ContactSearch = { typedAt: number; shownAt: number };
 declare global {
   interface Window {
-    /** The times of the latest search. */
+    /** When the latest search was typed, and when its results were shown. */
     contactSearch: ContactSearch;
   }
 }

@@ -56,7 +56,7 @@ const acts = {
   clickTrayMenu: (label: string) => Tray.current?.menu?.click(label),
   clickNotification: (title: string) => emitEvent(findNotification(title), 'click'),
   closeNotification: (title: string) => findNotification(title).close(),
-  /** Must come before the host opens the dialog, because the host waits synchronously. */
+  /** Call this before the dialog opens, because the host waits synchronously for the answer. */
   answerNextQuestion: (button: string) => answers.push(button),
   openAddress: (address: string) => emitEvent(app, 'open-url', {}, address),
   activate: () => emitEvent(app, 'activate', {}, BrowserWindow.getAllWindows().length > 0),

@@ -4,7 +4,7 @@ import type { ContextBridge, IpcRenderer, IpcRendererEvent } from 'electron';
  * A message from the page to the host. If it has an `id`, it is a request that expects a response.
  */
 export type BridgeMessage = { channel: string; values: unknown[]; id?: number };
-/** A message from host to page, or the response to a request. */
+/** A message from the host to the page, or the response to a request. */
 export type HostMessage =
   { channel: string; values: unknown[] } | { id: number; value?: unknown; error?: string };
 
@@ -51,7 +51,9 @@ export function startBridge(
     },
   };
 
-  /** Copies a value from one world to the other. Only functions and promises stay connected. */
+  /**
+   * Copies a value from one world to the other. Functions and promises still reach the original.
+   */
   const across = (value: unknown): unknown => {
     if (typeof value === 'function') {
       return (...values: unknown[]) => across(value(...values.map(across)));

@@ -33,7 +33,7 @@ class LoadError extends Error {
   }
 }
 
-/** The main frame. Navigation events report the other frames too. */
+/** The main frame. Events about other frames are also reported, but without a frame object. */
 class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
   url = '';
   readonly parent: WebFrameMain | null = null;

@@ -191,7 +191,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     const asked = questions.length;
     const accept = emitEvent(this, 'will-prevent-unload');
     if (!accept) this.owner.onStay();
-    // The host waits synchronously, so nobody could answer its dialog. Chromium's own dialog stays open and decides.
+    // The host's dialog would block the process, so nobody could answer it. Chromium's own dialog
+    // stays open instead, so that the user can decide.
     if (hasPerson && questions.length > asked) return;
     const answer = async ({ page }: ChromiumWindow) => {
       await page.send('Page.handleJavaScriptDialog', { accept });

@@ -16,7 +16,7 @@ export class AuthInterceptor implements HttpInterceptor {
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (!request.context.get(REQUIRES_AUTH)) return next.handle(request);
-    // Injected lazily, because the token requests use the same HTTP client.
+    // Injected lazily to avoid a circular dependency, because token requests use this HTTP client.
     const authService = this.injector.get(AuthService);
     const send = (token: string) =>
       next.handle(request.clone({ setHeaders: { Authorization: `Bearer ${token}` } })).pipe(

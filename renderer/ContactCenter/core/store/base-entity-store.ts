@@ -48,7 +48,7 @@ export abstract class BaseEntityStore<
   };
   readonly changeLog = new ChangeLog<Id>();
   private readonly _actions$ = new Subject<EntityAction<Id>>();
-  /** Emits after each change of the entities. */
+  /** Emits after each change to the entities. */
   readonly actions$ = this._actions$.asObservable();
 
   constructor(
@@ -102,7 +102,7 @@ export abstract class BaseEntityStore<
     return id === null ? undefined : this.getEntity(id);
   }
 
-  /** Emits after each change of the entity with this id. */
+  /** Emits after each change to the entity with this id. */
   changesOf(id: Id): Observable<void> {
     return this.table.changesOf(id);
   }

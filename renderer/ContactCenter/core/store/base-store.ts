@@ -11,7 +11,7 @@ export type StoreOptions = { name: string };
 export type ReadableStore<State> = {
   /** Emits after each change, but only once for all changes of a transaction. */
   readonly changes$: Observable<void>;
-  /** Emits after changes of the state, but not after changes of the entities in an entity store. */
+  /** Emits when the state changes. In an entity store, changes to the entities don't count. */
   readonly stateChanges$: Observable<void>;
   /** The number of changes. A signal that reads it is updated whenever the store changes. */
   readonly version: Signal<number>;

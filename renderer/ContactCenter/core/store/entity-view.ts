@@ -21,7 +21,9 @@ type Source<Entity extends object, Id extends EntityId> = Pick<
  */
 const MAX_INSERTIONS = 200;
 
-/** A filtered and sorted list of entities. A change of one entity doesn't sort the whole list again. */
+/**
+ * A filtered and sorted list of entities. Changing one entity doesn't sort the whole list again.
+ */
 export class EntityView<Entity extends object, Id extends EntityId> {
   private readonly source: Source<Entity, Id>;
   private readonly options: EntityViewOptions<Entity>;
@@ -91,9 +93,7 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   }
 }
 
-/**
- * Returns the position at which to insert the item in a sorted list. Equal items stay before it.
- */
+/** Returns the position at which to insert the item in a sorted list, after all equal items. */
 function findPosition<Item>(
   sorted: readonly Item[],
   item: Item,

@@ -16,7 +16,9 @@ export abstract class StoreQuery<State extends object> {
   }
 
   select(): Observable<State & StoreStatus>;
-  /** To select `ids` or `entities`, use a function. Selecting by key misses changes of entities. */
+  /**
+   * Select `ids` and `entities` with a function. Selecting them by key misses changes to entities.
+   */
   select<Key extends Exclude<keyof (State & StoreStatus), 'ids' | 'entities'>>(
     key: Key,
   ): Observable<(State & StoreStatus)[Key]>;
