@@ -73,7 +73,7 @@ export class AppComponent {
         takeUntilDestroyed(),
       )
       .subscribe((timezone) => {
-        // If the profile has no valid time zone, uses the one of the computer.
+        // If the profile has no valid time zone, uses the computer's.
         Settings.defaultZone = IANAZone.isValidZone(timezone) ? timezone : 'system';
       });
     blockCompositionKeys().pipe(takeUntilDestroyed()).subscribe();
@@ -105,7 +105,7 @@ export class AppComponent {
     const config = await firstValueFrom(this.configStateQuery.$config).catch(() => null);
     if (!config) return;
     this.accessUpdatesListener.init();
-    // A manager who works in the name of a tenant gets neither the support chat nor the guides.
+    // A manager who works on behalf of a tenant gets neither the support chat nor the guides.
     if (config.managerInfo) return;
     const starts = [this.hubspotChatController.init(), this.inlineManualController.init()];
     for (const start of await Promise.allSettled(starts)) {

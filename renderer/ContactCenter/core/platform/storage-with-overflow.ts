@@ -1,7 +1,9 @@
 /** `storedValue` is what the browser had stored when `value` no longer fitted. */
 type OverflowValue = { value: string; storedValue: string | null };
 
-/** One of the browser's storages. If it is full, new values are kept in the memory of this window. */
+/**
+ * Wraps a browser storage. When the storage is full, keeps new values in the memory of this window.
+ */
 export class StorageWithOverflow {
   private readonly overflow = new Map<string, OverflowValue>();
   private readonly getStorage: () => Storage;
