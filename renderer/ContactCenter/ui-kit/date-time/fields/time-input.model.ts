@@ -31,7 +31,7 @@ export function toClockTime(value: string): ClockTime {
   return { hour: hour % 12 || 12, minute, meridiem: hour < 12 ? 'AM' : 'PM' };
 }
 
-/** Converts a typed hour of the 24-hour clock. Hours from 1 to 12 don't change AM or PM. */
+/** Converts an hour typed in 24-hour format. Hours from 1 to 12 don't change AM or PM. */
 function correctHour(hour: number): Partial<ClockTime> {
   if (hour <= 0 || hour === 24) return { hour: 12, meridiem: 'AM' };
   if (hour > 24) return { hour: 11, meridiem: 'PM' };
