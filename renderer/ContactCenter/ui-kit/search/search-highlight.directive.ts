@@ -26,7 +26,7 @@ const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
     ),
 });
 
-/** Highlights the matches of a search in an element, which must contain only text. */
+/** Highlights search matches in an element, which must contain only text. */
 @Directive({ selector: '[appSearchHighlight], [appSearchHighlightSwapText]' })
 export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlight = input<string | null>();
@@ -55,7 +55,7 @@ export class SearchHighlightDirective implements AfterContentChecked {
   });
 
   constructor() {
-    // Uses the render phases, so that a list writes all texts before it measures the first one.
+    // Uses the render phases, so that a list writes all its text before it measures any of it.
     afterRenderEffect({
       write: () => this.render(this.cutText() ?? this.text()),
       read: () => {
