@@ -53,7 +53,7 @@ export class ModalService {
     return this.$modalConfirmed;
   }
 
-  /** Closes the dialog before the result is emitted. */
+  /** Closes the dialog and then emits the result. */
   confirmModal(result: ModalResult): void {
     this.isShown = false;
     this._$visibilityChanged.next(false);
