@@ -10,9 +10,9 @@ export type DateText = string;
 export type DateList = readonly (DateText | null)[];
 export type CalendarMonth = { year: number; month: Month };
 
-/** For example "2026-03-05". */
+/** Returns a string like "2026-03-05". */
 export const toDay = (date: DateText): string => date.slice(0, 10);
-/** For example "2026-03". */
+/** Returns a string like "2026-03". */
 export const toMonth = (date: DateText): string => date.slice(0, 7);
 
 const padded = (value: number, length: number) => String(value).padStart(length, '0');

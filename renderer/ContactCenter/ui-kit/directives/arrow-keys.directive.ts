@@ -50,7 +50,7 @@ export class ArrowKeysDirective {
     const edge = shiftKey ? 0 : -1;
     if (row.length && row.at(edge) !== target) return;
     this.lastFocused = row.at(edge) ?? null;
-    // From the edge of the list, the browser then moves the focus to the next element outside.
+    // Starting from the edge of the list, the browser now moves the focus to the next element outside.
     rows.at(edge)?.at(edge)?.focus({ preventScroll: true });
   }
 

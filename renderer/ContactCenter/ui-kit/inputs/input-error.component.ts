@@ -2,7 +2,7 @@ import { Component, ElementRef, inject, input, type OnChanges, signal } from '@a
 import { GrowDirective } from '@ui-kit/animations/grow.directive';
 import { IconDangerComponent } from '@ui-kit/icons/icons.component';
 
-/** The error message under a field. */
+/** An error message under a field. Its height is animated when the text changes. */
 @Component({
   selector: 'app-input-error',
   imports: [GrowDirective, IconDangerComponent],

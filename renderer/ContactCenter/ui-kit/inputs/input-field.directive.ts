@@ -70,7 +70,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   /** A tooltip that is shown while the field is focused. */
   readonly hint = input<string | null>();
   readonly inputTooltip = input<string | null>();
-  /** Whether the hint is shown depending on `tooltipShown` instead of on focus. */
+  /** Whether `tooltipShown` controls the hint. By default, the hint is shown on focus. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
@@ -95,7 +95,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected abstract readonly errorMessage: Signal<string>;
   protected readonly isDisabled: Signal<boolean> = this.disabled;
 
-  // Some of the text inputs override these.
+  // Some text inputs override these signals.
   readonly label: Signal<string | null | undefined> = signal(null);
   readonly labelHint: Signal<string | null | undefined> = signal(null);
   readonly bottomInfo: Signal<string | null | undefined> = signal(null);

@@ -11,7 +11,7 @@ export class SecondClickDirective {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const options = { capture: true }; // Runs before the listeners of the buttons
+    const options = { capture: true }; // Runs before the buttons' own listeners
     // `mousedown` is also blocked. Otherwise it would take the focus away from the field that the first
     // click has opened.
     for (const type of ['mousedown', 'click'] as const) {

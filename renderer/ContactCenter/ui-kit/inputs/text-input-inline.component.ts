@@ -78,7 +78,7 @@ export class TextInputInlineComponent {
   readonly errorHintDisabled = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
-  /** Whether the error tooltip is shown depending on `tooltipShown` instead of on hover. */
+  /** Whether `tooltipShown` controls the error tooltip. By default, the tooltip is shown on hover. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly saveTooltip = input('Save');
   readonly allowDelete = input(false, { transform: booleanAttribute });

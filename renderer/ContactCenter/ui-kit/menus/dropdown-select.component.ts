@@ -32,7 +32,7 @@ export class DropdownSelectComponent {
   readonly buttonTestId = input<string>();
   /** Closes the menu on each emission. */
   readonly closeMenu = input<Observable<unknown>>();
-  /** Whether the button is less tall and has a border in the background colour. */
+  /** Whether the button is slimmer and has a border in the background colour. */
   readonly margined = input(false, { transform: booleanAttribute });
   readonly theme = input<'light' | 'dark'>('light');
 

@@ -66,7 +66,7 @@ export class HoverMenuComponent {
   readonly content = input.required<TemplateRef<unknown>>();
   /** Text that screen readers read before the content. */
   readonly label = input('');
-  /** "reset" removes the styles of the menu, for content that has its own. */
+  /** "reset" removes the menu's styles, for content that has its own styles. */
   readonly panel = input<'light' | 'reset'>('light');
 
   protected readonly menu = viewChild(MatMenu);

@@ -101,7 +101,7 @@ export class ModalComponent {
   }
 
   protected answerByKey(event: KeyboardEvent): void {
-    // Ignores a key that is held down, and the one that opened the dialog.
+    // Ignores keys that are held down, and the key press that opened the dialog.
     if (!this.properties() || event.repeat || event.timeStamp <= this.askedAt) return;
     if (this.isForReachableElement(event.target)) return;
     const isEscape = event.key === 'Escape';

@@ -116,7 +116,7 @@ export class RowWindowDirective {
       const top = this.list.getBoundingClientRect().top + this.visiblePart().top;
       const controls = findControls(this.list);
       const visibleControl = controls.find((control) => control.getBoundingClientRect().top >= top);
-      // During fast scrolling the new rows may already be out of view.
+      // During fast scrolling, the new rows may already be out of view.
       (visibleControl ?? controls.at(-1))?.focus({ preventScroll: true });
     };
     afterNextRender(takeFocus, { injector: this.injector });

@@ -87,8 +87,8 @@ export class ScrollTableDirective extends ScrollEdgesDirective {
   }
 
   /**
-   * Scrolls to a focused control that is partly hidden, or covered by the first column. The browser
-   * doesn't do that.
+   * Scrolls to a focused control that is partly hidden or covered by the first column, because the
+   * browser doesn't.
    */
   protected reveal({ target }: FocusEvent): void {
     if (target instanceof Element && target.matches(':focus-visible')) {

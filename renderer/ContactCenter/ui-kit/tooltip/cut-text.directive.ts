@@ -10,7 +10,7 @@ const isCut = (element: Element): boolean =>
   element.scrollHeight > element.clientHeight + letterOverhang;
 
 /**
- * Returns the full text of an element or field that is cut off, or an empty text if all of it is visible.
+ * Returns the full text of an element or field if the text is cut off, or an empty string otherwise.
  */
 function readCutText(element: HTMLElement): string {
   if (![element, ...element.children].some(isCut)) return '';

@@ -4,7 +4,7 @@ export type TooltipVariant = 'default' | 'error' | 'hint' | 'info' | 'secondary'
 export type TooltipPosition = 'top' | 'left' | 'bottom' | 'right';
 export type TooltipAlignment = 'start' | 'center' | 'end';
 export type TooltipEvent = 'hover' | 'focus';
-/** With "manual", `appTooltipShown` shows and hides the tooltip instead of events. */
+/** With "manual", the tooltip is controlled by `appTooltipShown` instead of events. */
 export type TooltipMode = 'onEvent' | 'manual';
 export type TooltipTextType = 'text' | 'html';
 

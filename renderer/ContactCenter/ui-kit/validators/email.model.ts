@@ -13,6 +13,6 @@ const address = `\\[(?:${byte}\\.){3}(?:${byte}|${literal})\\]`;
 
 const email = new RegExp(`^${localPart}@(?:${domainName}|${address})$`, 'i');
 
-/** Checks the common form of RFC 5322. The last part of a domain must consist of letters. */
+/** Accepts the common address forms of RFC 5322. The last part of a domain must consist of letters. */
 export const isValidEmail = (text: string | null | undefined): boolean =>
   !!text && email.test(text);

@@ -6,7 +6,7 @@ import { getDayPosition, getPotentialDates, getRangeTooltip } from './date-picke
 import { DatePickerItemQuery } from './date-picker-item.query';
 import { DatePickerItemService } from './date-picker-item.service';
 
-/** A cell of the calendar. It is empty if `day` is null. */
+/** A cell in the calendar. It is empty if `day` is null. */
 @Component({
   selector: 'app-date-picker-item-day',
   imports: [TooltipDirective],

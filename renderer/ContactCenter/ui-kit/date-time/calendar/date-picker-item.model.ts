@@ -114,7 +114,7 @@ export function getDayPosition(
   return day === days[0] ? 'first' : 'last';
 }
 
-/** Returns the first of the given dates that is in the month, or else its first selectable day. */
+/** Returns the first given date that is in the month, or else the month's first selectable day. */
 export function getTabStop(
   month: CalendarMonth,
   { minDate, maxDate }: Pick<DatePickerItemConfig, 'minDate' | 'maxDate'>,
@@ -153,7 +153,7 @@ export function getCalendarEffects(
   return effects;
 }
 
-/** For example "Mar 5, 2026". */
+/** Returns a string like "Mar 5, 2026". */
 const formatDayText = (date: DateText) => {
   const { year, month } = readMonth(date);
   return `${monthShortNames[month]} ${Number(toDay(date).slice(8))}, ${year}`;

@@ -114,8 +114,8 @@ export class SegmentsComponent {
   }
 
   /**
-   * A typed separator moves the focus to the next field. In an untouched field it does nothing, because the
-   * last digit of the previous field has just moved the focus there.
+   * A typed separator moves the focus to the next field. In an untouched field, the separator does
+   * nothing, because the last digit of the previous field has just moved the focus there.
    */
   protected handleSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
     if (![this.separator(), '-', '.'].includes(event.data ?? '')) return;
@@ -131,7 +131,7 @@ export class SegmentsComponent {
     this.focusField(index);
   }
 
-  /** An index out of range removes the focus. */
+  /** Focuses a field, or removes the focus if the index is out of range. */
   protected focusField(index: number): void {
     const next = this.fields()[index];
     if (next) next.nativeElement.focus();

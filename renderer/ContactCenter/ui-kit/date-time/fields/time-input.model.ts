@@ -22,7 +22,7 @@ export const readTime = (text: string): DateTime =>
 /** Returns the minutes since midnight. */
 export const toMinutes = ({ hour, minute }: DateTime): number => hour * 60 + minute;
 
-/** For example "14:05:00". */
+/** Returns a string like "14:05:00". */
 export const formatMinutes = (minutes: number): string =>
   formatClock(minutes * SECONDS_IN_MINUTE, { full: true });
 
@@ -51,7 +51,7 @@ export function correctTime(
 
 type Bounds = { min: string | null | undefined; max: string | null | undefined };
 
-/** Returns null while a part of the time is missing. */
+/** Returns null while part of the time is missing. */
 export function composeTime(
   { hour, minute, meridiem }: ClockTime,
   { min, max }: Bounds,
