@@ -49,7 +49,7 @@ export type ChartMeta = {
   entityInfoComponent?: Type<unknown>;
   /** Compares two keys to sort the slices of a pie chart. */
   sortBy?: (a: string, b: string) => number;
-  /** With "dynamic", each chart is as wide as its bars and labels require, and the board scrolls. */
+  /** With "dynamic", charts are as wide as their bars and labels need, and the board scrolls. */
   widthCalculation?: 'by-container' | 'dynamic';
 };
 

@@ -2,8 +2,8 @@ import { Component, input } from '@angular/core';
 import { TooltipComponent } from '@ui-kit/tooltip/tooltip.component';
 
 /**
- * A tooltip above a chart bar. `position` is the middle of the tooltip's bottom edge, in px from the
- * top left corner of the window.
+ * A tooltip above a chart bar. `position` is the middle of the tooltip's bottom edge, in px from
+ * the top left corner of the window.
  */
 @Component({
   selector: 'app-chart-tooltip',

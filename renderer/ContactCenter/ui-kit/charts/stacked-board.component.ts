@@ -16,8 +16,8 @@ const tenths = Array.from({ length: 11 }, (_, index) => index / 10);
 const barGap = 16;
 
 /**
- * Shows one or more bar charts with shared axes. Vertical bars show values, and horizontal bars show
- * percentages.
+ * Shows one or more bar charts with shared axes. Vertical bars show values, and horizontal bars
+ * show percentages.
  */
 @Component({
   selector: 'app-stacked-board',

@@ -5,9 +5,9 @@ export const findControls = (list: Element): HTMLElement[] => [
 ];
 
 /**
- * Makes a list of checkboxes or buttons a single tab stop, in which the arrow keys move the focus. If a
- * row has several controls, Tab moves through them before it leaves the list. When the user returns to
- * the list, the open entry gets the focus, or else the control that was focused last.
+ * Makes a list of checkboxes or buttons a single tab stop, in which the arrow keys move the focus.
+ * If a row has several controls, Tab moves through them before it leaves the list. When the user
+ * returns to the list, the open entry gets the focus, or else the control that was focused last.
  */
 @Directive({
   selector: '[appArrowKeys]',
@@ -50,7 +50,7 @@ export class ArrowKeysDirective {
     const edge = shiftKey ? 0 : -1;
     if (row.length && row.at(edge) !== target) return;
     this.lastFocused = row.at(edge) ?? null;
-    // Starting from the edge of the list, the browser now moves the focus to the next element outside.
+    // Starting from the edge of the list, the browser now focuses the next element outside.
     rows.at(edge)?.at(edge)?.focus({ preventScroll: true });
   }
 

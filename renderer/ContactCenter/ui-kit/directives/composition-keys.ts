@@ -1,8 +1,8 @@
 import { fromEvent, merge, type Observable, tap } from 'rxjs';
 
 /**
- * Hides key presses from the page if they only accept or cancel a word in an input method, for example
- * for Japanese. Otherwise Enter could save, and Escape could clear, what the user is still typing.
+ * Hides key presses from the page if they only accept or cancel a word in an input method, for
+ * example for Japanese. Otherwise Enter could save unfinished text, and Escape could clear it.
  */
 export function blockCompositionKeys(): Observable<KeyboardEvent> {
   let composingKeyCode: string | undefined;

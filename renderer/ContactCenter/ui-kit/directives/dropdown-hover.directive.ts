@@ -5,8 +5,8 @@ const openDelayMs = 200;
 const closeDelayMs = 100;
 
 /**
- * Opens a menu on hover. Use this on the menu's trigger, and `appDropdownHover` on the menu's content.
- * Hovering doesn't move the focus, but a click or a key press moves it into the menu.
+ * Opens a menu on hover. Use this on the menu's trigger, and `appDropdownHover` on the menu's
+ * content. Hovering doesn't move the focus, but a click or a key press moves it into the menu.
  */
 @Directive({
   selector: '[appDropdownHoverHost]',
@@ -84,8 +84,8 @@ export class DropdownHoverHostDirective implements OnInit {
     if (trigger.menuOpen || !(menu instanceof MatMenu)) return;
     trigger.restoreFocus = false;
     menu.focusFirstItem = () => {};
-    // Otherwise the open menu would react to every key that is typed on the page, and focus the entry
-    // that begins with the typed letters.
+    // Otherwise the open menu would react to every key that is typed on the page, and focus the
+    // entry that begins with the typed letters.
     menu._handleKeydown = ({ key }) => {
       if (key === 'Escape') menu.closed.emit('keydown');
     };

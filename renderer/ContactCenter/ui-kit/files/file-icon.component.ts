@@ -22,7 +22,7 @@ import { findFileFamily } from './file-family.model';
 export class FileIconComponent {
   readonly fileName = input.required<string>();
   readonly sizeBytes = input<number>();
-  /** Whether the icons of images are also coloured. Use this if there is no preview beside the icon. */
+  /** Whether image icons are also coloured. Use this if there is no preview beside the icon. */
   readonly colorsImages = input(false, { transform: booleanAttribute });
 
   protected readonly extension = computed(() => fileExtension(this.fileName()).trim());

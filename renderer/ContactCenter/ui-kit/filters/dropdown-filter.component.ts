@@ -21,8 +21,8 @@ const defaultPopupWidth = 320;
 
 /**
  * A chip that opens a filter popup. The caller stores the search text and the selection. Add the
- * `dropdown-icon` attribute to the chip's icon. All other content is shown in the popup, which can be
- * wider if this element has the class `custom-width`.
+ * `dropdown-icon` attribute to the chip's icon. All other content is shown in the popup, which can
+ * be wider if this element has the class `custom-width`.
  */
 @Component({
   selector: 'app-dropdown-filter',

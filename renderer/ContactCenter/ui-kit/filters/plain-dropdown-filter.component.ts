@@ -70,8 +70,8 @@ export class PlainDropdownFilterComponent {
 
   private readonly itemLists = computed(() => partition(this.items(), ({ deleted }) => !deleted));
   /**
-   * Two lists of items that match the search: first the existing ones, then the deleted ones. Both are
-   * empty while the popup is closed.
+   * Two lists of items that match the search: first the existing ones, then the deleted ones. Both
+   * are empty while the popup is closed.
    */
   private readonly shownLists = computed(() => {
     if (!this.isOpen()) return [[], []];

@@ -11,8 +11,8 @@ import {
 } from '@ui-kit/icons/icons.component';
 
 /**
- * A notice above the header or above part of a page. Add the `text` attribute to the message, and the
- * `action` attribute to a button or link beside it.
+ * A notice above the header or above part of a page. Add the `text` attribute to the message, and
+ * the `action` attribute to a button or link beside it.
  */
 @Component({
   selector: 'app-header-notification-item',

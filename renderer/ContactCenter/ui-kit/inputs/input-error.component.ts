@@ -37,7 +37,7 @@ export class InputErrorComponent implements OnChanges {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly previousHeight = signal(0);
 
-  /** Measures the old height before the new text is rendered, so that the animation can start from it. */
+  /** Measures the height before the new text is rendered, because the animation starts from it. */
   ngOnChanges(): void {
     this.previousHeight.set(this.element.clientHeight);
   }

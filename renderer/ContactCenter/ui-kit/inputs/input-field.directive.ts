@@ -121,7 +121,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     initialText: this.initialText(),
     isEditing: this.isEditing(),
   }));
-  /** The typed text is discarded when editing ends, and replaced when the caller sets a new `text`. */
+  /** The typed text is discarded when editing ends or when the caller sets a new `text`. */
   protected readonly currentText = linkedSignal<EditState, InputText>({
     source: this.editState,
     computation: ({ initialText, isEditing }, previous) => {
@@ -180,8 +180,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   }
 
   /**
-   * Focuses the field after it has been rendered. Without `force`, it does so only if `focusIfEdit` is
-   * set and the user isn't typing in another field.
+   * Focuses the field after it has been rendered. Without `force`, it does so only if `focusIfEdit`
+   * is set and the user isn't typing in another field.
    */
   focus(force: boolean): void {
     const isWriting = !!document.activeElement?.matches(':read-write');

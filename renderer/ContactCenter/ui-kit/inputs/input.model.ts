@@ -8,7 +8,7 @@ export type InputType =
 /** The value of a text input. Number inputs have a number, or null while they are empty. */
 export type InputText = string | number | null;
 
-/** Identifies the record that a field's text belongs to. Null if the field shows only one record. */
+/** Identifies the record that a text belongs to. Null if the field shows only one record. */
 export type RecordId = string | number | null;
 
 /** The state that determines whether the field keeps the typed text. */
@@ -21,8 +21,8 @@ export const isSameEdit = (previousEdit: Edit, edit: Edit): boolean =>
   (edit.recordId !== null || previousEdit.initialText === edit.initialText);
 
 /**
- * Returns the error message for the typed text, or false if it is valid. Returns undefined for types
- * that aren't validated here.
+ * Returns the error message for the typed text, or false if it is valid. Returns undefined for
+ * types that aren't validated here.
  */
 export function findInputError(type: InputType, text: InputText): string | false | undefined {
   const typedText = String(text ?? '');

@@ -26,8 +26,8 @@ import { type Edit, type InputType, isSameEdit, isSameInput, type RecordId } fro
 import { SecondClickDirective } from './second-click.directive';
 
 /**
- * Text that the user can edit in place. The caller saves or deletes it and then sets the new `text`.
- * Buttons in the content are shown beside the pencil.
+ * Text that the user can edit in place. The caller saves or deletes it and then sets the new
+ * `text`. Buttons in the content are shown beside the pencil.
  */
 @Component({
   selector: 'app-text-input-inline',
@@ -56,8 +56,8 @@ import { SecondClickDirective } from './second-click.directive';
 export class TextInputInlineComponent {
   readonly text = input<string | null>();
   /**
-   * The id of the record that the text belongs to. When the id changes, the field no longer shows text
-   * that was typed or is being saved for the previous record.
+   * The id of the record that the text belongs to. When the id changes, the field no longer shows
+   * text that was typed or is being saved for the previous record.
    */
   readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
@@ -78,7 +78,7 @@ export class TextInputInlineComponent {
   readonly errorHintDisabled = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
-  /** Whether `tooltipShown` controls the error tooltip. By default, the tooltip is shown on hover. */
+  /** Whether `tooltipShown` controls the error tooltip. By default, it is shown on hover. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly saveTooltip = input('Save');
   readonly allowDelete = input(false, { transform: booleanAttribute });
@@ -125,8 +125,8 @@ export class TextInputInlineComponent {
   });
   protected readonly isHovered = signal(false);
   /**
-   * The last text that `save` emitted. It is forgotten when `text` changes. If saving fails, the next
-   * edit starts with it.
+   * The last text that `save` emitted. It is forgotten when `text` changes. If saving fails, the
+   * next edit starts with it.
    */
   private readonly sentText = linkedSignal<{ id: RecordId; text: string }, string | null>({
     source: () => ({ id: this.recordId(), text: this.initialText() }),

@@ -6,8 +6,8 @@ import { DropdownMenuComponent } from './dropdown-menu.component';
 import { DropdownSectionComponent } from './dropdown-section.component';
 
 /**
- * A round button with three dots that opens a menu. Put an `app-action-menu-item` into this element for
- * each menu item. To create the menu from a list, use `app-options-menu` instead.
+ * A round button with three dots that opens a menu. Put an `app-action-menu-item` into this element
+ * for each menu item. To create the menu from a list, use `app-options-menu` instead.
  */
 @Component({
   selector: 'app-dropdown-actions-menu',

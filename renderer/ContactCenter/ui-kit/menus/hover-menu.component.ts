@@ -8,8 +8,8 @@ import {
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 
 /**
- * Shows details about its content on hover or click. The menu is created only when needed, because a
- * long list may contain many of these components.
+ * Shows details about its content on hover or click. The menu is created only when needed, because
+ * a long list may contain many of these components.
  */
 @Component({
   selector: 'app-hover-menu',

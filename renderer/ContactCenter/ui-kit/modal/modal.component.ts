@@ -83,8 +83,8 @@ export class ModalComponent {
       const container = this.overlays.getContainerElement();
       if (container.lastElementChild !== this.host) container.append(this.host);
     });
-    // Listens in the capture phase, because some fields stop the propagation of key events. The `input`
-    // event is needed for input methods, which don't send a key event for each typed character.
+    // Listens in the capture phase, because some fields stop the propagation of key events. The
+    // `input` event is needed for input methods, which don't send typed characters as key events.
     merge(
       fromEvent<KeyboardEvent>(document, 'keydown', { capture: true }).pipe(filter(isTyping)),
       fromEvent(document, 'input', { capture: true }),

@@ -56,8 +56,8 @@ export class RowWindowDirective {
   }));
   readonly visibleHeight = computed(() => this.visiblePart().bottom - this.visiblePart().top);
   /**
-   * Rows up to this distance in px above and below the visible part are also rendered. The distance is
-   * 0 at first, so that the visible rows appear sooner.
+   * Rows up to this distance in px above and below the visible part are also rendered. The distance
+   * is 0 at first, so that the visible rows appear sooner.
    */
   private readonly margin = signal(0);
   readonly window = computed(

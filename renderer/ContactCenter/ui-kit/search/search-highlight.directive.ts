@@ -38,7 +38,7 @@ export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlightSwapText = input<string | null>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  // Kept because Angular still updates the template's text nodes while highlighted nodes replace them.
+  // Angular still updates the template's text nodes while the highlighted nodes replace them.
   private templateNodes: Node[] = [];
   private highlightedNodes: Node[] = [];
   private readonly templateText = signal('');

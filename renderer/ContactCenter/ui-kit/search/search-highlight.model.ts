@@ -3,7 +3,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 
 type Match = { start: number; text: string };
 
-/** Returns a regular expression for the query that ignores case and, in phone numbers, single spaces. */
+/** Returns a regular expression for the query. It allows single spaces within phone numbers. */
 export function getFinalSearchString(text: string, query: string): RegExp | null {
   const characters = [...query.trim().replace(/\s+/g, ' ')];
   if (!text || !characters.length) return null;

@@ -18,7 +18,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 export type DisabledRounding =
   'top' | 'right' | 'bottom' | 'left' | 'all-but-top-right' | 'all-but-top-left';
 
-/** A search field for lists and selectors. Its style sheet has classes for the height and background. */
+/** A search field for lists and selectors. Its style sheet has classes that change its look. */
 @Component({
   selector: 'app-search-input',
   imports: [
@@ -65,8 +65,8 @@ export class SearchInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * After the first call, the field reports every change to the form, even changes that came from the
-   * form.
+   * After the first call, the field reports every change to the form, even changes that came from
+   * the form.
    */
   writeValue(value: string | null): void {
     this.setValue(value);

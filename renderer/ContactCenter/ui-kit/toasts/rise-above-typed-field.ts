@@ -21,8 +21,8 @@ const isField = (target: unknown): target is HTMLElement =>
   target instanceof HTMLElement && target.matches('input, textarea, [contenteditable="true"]');
 
 /**
- * Moves a toast up if it would cover the field in which the user is typing. The toast stays there when
- * the user leaves the field. Otherwise it would move away just as the user is about to click it.
+ * Moves a toast up if it would cover the field in which the user is typing. The toast stays there
+ * when the user leaves the field. Otherwise it would move away as the user is about to click it.
  */
 export function riseAboveTypedField(
   element: HTMLElement,

@@ -2,7 +2,7 @@ import { Directive, ElementRef, inject, input } from '@angular/core';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from './tooltip.directive';
 
-/** In some fonts, letters are up to this many px taller than their line, even if nothing is cut off. */
+/** In some fonts, letters are up to this many px taller than their line without being cut off. */
 const letterOverhang = 8;
 
 const isCut = (element: Element): boolean =>
@@ -10,7 +10,7 @@ const isCut = (element: Element): boolean =>
   element.scrollHeight > element.clientHeight + letterOverhang;
 
 /**
- * Returns the full text of an element or field if the text is cut off, or an empty string otherwise.
+ * Returns the text of an element or field if any of it is cut off, or an empty string otherwise.
  */
 function readCutText(element: HTMLElement): string {
   if (![element, ...element.children].some(isCut)) return '';

@@ -7,7 +7,7 @@ import {
 } from '@ui-kit/icons/icons.component';
 import type { TooltipOptions, TooltipVariant } from './tooltip.model';
 
-/** The tooltip itself. Its host element includes the gap between the bubble and the hovered element. */
+/** The tooltip itself. Its host element also includes the gap beside the visible bubble. */
 @Component({
   selector: 'app-tooltip',
   imports: [IconExternalLinkComponent, IconInfoComponent, IconWarningComponent],

@@ -100,8 +100,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   ngOnInit(): void {
     if (this.appTooltipMode === 'manual') return;
     if (this.appTooltipEvent.includes('hover')) {
-      // Waits until the pointer moves, because `mouseenter` is also sent when an element appears under a
-      // resting pointer. Listens in the capture phase, so that outer elements are handled first.
+      // Waits until the pointer moves, because `mouseenter` is also sent when an element appears
+      // under a resting pointer. Listens in the capture phase, so that outer elements come first.
       const enterOnMove = () => {
         if (this.isTooltipDisabled) return; // The tooltip may be enabled before the next move
         this.host.removeEventListener('mousemove', enterOnMove, true);
@@ -238,8 +238,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   /**
-   * Moves the bubble with its element, or hides the bubble if the element is no longer visible. When a
-   * menu closes, for example, its elements disappear without an event.
+   * Moves the bubble with its element, or hides the bubble if the element is no longer visible.
+   * When a menu closes, for example, its elements disappear without an event.
    */
   private updatePosition(bubble: HTMLElement): void {
     if (this.host.checkVisibility()) this.placeBubble(bubble);

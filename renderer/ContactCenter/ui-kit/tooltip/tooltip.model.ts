@@ -33,9 +33,9 @@ type Box = Size & { top: number; left: number };
 const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
 
 /**
- * Returns the side and the upper left corner of a tooltip. If there is too little space on the preferred
- * side, the tooltip moves to the opposite one. It always stays within the window. The size of `bubble`
- * includes the gap between the tooltip and the element.
+ * Returns the side and the upper left corner of a tooltip. If there is too little space on the
+ * preferred side, the tooltip moves to the opposite one. It always stays within the window. The
+ * size of `bubble` includes the gap between the tooltip and the element.
  */
 export function placeTooltip({
   host,

@@ -159,7 +159,7 @@ const formatDayText = (date: DateText) => {
   return `${monthShortNames[month]} ${Number(toDay(date).slice(8))}, ${year}`;
 };
 
-/** Returns a tooltip with the range that a click would select. The date that would change is bold. */
+/** Returns a tooltip with the range that a click would select. The changed date is bold. */
 export function getRangeTooltip(
   potentialDates: DateList,
   selectedDates: DateList | null,

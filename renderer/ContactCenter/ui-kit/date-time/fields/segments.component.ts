@@ -64,7 +64,7 @@ export class SegmentsComponent {
 
   /** Emits the name of a field that has lost focus. */
   readonly fieldLeft = output<string>();
-  /** Emits the name of the last focused field when the focus leaves all fields, after `fieldLeft`. */
+  /** Like `fieldLeft`, but emits only when the focus moves out of all the fields. */
   readonly left = output<string>();
 
   readonly focusedName = signal<string | null>(null);
@@ -85,8 +85,8 @@ export class SegmentsComponent {
   }
 
   /**
-   * Writes the numbers into their fields. Null clears a field. A field keeps its text if its number is
-   * missing or NaN.
+   * Writes the numbers into their fields. Null clears a field. A field keeps its text if its number
+   * is missing or NaN.
    */
   showNumbers(numbers: Record<string, number | null>): void {
     for (const { name, length } of this.segments()) {

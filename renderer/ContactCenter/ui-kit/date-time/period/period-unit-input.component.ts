@@ -150,8 +150,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   writeValue(written: PeriodUnitValue | null | undefined): void {
     const value = written ?? secondsPeriod(0);
-    // Callers may write back a value that they have just received. Showing it again would remove any
-    // digit that the user has typed since.
+    // Callers may write back a value that they have just received. Showing it again would remove
+    // any digit that the user has typed since.
     if (deepEqual(value, this.formValue)) return;
     this.formValue = value;
     this.showNumber(value.value);
@@ -245,8 +245,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * Sets the text directly, because a binding updates it only if the number changes. For example, "2.5"
-   * is read as 2, so the text has to change even if the number was already 2.
+   * Sets the text directly, because a binding updates it only if the number changes. For example,
+   * "2.5" is read as 2, so the text has to change even if the number was already 2.
    */
   private showNumber(number: number | null): void {
     this.number.set(number);

@@ -59,8 +59,8 @@ import {
 type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 
 /**
- * Applies a new limit only after the time field shows the new time, so that the field doesn't correct
- * the old one. Removes a limit at once, so that the field doesn't correct what the user is typing.
+ * Applies a new limit only after the time field shows the new time, but removes a limit at once.
+ * Otherwise the field would correct the old time, or the time that the user is typing.
  */
 function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
   const limit = computed(findLimit);
@@ -69,8 +69,8 @@ function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
 }
 
 /**
- * Lets the user choose the period for a report, either as a preset or as two dates. The choice takes
- * effect only when the user clicks "Apply".
+ * Lets the user choose the period for a report, either as a preset or as two dates. The choice
+ * takes effect only when the user clicks "Apply".
  */
 @Component({
   selector: 'app-date-range-picker',

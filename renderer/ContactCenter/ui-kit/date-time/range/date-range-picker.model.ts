@@ -55,9 +55,9 @@ const endOfDay = (date: DateText): DateText =>
   DateTime.fromISO(date, { setZone: true }).endOf('day').toISO() ?? date;
 
 /**
- * Returns whether an applied end was limited to the current minute. A limited end has 59 seconds, and
- * a typed one has 0. The end of a whole day also has 59 seconds, but treating it as limited does no
- * harm, because it stays the end of its day.
+ * Returns whether an applied end was limited to the current minute. A limited end has 59 seconds,
+ * and a typed one has 0. The end of a whole day also has 59 seconds, but treating it as limited
+ * does no harm, because it stays the end of its day.
  */
 export const wasEndLimited = ([, end]: DateList): boolean =>
   !!end && DateTime.fromISO(end, { setZone: true }).second === 59;
