@@ -13,7 +13,7 @@ export class GrowDirective {
   constructor() {
     afterRenderEffect(() => {
       const value = this.appGrow();
-      // The first text is shown without an animation.
+      // The initial text appears without an animation.
       if (this.previous && this.previous.value !== value) this.grow();
       this.previous = { value };
     });

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { IconSpeakerComponent } from '@ui-kit/icons/icons.component';
 
-/** Marks interactions of outbound campaigns. The border separates the badge from the icon below it. */
+/** Marks outbound campaign interactions. The border separates the badge from the icon below. */
 @Component({
   selector: 'app-campaign-badge',
   imports: [IconSpeakerComponent],

@@ -11,7 +11,7 @@ const angles: Record<ChevronDirection, string> = {
   left: '270deg',
 };
 
-/** A chevron that turns smoothly when its direction changes. */
+/** A chevron that rotates smoothly when its direction changes. */
 @Component({
   selector: 'app-icon-chevron',
   template: iconTemplate,

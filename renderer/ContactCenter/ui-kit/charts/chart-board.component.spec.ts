@@ -23,7 +23,7 @@ const data: ChartBoardData = {
 function createBoard() {
   const fixture = TestBed.createComponent(ChartBoardComponent);
   const element: HTMLElement = fixture.nativeElement;
-  // Otherwise the real mouse pointer could hover a bar during the test.
+  // Otherwise the real mouse pointer could be over a bar during the test.
   element.style.cssText = 'width: 600px; height: 400px; pointer-events: none';
   fixture.componentRef.setInput('variant', 'vertical-stacked-bar');
   fixture.componentRef.setInput('data', data);
@@ -33,7 +33,7 @@ function createBoard() {
       if (!bar) throw new Error(`no bar for ${entity}`);
       return bar;
     });
-  /** Returns the values of the attribute on all bars or series that are highlighted. */
+  /** Returns the attribute's value for each highlighted bar or series. */
   const findHighlighted = (attribute: string) => [
     ...new Set(
       [...element.querySelectorAll<SVGElement>(`svg [${attribute}]`)]

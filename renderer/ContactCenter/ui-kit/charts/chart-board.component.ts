@@ -23,8 +23,8 @@ import { PieChartComponent } from './pie-chart.component';
 import { StackedBoardComponent } from './stacked-board.component';
 
 /**
- * Shows charts side by side. `focusEntity` and `focusProperty` highlight a bar or a series, for example
- * when the user hovers a legend.
+ * Shows charts side by side. `focusEntity` and `focusProperty` highlight a bar or a series, for
+ * example while the user hovers over a legend.
  */
 @Component({
   selector: 'app-chart-board',
@@ -42,7 +42,7 @@ import { StackedBoardComponent } from './stacked-board.component';
   styleUrl: './chart-board.component.scss',
   host: {
     '[class.widget-view]': '!disableWidgetView()',
-    // One listener serves the whole board, because each bar consists of several segments and a label.
+    // One listener for the whole board, because each bar consists of several segments and a label.
     '(mouseover)': 'enterBar($event)',
     '(mouseleave)': 'leaveBar()',
     '(click)': 'openInfo($event)',
@@ -53,10 +53,9 @@ export class ChartBoardComponent {
   readonly data = input<ChartBoardData | null>();
   readonly loading = input(false, { transform: booleanAttribute });
   readonly focusEntity = input<string | null>();
-  /** The key of the series to highlight. It takes precedence over `focusEntity`. */
+  /** The key of the series to highlight. Takes precedence over `focusEntity`. */
   readonly focusProperty = input<string | null>();
   readonly disableWidgetView = input(false, { transform: booleanAttribute });
-  /** The text of the tooltip over the hovered bar. */
   readonly entityTooltip = input<string | null>();
 
   readonly entityHover = output<{ target: string; value: boolean }>();
@@ -106,7 +105,7 @@ export class ChartBoardComponent {
     this.entityClick.emit(entity);
     const anchor = this.infoAnchor()?.nativeElement;
     if (!anchor) return;
-    // A click by keyboard has no pointer position, so the popup opens below the bar's label.
+    // A keyboard click has no pointer position, so the popup opens below the bar's label.
     const { left, bottom } = element.getBoundingClientRect();
     const isByPointer = event.detail > 0;
     anchor.style.left = `${isByPointer ? event.clientX : left}px`;
@@ -116,7 +115,7 @@ export class ChartBoardComponent {
     this.infoTrigger()?.openMenu();
   }
 
-  /** Returns the focus to the label that opened the details. Bar segments can't have the focus. */
+  /** Moves the focus back to the label that opened the details. Bar segments can't be focused. */
   protected closeInfo(): void {
     this.shownInfo.set(null);
     if (this.infoOpener instanceof HTMLButtonElement) this.infoOpener.focus();

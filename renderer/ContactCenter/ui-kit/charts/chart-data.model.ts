@@ -3,13 +3,13 @@ import { ThemeColor } from '@ui-kit/theme/theme-constants.model';
 
 export type ChartVariant = 'pie' | 'vertical-stacked-bar' | 'stacked-normalized-bar';
 
-/** One value of a bar. `group` is the key of the series that the value belongs to. */
+/** One value in a bar. `group` is the key of the series that the value belongs to. */
 export type ChartValue = { group: string; value: number };
-/** The values of each bar. A map keeps the order of its keys, but a plain object sorts numeric keys. */
+/** Maps each bar to its values. Not a plain object, because that would reorder numeric keys. */
 export type StackedChartData = ReadonlyMap<string, readonly ChartValue[]>;
 export type PieChartData = ReadonlyMap<string, number>;
 
-/** A line over the bars of a chart. `data` has a fraction from 0 to 1 for each bar. */
+/** A line drawn over the bars of a chart. `data` has a fraction from 0 to 1 for each bar. */
 export type ChartIndicator = {
   data: Readonly<Record<string, number>>;
   meta?: { variant?: 'curved' | 'straight'; color?: string };
@@ -22,7 +22,7 @@ export type ChartDescriptor = {
   indicators?: readonly ChartIndicator[];
 };
 
-/** The label of a bar. Its size is in px. */
+/** The label for a bar. `size` is in px. */
 export type ChartAxisEntity = {
   label: string;
   icon?: { component: Type<unknown>; inputs?: Record<string, unknown> };
@@ -36,7 +36,7 @@ export type ChartMeta = {
   axis?: { entities?: Readonly<Record<string, ChartAxisEntity>> };
   /** The thickness of a bar in px. */
   entity?: { size?: number };
-  /** The colours of each series or slice by its key. */
+  /** The colours of the series or slices, by key. */
   theme?: Readonly<Record<string, ChartColors>>;
   text?: {
     color?: string;
@@ -47,13 +47,13 @@ export type ChartMeta = {
    * Shows the details of a clicked bar in a popup. The component must extend `ChartEntityInfoDirective`.
    */
   entityInfoComponent?: Type<unknown>;
-  /** Sorts the slices of a pie chart by their keys. */
+  /** Compares two keys to sort the slices of a pie chart. */
   sortBy?: (a: string, b: string) => number;
-  /** With "dynamic", a chart is as wide as its bars and labels need, and the board scrolls. */
+  /** With "dynamic", charts are as wide as their bars and labels need, and the board scrolls. */
   widthCalculation?: 'by-container' | 'dynamic';
 };
 
-/** The charts of a board from left to right. */
+/** The charts on a board, from left to right. */
 export type ChartBoardData<Chart = StackedChartData | PieChartData> = {
   self: readonly Chart[];
   meta?: ChartMeta;
@@ -75,8 +75,8 @@ const seriesColors = [
 ];
 
 /**
- * Returns the colours of each series or slice. A key without a colour in the theme gets the next colour
- * of the palette.
+ * Returns the colours of each series or slice. Keys without a colour in the theme get the next
+ * colour from the palette.
  */
 export function colorSeries(
   keys: Iterable<string>,
@@ -90,7 +90,7 @@ export function colorSeries(
   return new Map([...new Set(keys)].map((key) => [key, toColors(key)]));
 }
 
-/** Returns the total of the largest bar in all charts. */
+/** Returns the highest bar total across all charts. */
 export const maxTotal = (charts: readonly StackedChartData[]): number =>
   Math.max(
     0,

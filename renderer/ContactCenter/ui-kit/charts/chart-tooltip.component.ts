@@ -2,7 +2,8 @@ import { Component, input } from '@angular/core';
 import { TooltipComponent } from '@ui-kit/tooltip/tooltip.component';
 
 /**
- * The tooltip over a bar. `position` is the middle of its lower edge, in px from the corner of the window.
+ * A tooltip above a chart bar. `position` is the middle of the tooltip's bottom edge, in px from
+ * the top left corner of the window.
  */
 @Component({
   selector: 'app-chart-tooltip',

@@ -8,7 +8,7 @@ const shares = [
   [20, 22, 40],
 ];
 
-/** Loading placeholder of a bar chart. */
+/** Loading placeholder for a bar chart. */
 export const loadingBars: ChartBoardData<StackedChartData> = {
   self: [
     new Map(

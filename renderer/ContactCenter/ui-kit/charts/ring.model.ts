@@ -3,7 +3,7 @@ import { arc, pie, type PieArcDatum } from 'd3-shape';
 import { type PieChartData, sum } from './chart-data.model';
 
 export const minRingHeight = 95;
-/** Slices with a smaller angle have no label. All angles are in radians. */
+/** Slices with a smaller angle get no label. All angles are in radians. */
 const minLabelAngle = 0.26;
 const gapAngle = 0.03;
 const labelHeight = 24;
@@ -59,7 +59,7 @@ export function createRing(
   };
 }
 
-/** Puts the label in the middle of a narrow slice, and at the beginning of a wide one. */
+/** Puts the label in the middle of a narrow slice, but at the start of a wide one. */
 function placeLabel(
   { startAngle, endAngle }: PieArcDatum<unknown>,
   inner: number,

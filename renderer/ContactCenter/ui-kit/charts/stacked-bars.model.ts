@@ -5,7 +5,7 @@ const segmentGap = 8;
 const borderWidth = 2;
 const textPadding = 4;
 
-/** One value of a bar. `start` and `length` are in px along the value axis. */
+/** One value in a bar. `start` and `length` are in px along the value axis. */
 export type BarSegment = {
   entity: string;
   /** The index of the bar in its chart. */
@@ -27,7 +27,7 @@ type Options = {
 };
 
 const round = (value: number): string => String(Math.round(value * 100) / 100);
-/** Estimates the width of a label in px. Its font size is 12 px, and its digits are 0.65 em wide. */
+/** Estimates the width of a label in px, assuming a 12 px font whose digits are 0.65 em wide. */
 const textLength = (text: string): number => text.length * 12 * 0.65;
 
 export const seriesOf = (chart: StackedChartData): string[] => [
@@ -68,8 +68,8 @@ export function stackBars(
               : undefined,
         });
       }
-      // A segment that is too thin to be visible leaves no gap in a vertical bar, because the next segment
-      // starts in its place.
+      // In a vertical bar, a segment that is too thin to be visible leaves no gap, because the next
+      // segment starts in its place.
       if (availableLength > 0 || direction === 'right') start = end;
     }
   });

@@ -16,7 +16,8 @@ const tenths = Array.from({ length: 11 }, (_, index) => index / 10);
 const barGap = 16;
 
 /**
- * Shows several bar charts with common axes. Vertical bars show values, horizontal bars show percentages.
+ * Shows one or more bar charts with shared axes. Vertical bars show values, and horizontal bars
+ * show percentages.
  */
 @Component({
   selector: 'app-stacked-board',
@@ -32,7 +33,7 @@ const barGap = 16;
 export class StackedBoardComponent {
   readonly data = input.required<ChartBoardData<StackedChartData>>();
   readonly direction = input.required<'up' | 'right'>();
-  /** Whether the data is a loading placeholder. Its texts are hidden. */
+  /** Whether `data` is only a loading placeholder. Its text is then hidden. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly focus = input<ChartFocus>({});
 
@@ -41,7 +42,8 @@ export class StackedBoardComponent {
     return colorSeries(self.flatMap(seriesOf), meta?.theme);
   });
   /**
-   * The last value of the axis. It is rounded up, so that the labels of all grid lines are round numbers.
+   * The highest value on the axis. It is rounded up, so that all grid lines are labelled with round
+   * numbers.
    */
   protected readonly maxValue = computed(() =>
     this.direction() === 'up'
@@ -74,7 +76,7 @@ export class StackedBoardComponent {
     return [...(chart?.keys() ?? [])].map((key) => ({ key, ...(labels?.[key] ?? { label: key }) }));
   }
 
-  /** Hidden charts count too, so that hiding a chart doesn't change the width of the other charts. */
+  /** Takes hidden charts into account, so that hiding a chart doesn't resize the others. */
   private toWidth(chart: StackedChartData): string | null {
     const { self, meta } = this.data();
     if (meta?.widthCalculation !== 'dynamic') {

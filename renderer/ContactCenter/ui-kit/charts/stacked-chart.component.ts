@@ -68,7 +68,7 @@ export class StackedChartComponent {
       : { x: start, y: across, width: length, height: thickness };
   }
 
-  /** Returns the SVG transform of a label. The text of a vertical bar runs from bottom to top. */
+  /** Returns the SVG transform for a label. In vertical bars, the text runs from bottom to top. */
   protected labelPlace({ index, label }: BarSegment): string {
     const { isUp, length } = this.frame();
     const [along, across] = [label?.start ?? 0, this.middle(index)];

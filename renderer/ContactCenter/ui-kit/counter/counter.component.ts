@@ -13,8 +13,8 @@ import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.compone
 import { IconChevronLeftComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
 
 /**
- * The buttons only emit the requested number. The caller shows it by setting `count`. If both limits are
- * set, the user can also type a number.
+ * A number with buttons that increase and decrease it. The buttons only emit the new number, and
+ * the caller must then update `count`. If both limits are set, the user can also type a number.
  */
 @Component({
   selector: 'app-counter',

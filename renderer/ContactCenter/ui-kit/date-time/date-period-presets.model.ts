@@ -23,8 +23,8 @@ export type DatePeriodPreset = {
   /** Whether the period depends on the current time. */
   refreshable?: boolean;
   /**
-   * Returns whole days in the given time zone, or else in the user's. Only "all-time" uses the creation
-   * date of the account.
+   * Returns whole days in the given time zone, or in the user's if none is given. Only "all-time"
+   * needs to know when the account was created.
    */
   date(accountCreated?: string | null, timezoneId?: string | null): DatePeriodDates;
 };
@@ -36,7 +36,7 @@ const wholeDays = (first: DateTime<true>, last: DateTime<true>): DatePeriodDates
   last.endOf('day').toISO(),
 ];
 
-/** An empty or unknown id means the user's time zone. */
+/** Uses the user's time zone if the id is empty or unknown. */
 function nowIn(timezoneId: string | null | undefined): DateTime<true> {
   const now = DateTime.now();
   const moved = now.setZone(timezoneId || undefined);

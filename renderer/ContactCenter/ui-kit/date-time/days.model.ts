@@ -2,17 +2,17 @@ import { DateTime } from 'luxon';
 import type { Month } from './months.model';
 
 /**
- * An ISO date-time as Luxon writes it. The functions below read its local day and ignore the offset, so
- * that days and months can be compared as strings.
+ * An ISO date and time as formatted by Luxon. The functions below use its local day and ignore the
+ * offset, so that days and months can be compared as strings.
  */
 export type DateText = string;
 /** One date, or the start and the end of a range. */
 export type DateList = readonly (DateText | null)[];
 export type CalendarMonth = { year: number; month: Month };
 
-/** For example "2026-03-05". */
+/** Returns a string like "2026-03-05". */
 export const toDay = (date: DateText): string => date.slice(0, 10);
-/** For example "2026-03". */
+/** Returns a string like "2026-03". */
 export const toMonth = (date: DateText): string => date.slice(0, 7);
 
 const padded = (value: number, length: number) => String(value).padStart(length, '0');
@@ -35,7 +35,7 @@ export function addMonths({ year, month }: CalendarMonth, count: number): Calend
 export const addDays = (day: string, count: number): string =>
   DateTime.fromISO(day, { zone: 'utc' }).plus({ days: count }).toISODate() ?? day;
 
-/** Changes the day and keeps the time and the offset. */
+/** Changes the day but keeps the time and the offset. */
 export const moveToDay = (date: DateText, day: string): DateText => toDay(day) + date.slice(10);
 
 type Bound = DateText | null | undefined;

@@ -1,4 +1,4 @@
-/** Luxon uses the same numbers. */
+/** Uses the same numbers as Luxon. */
 export enum Month {
   January = 1,
   February,

@@ -5,9 +5,9 @@ export const findControls = (list: Element): HTMLElement[] => [
 ];
 
 /**
- * Makes a list of checkboxes or buttons a single tab stop, in which the arrow keys move the focus. If a row
- * has several controls, Tab moves through them before it leaves the list. When the focus returns to the
- * list, it goes to the open entry, or else to the control that had it last.
+ * Makes a list of checkboxes or buttons a single tab stop, in which the arrow keys move the focus.
+ * If a row has several controls, Tab moves through them before it leaves the list. When the user
+ * returns to the list, the open entry gets the focus, or else the control that was focused last.
  */
 @Directive({
   selector: '[appArrowKeys]',
@@ -41,7 +41,7 @@ export class ArrowKeysDirective {
     (nextRow?.at(columnFromEnd) ?? nextRow?.[0])?.focus();
   }
 
-  /** Does nothing while Tab can still reach another control of the same row. */
+  /** Does nothing while Tab can still reach another control in the same row. */
   private leaveList(
     { target, shiftKey }: KeyboardEvent,
     rows: readonly HTMLElement[][],
@@ -50,7 +50,7 @@ export class ArrowKeysDirective {
     const edge = shiftKey ? 0 : -1;
     if (row.length && row.at(edge) !== target) return;
     this.lastFocused = row.at(edge) ?? null;
-    // The browser now moves the focus from the edge of the list to the next element outside.
+    // Starting from the edge of the list, the browser now focuses the next element outside.
     rows.at(edge)?.at(edge)?.focus({ preventScroll: true });
   }
 

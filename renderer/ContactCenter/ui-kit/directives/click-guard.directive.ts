@@ -4,10 +4,11 @@ const GUARD_MS = 500;
 
 /**
  * Prevents accidental clicks on controls that start, end or delete something, or on rows with such
- * controls. When the control appears, or when one of the given values changes, the user may be about to
- * click what was there before. So the control ignores the pointer for a moment, but not the keyboard. The
- * values should say what a click does and, in a list, the position in the whole list. Don't use this on an
- * element with `animate.leave`, because its removal would wait for the guard to end.
+ * controls. When the control appears, or when one of the given values changes, the user may be
+ * about to click what was there before. So the control ignores the pointer for a moment, but not
+ * the keyboard. The values should identify what a click does and, in a list, the row's position in
+ * the whole list. Don't use this with `animate.leave`, because the element would not be removed
+ * before the guard ends.
  */
 @Directive({
   selector: '[appClickGuard]',

@@ -1,8 +1,8 @@
 import { fromEvent, merge, type Observable, tap } from 'rxjs';
 
 /**
- * Hides keys from the page that accept or cancel a word in an input method, for example for Japanese.
- * Otherwise Enter could save and Escape could clear a text that the user is still writing.
+ * Hides key presses from the page if they only accept or cancel a word in an input method, for
+ * example for Japanese. Otherwise Enter could save unfinished text, and Escape could clear it.
  */
 export function blockCompositionKeys(): Observable<KeyboardEvent> {
   let composingKeyCode: string | undefined;
@@ -18,7 +18,7 @@ export function blockCompositionKeys(): Observable<KeyboardEvent> {
         if (event.key === 'Escape') event.preventDefault();
       }),
     ),
-    // `isComposing` is already false when the user releases the key that has finished the word.
+    // `isComposing` is already false when the user releases the key that finished the word.
     listenTo('keyup').pipe(
       tap((event) => {
         if (event.isComposing || event.code === composingKeyCode) event.stopImmediatePropagation();

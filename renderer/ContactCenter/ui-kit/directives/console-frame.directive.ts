@@ -7,8 +7,8 @@ import {
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 
 /**
- * Shows a page of the web console. If the user has to log in first, the login ends in this application
- * instead of the page. The directive then opens the page again.
+ * Shows a page of the web console. If the user has to log in first, the login redirects the frame
+ * to this application instead of the page. The directive then opens the page again.
  */
 @Directive({
   selector: 'iframe[appConsoleFrame]',
@@ -29,8 +29,8 @@ export class ConsoleFrameDirective {
     const isFirstTime = this.reopenedSrc !== this.src();
     this.reopenedSrc = this.src();
     if (!isFirstTime) this.toastNotificationsService.openDefaultError();
-    // Unlike a new `src`, this also removes the application from the history, because its address contains
-    // the login token.
+    // Unlike setting `src`, this also removes the application's URL from the history. That matters
+    // because the URL contains the login token.
     this.frame.contentWindow?.location.replace(isFirstTime ? this.frame.src : 'about:blank');
   }
 }

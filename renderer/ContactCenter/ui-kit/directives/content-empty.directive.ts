@@ -1,9 +1,9 @@
 import { type AfterContentChecked, Directive, ElementRef, inject, input } from '@angular/core';
 
-/** Sets a class on a wrapper while its element is empty, so that styles can hide it. */
+/** Sets a class on a wrapper while this element is empty, so that styles can hide the wrapper. */
 @Directive({ selector: '[appContentEmpty]' })
 export class ContentEmptyDirective implements AfterContentChecked {
-  /** Defaults to the element itself. */
+  /** The element that gets the class. Defaults to this element. */
   readonly appContentEmptyWrapper = input<HTMLElement>();
   readonly className = input('empty');
 

@@ -5,8 +5,8 @@ const openDelayMs = 200;
 const closeDelayMs = 100;
 
 /**
- * Opens a menu on hover. Use this on the trigger of the menu, and `appDropdownHover` on its content.
- * Hovering leaves the focus where it is. A click or a key moves the focus into the menu.
+ * Opens a menu on hover. Use this on the menu's trigger, and `appDropdownHover` on the menu's
+ * content. Hovering doesn't move the focus, but a click or a key press moves it into the menu.
  */
 @Directive({
   selector: '[appDropdownHoverHost]',
@@ -73,7 +73,7 @@ export class DropdownHoverHostDirective implements OnInit {
 
   closeDropdown(): void {
     this.appDropdownHoverHost().closeMenu();
-    // The trigger must not look focused after the menu has closed because the pointer left it.
+    // When the menu closes because the pointer has left it, the trigger must not look focused.
     const marks = ['focused', 'program-focused', 'mouse-focused', 'keyboard-focused'];
     this.element.classList.remove(...marks.map((mark) => `cdk-${mark}`));
   }
@@ -84,7 +84,8 @@ export class DropdownHoverHostDirective implements OnInit {
     if (trigger.menuOpen || !(menu instanceof MatMenu)) return;
     trigger.restoreFocus = false;
     menu.focusFirstItem = () => {};
-    // An open menu receives all keys that are typed on the page, and would focus the entry that they spell.
+    // Otherwise the open menu would react to every key that is typed on the page, and focus the
+    // entry that begins with the typed letters.
     menu._handleKeydown = ({ key }) => {
       if (key === 'Escape') menu.closed.emit('keydown');
     };

@@ -1,9 +1,9 @@
 const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex]';
 
 /**
- * Moves the focus to the next pane of the window, and from the last pane to the first. A pane is an element
- * with the attribute `data-pane`. The attribute can contain a CSS selector for the element to focus.
- * Otherwise the first control of the pane gets the focus.
+ * Moves the focus to the next pane of the window, or from the last pane to the first. A pane is an
+ * element with the `data-pane` attribute. The attribute can contain a CSS selector for the element
+ * to focus. Otherwise the first control in the pane gets the focus.
  */
 export function focusNextPane(): void {
   const { activeElement } = document;
@@ -17,10 +17,10 @@ export function focusNextPane(): void {
       ...[...pane.querySelectorAll<HTMLElement>(controls)].filter(({ tabIndex }) => tabIndex >= 0),
     ];
     return targets.some((target) => {
-      // The control belongs to a pane inside this pane.
+      // Skips controls that belong to a nested pane.
       if (target.closest('[data-pane]') !== pane) return false;
       target.focus();
-      return document.activeElement === target; // Hidden elements can't have the focus
+      return document.activeElement === target; // Hidden elements can't be focused
     });
   });
 }

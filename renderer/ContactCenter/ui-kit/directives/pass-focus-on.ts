@@ -55,8 +55,8 @@ function focusRemaining(candidates: readonly EventTarget[]): void {
 }
 
 /**
- * Outlines the row or panel around the focused element. An outline around a text would cross its letters,
- * or look like a field in which the user can type.
+ * Outlines the row or panel around the focused element. An outline directly around text would cross
+ * its letters or make it look like an input field.
  */
 function outlineSurroundings(focused: HTMLElement, candidates: readonly EventTarget[]): void {
   const surroundings = candidates.slice(candidates.indexOf(focused)).find(isRowOrPanel);

@@ -1,8 +1,8 @@
 import { afterNextRender, Directive, ElementRef, inject, Injector, signal } from '@angular/core';
 
 /**
- * Reports whether the user is editing text in this element. A focused button of an open editor counts, too.
- * Otherwise a page that updates after the editing could move the button away before it is clicked.
+ * Reports whether the user is editing text in this element. A focused button in an open editor also
+ * counts. Otherwise a page that updates after editing could move the button away before the click.
  */
 @Directive({
   selector: '[appWriting]',
@@ -21,7 +21,7 @@ export class WritingDirective {
   private readonly injector = inject(Injector);
 
   protected update(): void {
-    // An editor that has just opened or closed changes its field only with the next rendering.
+    // When an editor opens or closes, its field appears or disappears only with the next rendering.
     afterNextRender(
       { read: () => this.isWriting.set(this.hasFocusedEditor()) },
       { injector: this.injector },

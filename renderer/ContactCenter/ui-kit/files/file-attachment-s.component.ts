@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { fileExtension } from '@core/utils/file-utils.model';
 import { findFileFamily } from './file-family.model';
 
-/** A small icon with the first letter of the file extension. Its colour shows the kind of file. */
+/** Shows the first letter of a file extension. The colour depends on the kind of file. */
 @Component({
   selector: 'app-file-attachment-s',
   template: `{{ letter() }}`,

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { map, merge, of, Subject, switchMap, timer } from 'rxjs';
 import { DragNDropFileDirective } from './drag-n-drop-file.directive';
 
-/** Without a new drag event for this time, the drag has ended. */
+/** If there is no new drag event for this long, the drag has ended. */
 const DRAG_END_MS = 500;
 
 /** Lets the user drop a file anywhere on the content. */
@@ -34,7 +34,7 @@ export class FileDropZoneComponent {
   readonly disabled = input(false, { transform: booleanAttribute });
   /** Emits the media types of the dragged files, and null when the drag ends. */
   readonly dragFile = output<string[] | null>();
-  /** Emits the first of the dropped files. */
+  /** Emits only the first file if the user drops several. */
   readonly dropped = output<File>();
 
   private readonly drags = new Subject<boolean>();

@@ -4,8 +4,8 @@ import { IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 
 /**
- * The chip of a filter. Mark its icon with the attribute `dropdown-icon` and its text with
- * `dropdown-title`.
+ * The chip for a filter. Add the `dropdown-icon` attribute to its icon and the `dropdown-title`
+ * attribute to its text.
  */
 @Component({
   selector: 'app-dropdown-filter-button',

@@ -20,8 +20,8 @@ const largePopupOffset = { withoutValue: 100, withValue: 134 };
 const defaultPopupWidth = 320;
 
 /**
- * A chip that opens the popup of a filter. The caller keeps the search text and the selection. Mark the
- * icon of the chip with the attribute `dropdown-icon`. All other content is shown in the popup, which can
+ * A chip that opens a filter popup. The caller stores the search text and the selection. Add the
+ * `dropdown-icon` attribute to the chip's icon. All other content is shown in the popup, which can
  * be wider if this element has the class `custom-width`.
  */
 @Component({
@@ -106,8 +106,8 @@ export class DropdownFilterComponent {
   }
 
   /**
-   * Fixes the height of a popup above its chip. Otherwise the search field would move whenever a
-   * search removes rows.
+   * Keeps the height constant if the popup is above its chip. Otherwise the search field would move
+   * whenever a search removes rows.
    */
   protected keepHeight({ connectionPair }: ConnectedOverlayPositionChange): void {
     const popup = this.popup()?.nativeElement;

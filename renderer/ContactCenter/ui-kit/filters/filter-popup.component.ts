@@ -14,7 +14,7 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The texts of a popup without options. */
+/** The text shown in a popup that has no options. */
 export type EmptyChoice = { title: string; description?: string };
 export const noSearchResults: EmptyChoice = {
   title: 'No results found',
@@ -45,7 +45,7 @@ export class FilterPopupComponent {
   readonly searchText = input('');
   readonly searchPlaceholder = input('Search...');
   readonly searchDisabled = input(false, { transform: booleanAttribute });
-  /** Texts that are shown instead of the content if there is nothing to choose from. */
+  /** Shown instead of the content if there is nothing to choose from. */
   readonly empty = input<EmptyChoice | null>(null);
   readonly applyDisabled = input(false, { transform: booleanAttribute });
   readonly applyWarning = input(false, { transform: booleanAttribute });

@@ -18,13 +18,13 @@ import { DropdownFilterComponent } from './dropdown-filter.component';
 import { PlainFilterItemComponent } from './plain-filter-item.component';
 import { isSameSelection, type PlainFilterItem, selectItemsBySearch } from './plain-filter.model';
 
-/** Returns the height of a row in px, if the label fits into one line. */
+/** Returns the height in px of a row whose label fits on one line. */
 const getRowHeight = ({ value }: PlainFilterItem) =>
   typeof value === 'object' && value.sub ? 44 : 32;
 
 /**
- * A filter with a list of any length, in which the user can select several items. The content of this
- * element is the icon of the chip.
+ * A filter that lets the user select several items from a list of any length. The content of this
+ * element is used as the chip's icon.
  */
 @Component({
   selector: 'app-plain-dropdown-filter',
@@ -70,8 +70,8 @@ export class PlainDropdownFilterComponent {
 
   private readonly itemLists = computed(() => partition(this.items(), ({ deleted }) => !deleted));
   /**
-   * The items that match the search, then the deleted items that match it. Both lists are empty while the
-   * popup is closed.
+   * Two lists of items that match the search: first the existing ones, then the deleted ones. Both
+   * are empty while the popup is closed.
    */
   private readonly shownLists = computed(() => {
     if (!this.isOpen()) return [[], []];

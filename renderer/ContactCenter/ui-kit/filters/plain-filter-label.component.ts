@@ -9,8 +9,8 @@ import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model';
 
 /**
- * The second line may list thousands of names. The browser would measure all of them, although only a
- * few are visible.
+ * The maximum length of the second line. Without it, the browser might have to measure thousands of
+ * names, although only a few are visible.
  */
 const longestSub = 500;
 
@@ -32,7 +32,7 @@ export class PlainFilterLabelComponent {
   readonly id = input.required<string>();
   readonly label = input.required<FilterItemLabel>();
   readonly labelStyle = input<'regular' | 'bold'>('regular');
-  /** Whether the label has a dashed underline, which shows that there is a tooltip. */
+  /** Whether the label has a dashed underline, which indicates a tooltip. */
   readonly labelDashed = input(false, { transform: booleanAttribute });
   readonly selected = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });

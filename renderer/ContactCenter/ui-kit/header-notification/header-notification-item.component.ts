@@ -11,8 +11,8 @@ import {
 } from '@ui-kit/icons/icons.component';
 
 /**
- * A notice above the header or above a part of a page. Mark the message with the attribute `text`, and a
- * button or link beside it with `action`.
+ * A notice above the header or above part of a page. Add the `text` attribute to the message, and
+ * the `action` attribute to a button or link beside it.
  */
 @Component({
   selector: 'app-header-notification-item',
@@ -30,7 +30,7 @@ export class HeaderNotificationItemComponent {
   private readonly headerNotificationsService = inject(HeaderNotificationsService);
 
   readonly level = input<HeaderNotificationLevel>('Info');
-  /** The kind of notice that the close button removes. */
+  /** The kind of notice to remove when the user clicks the close button. */
   readonly type = input<HeaderNotificationType>();
   readonly drawClose = input(true, { transform: booleanAttribute });
 

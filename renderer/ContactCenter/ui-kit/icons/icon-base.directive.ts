@@ -1,7 +1,7 @@
 import { computed, Directive, input, type Signal } from '@angular/core';
 import type { IconDrawing, IconType } from './icon.model';
 
-/** The template of all icons. Colour and size are set by CSS. */
+/** The template for all icons. Their colour and size are set in CSS. */
 export const iconTemplate = `
   @if (drawing(); as drawing) {
     <svg

@@ -2,7 +2,7 @@ import { Component, ElementRef, inject, input, type OnChanges, signal } from '@a
 import { GrowDirective } from '@ui-kit/animations/grow.directive';
 import { IconDangerComponent } from '@ui-kit/icons/icons.component';
 
-/** The error message under a field. */
+/** An error message under a field. Its height is animated when the text changes. */
 @Component({
   selector: 'app-input-error',
   imports: [GrowDirective, IconDangerComponent],
@@ -37,7 +37,7 @@ export class InputErrorComponent implements OnChanges {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly previousHeight = signal(0);
 
-  /** Measures the old height before the new text is rendered, because the animation starts from there. */
+  /** Measures the height before the new text is rendered, because the animation starts from it. */
   ngOnChanges(): void {
     this.previousHeight.set(this.element.clientHeight);
   }

@@ -33,13 +33,13 @@ let lastId = 0;
 
 type EditState = { initialText: InputText; isEditing: boolean };
 
-/** The common behaviour of the text inputs. */
+/** The behaviour shared by all text inputs. */
 @Directive({ host: { '[attr.aria-label]': 'null' } })
 export abstract class InputFieldDirective implements ControlValueAccessor, Validator {
   readonly type = input<InputType>('text');
   /** The saved value. The field returns to it when editing ends. */
   readonly text = input<InputText>();
-  /** Whether the value is unsaved. Without it, the field compares the text with the saved value. */
+  /** Whether the value is unsaved. If not set, the field compares its text with the saved value. */
   readonly hasChanges = input<boolean | null>();
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
@@ -59,7 +59,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   readonly omitValidation = input(false, { transform: booleanAttribute });
   readonly disableActiveOnUnfocus = input(false, { transform: booleanAttribute });
   readonly allowClear = input(true, { transform: booleanAttribute });
-  /** Whether Escape leaves the text unchanged. Needed on pages that Escape closes. */
+  /** Whether Escape leaves the text unchanged. Needed on pages that close on Escape. */
   readonly keepOnEscape = input(false, { transform: booleanAttribute });
   readonly allowDelete = input(false, { transform: booleanAttribute });
   readonly deleteConfirmationText = input<string | null>();
@@ -67,10 +67,10 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   readonly deleteDisabledTooltip = input<string | null>();
   readonly showLock = input(false, { transform: booleanAttribute });
   readonly lockTooltip = input<string | null>();
-  /** The tooltip of the focused field. */
+  /** A tooltip that is shown while the field is focused. */
   readonly hint = input<string | null>();
   readonly inputTooltip = input<string | null>();
-  /** Whether `tooltipShown` shows and hides the hint, instead of the focus. */
+  /** Whether `tooltipShown` controls the hint. By default, the hint is shown on focus. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
@@ -95,7 +95,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected abstract readonly errorMessage: Signal<string>;
   protected readonly isDisabled: Signal<boolean> = this.disabled;
 
-  // Some of the text inputs override these.
+  // Some text inputs override these signals.
   readonly label: Signal<string | null | undefined> = signal(null);
   readonly labelHint: Signal<string | null | undefined> = signal(null);
   readonly bottomInfo: Signal<string | null | undefined> = signal(null);
@@ -121,7 +121,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     initialText: this.initialText(),
     isEditing: this.isEditing(),
   }));
-  /** The typed text is dropped when editing ends, and replaced when the caller sets a new `text`. */
+  /** The typed text is discarded when editing ends or when the caller sets a new `text`. */
   protected readonly currentText = linkedSignal<EditState, InputText>({
     source: this.editState,
     computation: ({ initialText, isEditing }, previous) => {
@@ -180,8 +180,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   }
 
   /**
-   * Focuses the field after it has been rendered. Without `force`, this happens only if `focusIfEdit` is
-   * set and the user isn't writing in another field.
+   * Focuses the field after it has been rendered. Without `force`, it does so only if `focusIfEdit`
+   * is set and the user isn't typing in another field.
    */
   focus(force: boolean): void {
     const isWriting = !!document.activeElement?.matches(':read-write');
@@ -227,7 +227,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     if (!this.isDeletePending() && !this.readonly() && !this.isDisabled()) this.isEditing.set(true);
   }
 
-  /** Space starts editing, like a click. */
+  /** Space starts editing, just like a click. */
   protected editByKey(event: Event): void {
     if (this.isEditing()) return;
     event.preventDefault();
@@ -272,7 +272,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     this.focused.emit();
   }
 
-  /** The focus may move between the text and the button that clears it. */
+  /** Moving the focus between the text and its clear button doesn't count as leaving the field. */
   protected handleFocusOut({ relatedTarget }: FocusEvent): void {
     const isStaying =
       relatedTarget instanceof Element &&

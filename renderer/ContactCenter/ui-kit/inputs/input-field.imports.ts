@@ -16,7 +16,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { InputErrorComponent } from './input-error.component';
 
-/** The imports of the template shared by the text inputs. */
+/** The imports for the template that all text inputs share. */
 export const inputFieldImports = [
   AutoFocusDirective,
   CutTextDirective,

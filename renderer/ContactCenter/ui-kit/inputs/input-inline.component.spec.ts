@@ -62,7 +62,7 @@ it('Escape clears the text only during editing, and the end of editing drops uns
   field().focus();
   await userEvent.keyboard('x{Escape}');
   expect(contact.events).toEqual([]);
-  await userEvent.keyboard(' '); // Space starts editing, like a click
+  await userEvent.keyboard(' '); // Space starts editing, just like a click
   expect(contact.edit()).toBe(true);
   await fixture.whenStable();
   await userEvent.keyboard('{Escape}');

@@ -20,7 +20,7 @@ import { SecondClickDirective } from './second-click.directive';
 export class InputInlineBaseComponent extends InputFieldDirective {
   readonly size = input('small');
   readonly edit = model(false);
-  /** `true` marks an error without a message. */
+  /** `true` marks the value as invalid without showing a message. */
   readonly error = model<boolean | string | null>(false);
   readonly waitForDelete = model(false);
 

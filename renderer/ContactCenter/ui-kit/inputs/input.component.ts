@@ -7,7 +7,7 @@ import { inputFieldImports } from './input-field.imports';
 
 type ErrorState = { hasError: boolean; isEditing: boolean };
 
-/** The text input of forms and panels, with its label, hints and errors. */
+/** A text input for forms and panels, with a label, hints and errors. */
 @Component({
   selector: 'app-input',
   imports: [inputFieldImports],
@@ -39,16 +39,16 @@ export class InputComponent extends InputFieldDirective {
   readonly errorText = input<string | null>();
   readonly pendingDelete = input(false, { transform: booleanAttribute });
 
-  /** Emits whether the text is invalid, after each validation during typing. */
+  /** Emits whether the text is invalid, each time it is validated while the user is typing. */
   readonly inputError = output<boolean>();
   readonly waitForDelete = output<boolean>();
-  /** Emits whether the text is unsaved, each time the field gets or loses the focus. */
+  /** Emits whether the text is unsaved, each time the field gains or loses focus. */
   readonly clickout = output<boolean>();
 
   protected override readonly isEditing = linkedSignal(() => this.edit());
   protected override readonly isDeletePending = linkedSignal(() => this.pendingDelete());
   protected override readonly isDisabled = linkedSignal(() => this.disabled());
-  /** The end of editing clears the error until the caller sets `hasError` again. */
+  /** When editing ends, the error is cleared until the caller sets `hasError` again. */
   protected override readonly isInError = linkedSignal<ErrorState, boolean>({
     source: () => ({ hasError: this.hasError(), isEditing: this.isEditing() }),
     computation: ({ hasError, isEditing }, previous) => {

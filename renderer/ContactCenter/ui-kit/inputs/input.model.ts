@@ -5,24 +5,24 @@ import { isValidEmail } from '@ui-kit/validators/email.model';
 export type InputType =
   'text' | 'number' | 'phone' | 'extension' | 'email' | 'multiline' | 'password';
 
-/** The value of a text input. Only number inputs have numbers, or null while they are empty. */
+/** The value of a text input. Number inputs have a number, or null while they are empty. */
 export type InputText = string | number | null;
 
-/** Identifies the record that a text belongs to. Null for a field that shows only one record. */
+/** Identifies the record that a text belongs to. Null if the field shows only one record. */
 export type RecordId = string | number | null;
 
-/** The state that determines whether a typed text is kept. */
+/** The state that determines whether the field keeps the typed text. */
 export type Edit = { recordId: RecordId; initialText: InputText; isEditing: boolean };
 
-/** Returns whether a typed text may stay in the field when its state changes. */
+/** Returns whether the typed text may stay in the field when the state changes. */
 export const isSameEdit = (previousEdit: Edit, edit: Edit): boolean =>
   edit.isEditing &&
   previousEdit.recordId === edit.recordId &&
   (edit.recordId !== null || previousEdit.initialText === edit.initialText);
 
 /**
- * Returns the error message of a typed text, or false if it is valid. Returns undefined for types that
- * aren't validated here.
+ * Returns the error message for the typed text, or false if it is valid. Returns undefined for
+ * types that aren't validated here.
  */
 export function findInputError(type: InputType, text: InputText): string | false | undefined {
   const typedText = String(text ?? '');
@@ -41,7 +41,7 @@ export function toInitialText(type: InputType, text: InputText | undefined): Inp
   return type === 'phone' ? normalizePhone(String(text)) : text;
 }
 
-/** Compares two values. The formatting of phone numbers doesn't matter. */
+/** Compares two values, ignoring the formatting of phone numbers. */
 export function isSameInput(type: InputType, a: InputText, b: InputText): boolean {
   const [textA, textB] = [a, b].map((value) => {
     const text = String(value ?? '');
@@ -51,6 +51,6 @@ export function isSameInput(type: InputType, a: InputText, b: InputText): boolea
   return textA === textB;
 }
 
-/** Returns the `size` attribute of a telephone input. */
+/** Returns the `size` attribute for a phone number input. */
 export const getPhoneInputSize = (text: InputText): number =>
   Math.max(15, formatPhone(String(text ?? '')).length - 2);

@@ -167,7 +167,7 @@ it('the second click of a double click does not press a button that has just app
   const button = (name: string) => page.getByRole('button', { name, exact: true });
 
   await expect.element(field).toBeVisible();
-  // The first click hit the element that has opened the field.
+  // The first click hit the element that opened the field.
   const secondPress = new MouseEvent('mousedown', { bubbles: true, cancelable: true, detail: 2 });
   field.element().dispatchEvent(secondPress);
   expect(secondPress.defaultPrevented).toBe(true);
@@ -180,7 +180,7 @@ it('the second click of a double click does not press a button that has just app
   await field.fill('new@b.co');
   await button('Save').dblClick();
   await expect.element(field).toHaveValue('new@b.co');
-  // Neither the editor nor the delete question is open.
+  // Neither the editor nor the delete confirmation is open.
   await expect.element(cancel).not.toBeInTheDocument();
   await button('Delete').dblClick();
   await expect.element(page.getByRole('emphasis')).toHaveTextContent('Delete?');

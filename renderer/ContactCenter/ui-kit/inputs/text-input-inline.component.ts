@@ -26,8 +26,8 @@ import { type Edit, type InputType, isSameEdit, isSameInput, type RecordId } fro
 import { SecondClickDirective } from './second-click.directive';
 
 /**
- * A text that the user edits in place. The caller saves or deletes it and then sets the new `text`. Buttons
- * in the content are shown beside the pencil.
+ * Text that the user can edit in place. The caller saves or deletes it and then sets the new
+ * `text`. Buttons in the content are shown beside the pencil.
  */
 @Component({
   selector: 'app-text-input-inline',
@@ -56,12 +56,12 @@ import { SecondClickDirective } from './second-click.directive';
 export class TextInputInlineComponent {
   readonly text = input<string | null>();
   /**
-   * The id of the record that the text belongs to. When the id changes, a text that was typed or is being
-   * saved is dropped.
+   * The id of the record that the text belongs to. When the id changes, the field no longer shows
+   * text that was typed or is being saved for the previous record.
    */
   readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
-  /** A text that the user has typed for this record earlier, but not saved. The editor opens with it. */
+  /** Text that the user typed for this record earlier but didn't save. The editor opens with it. */
   readonly unsavedText = input<string | null>(null);
   /** Whether Enter or an outside click closes the editor if the user hasn't changed the text. */
   readonly closeUnchanged = input(false, { transform: booleanAttribute });
@@ -71,14 +71,14 @@ export class TextInputInlineComponent {
   readonly maxLength = input<number | null>();
   readonly minLength = input<number | null>();
   readonly hideCounter = input(false, { transform: booleanAttribute });
-  /** `true` marks an error without a message. */
+  /** `true` marks the text as invalid without showing a message. */
   readonly error = input<boolean | string | null>(false);
   readonly errorAlignment = input<'start' | 'end'>('start');
   /** Whether the error is shown only as a tooltip. */
   readonly errorHintDisabled = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
-  /** Whether `tooltipShown` shows and hides the error tooltip, instead of the pointer. */
+  /** Whether `tooltipShown` controls the error tooltip. By default, it is shown on hover. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly saveTooltip = input('Save');
   readonly allowDelete = input(false, { transform: booleanAttribute });
@@ -115,7 +115,7 @@ export class TextInputInlineComponent {
     computation: ({ id, edit }, previous) => {
       const isOtherRecord = !previous || previous.source.id !== id;
       if (edit || !isOtherRecord) return edit;
-      // The editor opens with an unsaved text, but not while that text is being saved.
+      // When the record changes, the editor opens if there is unsaved text that isn't being saved.
       return untracked(() => this.unsavedText() !== null && !this.loading());
     },
   });
@@ -125,8 +125,8 @@ export class TextInputInlineComponent {
   });
   protected readonly isHovered = signal(false);
   /**
-   * The last text that `save` has emitted, until `text` changes. If saving fails, the next edit
-   * starts with it.
+   * The last text that `save` emitted. It is forgotten when `text` changes. If saving fails, the
+   * next edit starts with it.
    */
   private readonly sentText = linkedSignal<{ id: RecordId; text: string }, string | null>({
     source: () => ({ id: this.recordId(), text: this.initialText() }),
@@ -148,7 +148,7 @@ export class TextInputInlineComponent {
     },
   });
 
-  /** The error from the caller, until the field validates a typed text. */
+  /** The error from the caller, until the field validates what the user types. */
   protected readonly shownError = linkedSignal<unknown, boolean | string | null>({
     source: () => ({ id: this.recordId(), error: this.error(), isEditing: this.isEditing() }),
     computation: () => this.error(),
@@ -227,7 +227,7 @@ export class TextInputInlineComponent {
   protected closeIfUnchanged(event: FocusEvent): void {
     const { target, relatedTarget } = event;
     if (relatedTarget instanceof Node && this.host.contains(relatedTarget)) return;
-    // The pencil disappears when it opens the editor. Only after that, the field gets the focus.
+    // The pencil disappears when it opens the editor, and the field gets the focus only after that.
     setTimeout(() => {
       const isGone = target instanceof Node && !target.isConnected;
       // The field stays the active element when the whole window loses the focus.

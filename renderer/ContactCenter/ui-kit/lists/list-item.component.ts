@@ -16,7 +16,7 @@ export type ListItem = {
 };
 export type ListItemChange = { item: ListItem; checked: boolean };
 
-/** A selectable row of a list. A click anywhere on it toggles its checkbox. */
+/** A selectable row in a list. A click anywhere in the row toggles its checkbox. */
 @Component({
   selector: 'app-list-item',
   imports: [

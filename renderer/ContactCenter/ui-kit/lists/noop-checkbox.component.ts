@@ -33,7 +33,7 @@ export class NoopCheckboxComponent {
   readonly checked = input(false, { transform: booleanAttribute });
   readonly indeterminate = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Also added to the inner checkbox. "no-horizontal-padding" removes the space beside it. */
+  /** Also set on the inner checkbox. "no-horizontal-padding" removes the space beside it. */
   readonly class = input('');
 
   readonly changed = output<NoopCheckboxChange>();

@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 
 /**
- * An item of `app-dropdown-actions-menu`. Mark its icon with the attribute `menu-icon` and its text
- * with `menu-label`.
+ * An item in `app-dropdown-actions-menu`. Add the `menu-icon` attribute to its icon and the
+ * `menu-label` attribute to its text.
  */
 @Component({
   selector: 'app-action-menu-item',

@@ -12,8 +12,8 @@ import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 export type Choice<Id extends string> = { id: Id; label: string; testId?: string };
 
 /**
- * A menu to choose one entry from. It opens with the chosen entry focused. Inside another menu, a choice
- * closes only this menu.
+ * A menu to choose one entry from. It opens with the chosen entry focused. If the menu is inside
+ * another one, choosing an entry closes only the inner menu.
  */
 @Component({
   selector: 'app-choice-menu',

@@ -6,8 +6,8 @@ import { DropdownMenuComponent } from './dropdown-menu.component';
 import { DropdownSectionComponent } from './dropdown-section.component';
 
 /**
- * A round button with three dots that opens a menu. Put the items of the menu into this element as
- * `app-action-menu-item`. To create the menu from a list, use `app-options-menu` instead.
+ * A round button with three dots that opens a menu. Put an `app-action-menu-item` into this element
+ * for each menu item. To create the menu from a list, use `app-options-menu` instead.
  */
 @Component({
   selector: 'app-dropdown-actions-menu',
@@ -46,7 +46,7 @@ import { DropdownSectionComponent } from './dropdown-section.component';
     :host {
       display: inline-flex;
     }
-    // Moves the menu so that its own button covers the button that has opened it.
+    // Moves the menu so that its own button covers the button that opened it.
     .menu {
       min-width: 146px;
       translate: 8px -32px;

@@ -2,8 +2,8 @@ import { booleanAttribute, Component, input } from '@angular/core';
 import { IconMoreComponent } from '@ui-kit/icons/icons.component';
 
 /**
- * The card that a menu shows. Its "more" button does nothing. It only covers the button that has
- * opened the menu.
+ * The card that a menu shows. Its "more" button does nothing except cover the button that opened
+ * the menu.
  */
 @Component({
   selector: 'app-dropdown-menu',

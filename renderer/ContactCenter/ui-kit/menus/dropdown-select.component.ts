@@ -8,7 +8,8 @@ import { EMPTY, type Observable, switchMap } from 'rxjs';
 import { MatMenuCenterDirective } from './mat-menu-center.directive';
 
 /**
- * A button that shows the chosen value and opens a menu. Put the label and the value into one `span` each.
+ * A button that shows the chosen value and opens a menu. Put the label and the value into separate
+ * `span` elements.
  */
 @Component({
   selector: 'app-dropdown-select',
@@ -24,21 +25,21 @@ import { MatMenuCenterDirective } from './mat-menu-center.directive';
   host: { '[class]': 'theme()' },
 })
 export class DropdownSelectComponent {
-  /** Without a menu the button only shows the value. */
+  /** Without a menu, the button only shows the value. */
   readonly menu = input<MatMenuPanel | null>(null);
   readonly menuCenter = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly buttonTestId = input<string>();
   /** Closes the menu on each emission. */
   readonly closeMenu = input<Observable<unknown>>();
-  /** Whether the button is lower and has a border in the colour of the background. */
+  /** Whether the button is slimmer and has a border in the background colour. */
   readonly margined = input(false, { transform: booleanAttribute });
   readonly theme = input<'light' | 'dark'>('light');
 
   private readonly trigger = viewChild(MatMenuCenterDirective);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** The width of the button in px. Callers use it to make the menu equally wide. */
+  /** The width of the button in px. Callers use it to give the menu the same width. */
   get width(): number {
     return this.element.offsetWidth;
   }

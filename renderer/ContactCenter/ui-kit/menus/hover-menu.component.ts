@@ -8,8 +8,8 @@ import {
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 
 /**
- * Shows details about its content on hover or click. The menu is created only then, because a long list may
- * contain many of these.
+ * Shows details about its content on hover or click. The menu is created only when needed, because
+ * a long list may contain many of these components.
  */
 @Component({
   selector: 'app-hover-menu',
@@ -64,9 +64,9 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 })
 export class HoverMenuComponent {
   readonly content = input.required<TemplateRef<unknown>>();
-  /** A text that screen readers read before the content. */
+  /** Text that screen readers read before the content. */
   readonly label = input('');
-  /** "reset" removes the styles of the menu, for content that has its own. */
+  /** "reset" removes the menu's styles, for content that has its own styles. */
   readonly panel = input<'light' | 'reset'>('light');
 
   protected readonly menu = viewChild(MatMenu);

@@ -22,7 +22,7 @@ export type OptionsMenuOption = {
   disabled?: boolean;
   /** Separates the option from the ones above it. */
   startsGroup?: boolean;
-  /** The tooltip also shows while the option is disabled. */
+  /** Also shown while the option is disabled. */
   tooltip?: TooltipContent | null;
   testId?: string;
 };

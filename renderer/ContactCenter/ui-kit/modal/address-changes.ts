@@ -2,8 +2,8 @@ import { NavigationStart, type Router } from '@angular/router';
 import { filter, type Observable } from 'rxjs';
 
 /**
- * Emits when a navigation starts, so that dialogs don't stay open over the next page. Questions of route
- * guards are not affected, because they open later. Doesn't emit if a page only replaces its own address.
+ * Emits when a navigation starts, so that dialogs don't stay open over the next page. Dialogs from
+ * route guards open later, so they stay open. Doesn't emit if a page only replaces its own URL.
  */
 export function selectAddressChanges(router: Router): Observable<unknown> {
   // The trigger matters because the router also sets `replaceUrl` when the user goes back or forward.

@@ -9,7 +9,7 @@ export const discardChangesQuestion: ModalProperties = {
   cancelText: 'Cancel',
 };
 
-/** The state of an editor that the guard of its route needs. */
+/** What a route guard needs to know about the state of an editor. */
 export type EditorProgress = {
   /** True while the editor has unsaved changes. */
   readonly formDirty$: BehaviorSubject<boolean>;

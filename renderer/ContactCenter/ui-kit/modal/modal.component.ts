@@ -51,7 +51,7 @@ export class ModalComponent {
     effect((onCleanup) => {
       const [element, shade] = [this.inReach(), this.shade()?.nativeElement];
       if (!element || !shade) return;
-      // The element changes its size with the number of calls, and its position with the window.
+      // The element's size depends on the number of calls, and its position on the window size.
       const observer = new ResizeObserver(() => this.gap.set(createGap(element)));
       for (const watched of [element, shade]) observer.observe(watched);
       // Dims the page where it is visible between the calls.
@@ -70,7 +70,7 @@ export class ModalComponent {
         setTimeout(() => {
           if (this.isShown()) return; // Another question is already open
           const focused = document.activeElement;
-          // The dialog is still fading out and may have the focus.
+          // The dialog is still fading out and may still have the focus.
           if (focused instanceof HTMLElement && this.host.contains(focused)) focused.blur();
           restoreFocus();
         }),
@@ -83,8 +83,8 @@ export class ModalComponent {
       const container = this.overlays.getContainerElement();
       if (container.lastElementChild !== this.host) container.append(this.host);
     });
-    // Listens in the capture phase, because some fields stop the propagation of keys. The `input` event is
-    // needed for input methods, which don't send the typed characters as keys.
+    // Listens in the capture phase, because some fields stop the propagation of key events. The
+    // `input` event is needed for input methods, which don't send typed characters as key events.
     merge(
       fromEvent<KeyboardEvent>(document, 'keydown', { capture: true }).pipe(filter(isTyping)),
       fromEvent(document, 'input', { capture: true }),
@@ -101,7 +101,7 @@ export class ModalComponent {
   }
 
   protected answerByKey(event: KeyboardEvent): void {
-    // Ignores a key that is held down, and the one that opened the dialog.
+    // Ignores keys that are held down, and the key press that opened the dialog.
     if (!this.properties() || event.repeat || event.timeStamp <= this.askedAt) return;
     if (this.isForReachableElement(event.target)) return;
     const isEscape = event.key === 'Escape';
@@ -113,7 +113,7 @@ export class ModalComponent {
 
   /**
    * Returns whether the key was pressed in the element that stays usable beside the dialog, or
-   * in a menu of it.
+   * in one of that element's menus.
    */
   private isForReachableElement(target: EventTarget | null): boolean {
     const element = this.inReach();

@@ -32,7 +32,7 @@ export class ModalService {
   readonly $visibilityChanged = this._$visibilityChanged.asObservable();
   readonly $modalChanged = this._$modalChanged.asObservable();
   readonly $modalConfirmed = this._$modalConfirmed.asObservable();
-  /** An element that stays usable while a question is open, for example the buttons of a call. */
+  /** An element that stays usable while a question is open, for example the call controls. */
   readonly inReach = signal<HTMLElement | null>(null);
   private isShown = false;
 
@@ -53,7 +53,7 @@ export class ModalService {
     return this.$modalConfirmed;
   }
 
-  /** Closes the dialog before the result is emitted. */
+  /** Closes the dialog and then emits the result. */
   confirmModal(result: ModalResult): void {
     this.isShown = false;
     this._$visibilityChanged.next(false);

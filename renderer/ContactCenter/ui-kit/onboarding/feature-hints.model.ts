@@ -1,7 +1,7 @@
 import type { FeatureHint, WindowConfig } from '@bridge/window-config.model';
 import type { SubscriptionLimits } from '@core/config/config-document.model';
 
-/** Whether the hint is shown, and its entry in the configuration. */
+/** Whether a hint is shown, together with its entry in the configuration. */
 export type OnboardingData = { show: boolean } & Partial<FeatureHint>;
 
 type Limits = Pick<SubscriptionLimits, 'CreatedDateTime'>;
@@ -18,7 +18,7 @@ const findHint = ({ onboardings }: Config, featureId: string | null | undefined)
   onboardings?.find((hint) => hint.featureId === featureId);
 
 /**
- * Shows the hint for some days after the start date, and only to accounts that were created
+ * The hint is shown for some days after its start date, and only to accounts that were created
  * before that date.
  */
 export function getOnboardingData(

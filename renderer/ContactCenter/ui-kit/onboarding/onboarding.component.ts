@@ -51,7 +51,7 @@ const isFocusVisible = (target: EventTarget | null): boolean =>
   },
 })
 export class OnboardingComponent {
-  /** The page configuration determines when the hint of this feature is shown, and its texts. */
+  /** The page configuration defines what the hint for this feature says and when it is shown. */
   readonly featureId = input<string>();
   readonly title = input<string>();
   /** Can contain HTML. */

@@ -16,8 +16,8 @@ const isValidDate = (value: unknown): value is Date =>
   value instanceof Date && !Number.isNaN(value.getTime());
 
 /**
- * Emits the time since or until a date every second. A number means seconds from now. With a stream, the
- * timer starts again for each new date. All other values are emitted unchanged.
+ * Emits the time since or until a date every second. A number means seconds from now. With an
+ * observable, the timer restarts for each new date. All other values are emitted unchanged.
  */
 @Pipe({ name: 'timer' })
 export class TimerPipe implements PipeTransform {

@@ -1,9 +1,8 @@
 import { Directive } from '@angular/core';
 
 /**
- * For content of a menu that isn't a menu item, for example a form. Keeps clicks and keys from the
- * menu. Otherwise the menu would close on a click or Tab, and use the arrow keys itself. Only Escape
- * reaches the menu.
+ * For menu content that isn't a menu item, for example a form. Hides clicks and all keys except
+ * Escape from the menu. Otherwise the menu would close on a click or Tab, and use the arrow keys.
  */
 @Directive({
   selector: '[appPopupBody]',

@@ -7,7 +7,7 @@ type Viewport = Pick<
 export type Overflow = Record<'top' | 'bottom' | 'left' | 'right', boolean>;
 
 /**
- * Rounds up, because scroll positions can stop a fraction of a pixel before the end. In a list that begins
+ * Rounds up, because scrolling can stop a fraction of a pixel before the end. In a list that begins
  * at its end, the scroll position is 0 at the end and negative above it.
  */
 export function measureOverflow(viewport: Viewport, beginsAtEnd = false): Overflow {

@@ -19,7 +19,7 @@ import { addHeights, findRowWindow } from './row-window.model';
 
 const MARGIN_IN_PX = 150;
 
-/** Returns all parents that can hide a part of the element, the nearest first. */
+/** Returns all ancestors that can hide part of the element, nearest first. */
 function findScrollers(element: Element): [Element, ...Element[]] {
   const outer: Element[] = [];
   for (let parent = element.parentElement; parent; parent = parent.parentElement) {
@@ -41,7 +41,7 @@ function findScrollers(element: Element): [Element, ...Element[]] {
   host: { class: 'row-window' },
 })
 export class RowWindowDirective {
-  /** The estimated height of each row in px. Scroll anchoring compensates for higher rows. */
+  /** The estimated height of each row in px. Scroll anchoring compensates for taller rows. */
   readonly appRowWindow = input.required<readonly number[]>();
   /** The expected height of the visible part in px, which is used until the real height is measured. */
   readonly expectedHeight = input<number>();
@@ -56,8 +56,8 @@ export class RowWindowDirective {
   }));
   readonly visibleHeight = computed(() => this.visiblePart().bottom - this.visiblePart().top);
   /**
-   * Rows up to this distance in px above and below the visible part are rendered, too. At first it is 0, so
-   * that the visible rows appear sooner.
+   * Rows up to this distance in px above and below the visible part are also rendered. The distance
+   * is 0 at first, so that the visible rows appear sooner.
    */
   private readonly margin = signal(0);
   readonly window = computed(
@@ -109,14 +109,14 @@ export class RowWindowDirective {
     afterNextRender(scroll, { injector: this.injector });
   }
 
-  /** If the focused row is removed, its focus moves to the first visible row. */
+  /** If the focused row is removed, the focus moves to the first visible row. */
   private keepFocusInList(focused: Element): void {
     const takeFocus = () => {
       if (focused.isConnected) return;
       const top = this.list.getBoundingClientRect().top + this.visiblePart().top;
       const controls = findControls(this.list);
       const visibleControl = controls.find((control) => control.getBoundingClientRect().top >= top);
-      // During fast scrolling the new rows may already be out of view.
+      // During fast scrolling, the new rows may already be out of view.
       (visibleControl ?? controls.at(-1))?.focus({ preventScroll: true });
     };
     afterNextRender(takeFocus, { injector: this.injector });
@@ -125,7 +125,7 @@ export class RowWindowDirective {
   private measureVisiblePart(scrollers: readonly Element[]): void {
     const boxes = scrollers.map((scroller) => scroller.getBoundingClientRect());
     const top = Math.max(...boxes.map((box) => box.top));
-    // If an outer parent has scrolled the list out of view, no part of the list is visible.
+    // If an ancestor has scrolled the list out of view, no part of the list is visible.
     const bottom = Math.max(top, Math.min(...boxes.map((box) => box.bottom)));
     const { top: listTop } = this.list.getBoundingClientRect();
     this.visiblePart.set({ top: top - listTop, bottom: bottom - listTop });

@@ -1,6 +1,6 @@
 /**
- * The rows from `start` up to, but not including, `end` are rendered. `above` and `below` are the heights
- * of all other rows in px.
+ * The rows from `start` up to, but not including, `end` are rendered. `above` and `below` are the
+ * total heights in px of the rows before and after them.
  */
 export type RowWindow = { start: number; end: number; above: number; below: number };
 

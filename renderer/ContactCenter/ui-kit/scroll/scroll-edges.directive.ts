@@ -13,8 +13,8 @@ import type { Overflow } from './overflow.model';
 import { ScrollbarComponent } from './scrollbar.component';
 
 /**
- * Sets a class for each side on which content is hidden, and emits when the user has scrolled to
- * the end of a side.
+ * Sets a class for each side on which content is hidden, and emits when the user has scrolled all
+ * the way to one side.
  */
 @Directive()
 abstract class ScrollEdgesDirective {
@@ -87,8 +87,8 @@ export class ScrollTableDirective extends ScrollEdgesDirective {
   }
 
   /**
-   * Scrolls to a focused control that is partly hidden, or covered by the first column. The browser
-   * doesn't do that.
+   * Scrolls to a focused control that is partly hidden or covered by the first column, because the
+   * browser doesn't.
    */
   protected reveal({ target }: FocusEvent): void {
     if (target instanceof Element && target.matches(':focus-visible')) {

@@ -34,8 +34,8 @@ export type ScrollPlace = { top?: number; left?: number };
 export type ScrollOptions = { durationMs?: number };
 
 /**
- * Scrolls its content natively. If the content has a virtual scroll viewport, that one scrolls instead. The
- * public members work only after the first rendering.
+ * Scrolls its content natively. If the content has a virtual scroll viewport, that viewport scrolls
+ * instead. The public members work only after the first rendering.
  */
 @Component({
   selector: 'app-scrollbar',
@@ -85,7 +85,7 @@ export class ScrollbarComponent {
     fromEvent(this.viewport, 'scroll', { passive: true }).pipe(map(() => this.viewport)),
   ).pipe(share());
 
-  /** Emits on which sides content is hidden, whenever that may have changed. */
+  /** Emits the sides on which content is hidden, whenever they may have changed. */
   readonly overflow: Observable<Overflow> = defer(() =>
     merge(
       timer(0),

@@ -22,7 +22,7 @@ export class SteadyRowsDirective<Row extends { id: string }> {
       const [rows, height] = [this.rows(), Number(this.itemSize())];
       const previousRows = latestRows;
       latestRows = rows;
-      if (!isScrolled) return; // Measuring would cost a layout calculation for each change
+      if (!isScrolled) return; // Measuring would force a layout calculation on each change
       const top = viewport.measureScrollOffset();
       const firstIndex = Math.floor(top / height);
       const visibleRows = previousRows.slice(

@@ -1,9 +1,10 @@
 /**
- * A row that has moved farther counts as removed, so that the search doesn't take longer in a longer list.
+ * A row that has moved farther than this counts as removed. Otherwise searching for the row would
+ * take longer in longer lists.
  */
 const LONGEST_MOVE = 200;
 
-/** Returns by how many places a row has moved, or null if it was removed. */
+/** Returns how many places a row has moved, or null if it was removed. */
 export function findMove<Row>(
   rows: readonly Row[],
   formerIndex: number,

@@ -16,7 +16,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { scan } from 'rxjs';
 import { cutToMatch, transformSwapText, transformText } from './search-highlight.model';
 
-/** The number of window resizes so far. All texts share this counter. */
+/** The number of window resizes so far. All highlighted elements share this counter. */
 const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
   factory: () =>
     toSignal(
@@ -26,7 +26,7 @@ const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
     ),
 });
 
-/** Highlights the matches of a search in an element, which must contain only text. */
+/** Highlights search matches in an element, which must contain only text. */
 @Directive({ selector: '[appSearchHighlight], [appSearchHighlightSwapText]' })
 export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlight = input<string | null>();
@@ -34,11 +34,11 @@ export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlightText = input<string | null>();
   /** Whether the beginning of a long line is cut off, so that the match is visible. */
   readonly appSearchHighlightSubstr = input(false, { transform: booleanAttribute });
-  /** Highlights each word of this text separately. */
+  /** A search text whose words are highlighted separately, in any order. */
   readonly appSearchHighlightSwapText = input<string | null>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  // Angular still updates the text nodes of the template while the highlighted nodes replace them.
+  // Angular still updates the template's text nodes while the highlighted nodes replace them.
   private templateNodes: Node[] = [];
   private highlightedNodes: Node[] = [];
   private readonly templateText = signal('');
@@ -55,7 +55,7 @@ export class SearchHighlightDirective implements AfterContentChecked {
   });
 
   constructor() {
-    // Uses the render phases, so that a list writes all texts before it measures the first one.
+    // Uses the render phases, so that a list writes all its text before it measures any of it.
     afterRenderEffect({
       write: () => this.render(this.cutText() ?? this.text()),
       read: () => {

@@ -27,7 +27,7 @@ it.each([
 it.each([
   ['valley green', '[Green] [Valley]'],
   ['gr nobody', '[Gr]een Valley'],
-  // Only the first matching part of the query is highlighted in a word.
+  // In each word, only the first matching part of the query is highlighted.
   ['e val', 'Gr[e]en Vall[e]y'],
   ['valley', 'Green [Valley]'],
 ])('highlights the words of "%s" in any order', (query, expected) => {

@@ -3,7 +3,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 
 type Match = { start: number; text: string };
 
-/** Returns an expression that finds the query. It ignores case and, in a phone number, single spaces. */
+/** Returns a regular expression for the query. It allows single spaces within phone numbers. */
 export function getFinalSearchString(text: string, query: string): RegExp | null {
   const characters = [...query.trim().replace(/\s+/g, ' ')];
   if (!text || !characters.length) return null;
@@ -12,8 +12,8 @@ export function getFinalSearchString(text: string, query: string): RegExp | null
 }
 
 /**
- * Returns the digits of a phone number that was typed in any format, or an empty text if it
- * contains letters.
+ * Returns the digits of a phone number that was typed in any format, or an empty string if the
+ * query contains letters.
  */
 const toPhoneDigits = (query: string): string =>
   /\p{L}/u.test(query) ? '' : normalizePhone(query);
@@ -67,7 +67,7 @@ export type HighlightedLine = {
   markRight: number;
 };
 
-/** Cuts the beginning of a line that is too long, so that the match is visible. */
+/** Cuts off the beginning of a line that is too long, so that the match is visible. */
 export function cutToMatch(
   text: string,
   query: string,

@@ -18,7 +18,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 export type DisabledRounding =
   'top' | 'right' | 'bottom' | 'left' | 'all-but-top-right' | 'all-but-top-left';
 
-/** The search field of lists and selectors. The style sheet has classes for its height and background. */
+/** A search field for lists and selectors. Its style sheet has classes that change its look. */
 @Component({
   selector: 'app-search-input',
   imports: [
@@ -57,14 +57,16 @@ export class SearchInputComponent implements ControlValueAccessor {
   private onTouched = (): void => {};
 
   /**
-   * Waits for the next rendering, because a field that the caller has just shown can't have the focus yet.
+   * Waits for the next rendering, because a field that the caller has only just shown can't be
+   * focused yet.
    */
   focus(): void {
     setTimeout(() => this.field().nativeElement.focus());
   }
 
   /**
-   * After the first call, the field reports every change to the form, even changes that the form has made.
+   * After the first call, the field reports every change to the form, even changes that came from
+   * the form.
    */
   writeValue(value: string | null): void {
     this.setValue(value);

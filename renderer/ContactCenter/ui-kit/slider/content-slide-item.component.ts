@@ -9,8 +9,8 @@ import {
 } from '@angular/core';
 
 /**
- * A slide of `app-inline-content-slider`. Mark its videos with `#videoElement`, so that they stop when the
- * slide is removed.
+ * A slide in `app-inline-content-slider`. Mark its videos with `#videoElement`, so that they stop
+ * when the slide is removed.
  */
 @Component({
   selector: 'app-content-slide-item',

@@ -53,7 +53,8 @@ export class TabListComponent {
   private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly strip = viewChild.required(ScrollStripComponent);
   /**
-   * Unlike `tabs`, this doesn't change with every new count. Otherwise each new count would scroll the row.
+   * Unlike `tabs`, the id doesn't change when a tab's count does. Otherwise each new count would
+   * scroll the row.
    */
   private readonly selectedId = computed(() => this.tabs()[this.selected() ?? -1]?.id);
   protected readonly isBlankTooltip = isBlankTooltip;

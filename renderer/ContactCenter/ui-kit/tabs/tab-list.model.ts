@@ -24,14 +24,14 @@ export type TabListTab = {
   disabled?: boolean;
   icons?: TabIcon[];
   count?: number | null;
-  /** The tooltip shows only while the tab is selected. */
+  /** Shown only while the tab is selected. */
   tooltip?: TooltipContent;
   tooltipForDisabled?: TooltipContent;
   testId?: string;
   slots?: TabSlot[];
 };
 
-/** Returns the index of the next enabled tab. The search continues at the other end of the row. */
+/** Returns the index of the next enabled tab, wrapping around at the end of the row. */
 export function findNextTab(
   tabs: readonly { disabled?: boolean }[],
   start: number,

@@ -3,7 +3,7 @@ import { splitLinks } from '@core/utils/text-utils.model';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** Shows a text in which the web addresses are links. */
+/** Shows text and turns the URLs in it into links. */
 @Component({
   selector: '[app-text-links]',
   imports: [TooltipDirective],
@@ -28,7 +28,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 })
 export class TextLinksComponent {
   readonly text = input.required<string>();
-  /** The maximum length in characters. Longer addresses are cut in the middle. */
+  /** The maximum length of a link in characters. Longer URLs are shortened in the middle. */
   readonly linkMaxLength = input(45);
   /** The number of characters kept after the ellipsis. */
   readonly linkLastCountSymbols = input(15);

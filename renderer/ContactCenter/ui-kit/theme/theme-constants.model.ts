@@ -1,4 +1,4 @@
-/** The colours of the style sheet, for use in TypeScript. */
+/** The colours from the style sheet, for use in TypeScript. */
 export enum ThemeColor {
   PRIMARY_100 = 'var(--color-primary-100)',
   PRIMARY_100_05 = 'var(--color-primary-100-05)',
@@ -62,7 +62,7 @@ export enum ThemeFont {
   ACCENT = 'var(--font-family-accent)',
 }
 
-/** Each layout applies up to and including this window size in px. */
+/** The largest window size in px for each layout. */
 export enum ScreenBreakpoint {
   WidthMd = 1279,
   WidthLg = 1365,

@@ -3,17 +3,17 @@ import { defer, EMPTY, filter, fromEvent, map, merge, of, startWith, switchMap }
 import type { Observable } from 'rxjs';
 import { observeResize } from '@core/utils/stream-operators.model';
 
-/** The distance between the toast and the field. It leaves the border of the field visible, too. */
+/** The distance between the toast and the field. It also keeps the border of the field visible. */
 const gapPx = 12;
 
-/** Returns how far a toast has to move up so that it doesn't cover the field, in px. */
+/** Returns how many px a toast has to move up so that it doesn't cover the field. */
 function getRise(toast: DOMRect, field: DOMRect): number {
   const isCovering =
     toast.left < field.right &&
     field.left < toast.right &&
     toast.top < field.bottom &&
     field.top < toast.bottom;
-  // The toast never leaves the window, even if the field is as high as the window.
+  // The toast never leaves the window, even if the field is as tall as the window.
   return isCovering ? Math.min(toast.bottom - field.top + gapPx, toast.top) : 0;
 }
 
@@ -21,8 +21,8 @@ const isField = (target: unknown): target is HTMLElement =>
   target instanceof HTMLElement && target.matches('input, textarea, [contenteditable="true"]');
 
 /**
- * Moves a toast up if it would cover the field in which the user is typing. The toast stays there after the
- * user has left the field. Otherwise it would move away while the user is about to click it.
+ * Moves a toast up if it would cover the field in which the user is typing. The toast stays there
+ * when the user leaves the field. Otherwise it would move away as the user is about to click it.
  */
 export function riseAboveTypedField(
   element: HTMLElement,

@@ -8,7 +8,7 @@ import { pairwiseWithStart } from '@core/utils/stream-operators.model';
 import { riseAboveTypedField } from './rise-above-typed-field';
 import { ToastNotificationComponent } from './toast-notification.component';
 
-/** Shows one toast. The timers of the other toasts are paused. */
+/** Shows one toast at a time. The timers of the other toasts are paused. */
 @Component({
   selector: 'app-toast-notifications-container',
   imports: [ToastNotificationComponent],

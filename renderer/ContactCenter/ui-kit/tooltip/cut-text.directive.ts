@@ -2,7 +2,7 @@ import { Directive, ElementRef, inject, input } from '@angular/core';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from './tooltip.directive';
 
-/** In some fonts, letters are higher than their line by up to this many px, although nothing is cut off. */
+/** In some fonts, letters are up to this many px taller than their line without being cut off. */
 const letterOverhang = 8;
 
 const isCut = (element: Element): boolean =>
@@ -10,7 +10,7 @@ const isCut = (element: Element): boolean =>
   element.scrollHeight > element.clientHeight + letterOverhang;
 
 /**
- * Returns the full text of an element or field that is cut off, or an empty text if all of it is visible.
+ * Returns the text of an element or field if any of it is cut off, or an empty string otherwise.
  */
 function readCutText(element: HTMLElement): string {
   if (![element, ...element.children].some(isCut)) return '';
@@ -38,13 +38,13 @@ function readCutText(element: HTMLElement): string {
   ],
 })
 export class CutTextDirective {
-  /** The tooltip of a text that is not cut off. */
+  /** The tooltip to show if the text isn't cut off. */
   readonly appCutText = input('');
 
   constructor() {
     const tooltip = inject(TooltipDirective);
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Runs before the listener of the tooltip. So a text is measured only when the pointer enters it.
+    // Runs before the tooltip's own listener, so text is measured only when the pointer enters it.
     element.addEventListener('mouseenter', () => {
       tooltip.appTooltip = escapeHtml(readCutText(element) || this.appCutText());
     });

@@ -1,4 +1,4 @@
-/** Calls a handler when an element has moved in the window. */
+/** Calls a handler when an element has moved within the window. */
 export class PositionObserver {
   private intervalId?: ReturnType<typeof setInterval>;
 

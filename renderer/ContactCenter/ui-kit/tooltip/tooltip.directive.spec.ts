@@ -45,7 +45,7 @@ it('an element that appears under a resting pointer shows its tooltip only after
   const fixture = TestBed.createComponent(RowComponent);
   await fixture.whenStable();
   const host: HTMLElement = fixture.nativeElement.querySelector('p');
-  // After a layout change, the browser sends this event without a move.
+  // After a layout change, the browser sends this event even if the pointer hasn't moved.
   host.dispatchEvent(new MouseEvent('mouseenter'));
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(bubbles()).toEqual([]);

@@ -100,8 +100,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   ngOnInit(): void {
     if (this.appTooltipMode === 'manual') return;
     if (this.appTooltipEvent.includes('hover')) {
-      // Waits for a move, because `mouseenter` is also sent when an element appears under a resting
-      // pointer. Listens in the capture phase, so that outer elements run first.
+      // Waits until the pointer moves, because `mouseenter` is also sent when an element appears
+      // under a resting pointer. Listens in the capture phase, so that outer elements come first.
       const enterOnMove = () => {
         if (this.isTooltipDisabled) return; // The tooltip may be enabled before the next move
         this.host.removeEventListener('mousemove', enterOnMove, true);
@@ -228,7 +228,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     bubble.setInput('options', options);
   }
 
-  /** Lets the component that uses the tooltip style its content. */
+  /** Applies the styles of the component that uses the tooltip to the tooltip's content. */
   private shareStyleScope(bubble: ComponentRef<TooltipComponent>): void {
     const scope = this.host.getAttributeNames().find((name) => name.startsWith('_ngcontent-'));
     if (!scope) return;
@@ -238,8 +238,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   /**
-   * Moves the bubble with its element, or hides it. A menu that closes removes its elements
-   * without an event.
+   * Moves the bubble with its element, or hides the bubble if the element is no longer visible.
+   * When a menu closes, for example, its elements disappear without an event.
    */
   private updatePosition(bubble: HTMLElement): void {
     if (this.host.checkVisibility()) this.placeBubble(bubble);

@@ -4,7 +4,7 @@ export type TooltipVariant = 'default' | 'error' | 'hint' | 'info' | 'secondary'
 export type TooltipPosition = 'top' | 'left' | 'bottom' | 'right';
 export type TooltipAlignment = 'start' | 'center' | 'end';
 export type TooltipEvent = 'hover' | 'focus';
-/** With "manual", `appTooltipShown` shows and hides the tooltip instead of events. */
+/** With "manual", the tooltip is controlled by `appTooltipShown` instead of events. */
 export type TooltipMode = 'onEvent' | 'manual';
 export type TooltipTextType = 'text' | 'html';
 
@@ -33,9 +33,9 @@ type Box = Size & { top: number; left: number };
 const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
 
 /**
- * Returns the side and the upper left corner of a tooltip. If there is too little space on its side, the
- * tooltip moves to the opposite side. It always stays within the window. The size of `bubble` includes the
- * gap to the element.
+ * Returns the side and the upper left corner of a tooltip. If there is too little space on the
+ * preferred side, the tooltip moves to the opposite one. It always stays within the window. The
+ * size of `bubble` includes the gap between the tooltip and the element.
  */
 export function placeTooltip({
   host,

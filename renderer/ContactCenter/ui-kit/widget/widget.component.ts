@@ -5,8 +5,8 @@ import { OptionsMenuComponent, type OptionsMenuOption } from '@ui-kit/menus/opti
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /**
- * A card in a column of a workplace page. The card only emits that the user wants to close it or bring it
- * to the front. Its parent component does that.
+ * A card in a column of a workplace page. When the user closes the card or brings it to the front,
+ * the card only emits an event. The parent component has to make the change.
  */
 @Component({
   selector: 'app-widget',

@@ -6,7 +6,7 @@ import { getDayPosition, getPotentialDates, getRangeTooltip } from './date-picke
 import { DatePickerItemQuery } from './date-picker-item.query';
 import { DatePickerItemService } from './date-picker-item.service';
 
-/** A cell of the calendar. It is empty if `day` is null. */
+/** A cell in the calendar. It is empty if `day` is null. */
 @Component({
   selector: 'app-date-picker-item-day',
   imports: [TooltipDirective],
@@ -49,8 +49,8 @@ export class DatePickerItemDayComponent {
   });
 
   /**
-   * The dates that a click on this day would select. The first date that the user selects gets
-   * the current time.
+   * The dates that would be selected after a click on this day. If nothing is selected yet, the new
+   * date gets the current time.
    */
   private readonly potentialDates = computed(() => {
     const date = this.date();

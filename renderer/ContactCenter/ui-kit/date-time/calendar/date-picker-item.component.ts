@@ -63,7 +63,7 @@ const daysByKey: Partial<Record<string, number>> = {
   ArrowDown: 7,
 };
 
-/** Shows a month, in which the user selects a date or a range. A range can span several months. */
+/** Shows a month and lets the user select a date or a range. A range can span several months. */
 @Component({
   selector: 'app-date-picker-item',
   imports: [
@@ -95,7 +95,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
 
   readonly stateQuery = inject(DatePickerItemQuery);
   readonly stateService = inject(DatePickerItemService);
-  /** The year whose months are offered. Null while the days of a month are shown. */
+  /** The displayed year while the user is choosing a month. Null while the calendar shows days. */
   readonly changingPeriodData = signal<{ year: number } | null>(null);
 
   /** The calendars that show consecutive months, including this one. The arrow keys move between them. */
@@ -174,7 +174,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
       .subscribe((date) => this.stateService.updatePeriod(readMonth(date)));
   }
 
-  /** The first value also makes the calendar show the month of its last date. */
+  /** The first value also moves the calendar to the month of its last date. */
   writeValue(value: unknown): void {
     if (value == null) return;
     const dates: DateList = Array.isArray(value) ? value : [];
@@ -192,7 +192,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     this.onTouched = onTouched;
   }
 
-  /** Switches between days and months. */
+  /** Switches between the list of days and the list of months. */
   protected changePeriod(): void {
     this.changingPeriodData.update((data) =>
       data ? null : { year: this.stateQuery.month().year },
@@ -202,11 +202,11 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   protected selectMonth(year: number, month: Month): void {
     this.stateService.updatePeriod({ year, month });
     this.changingPeriodData.set(null);
-    // The focused button disappears with the list of months, so another one needs the focus.
+    // The focused button disappears with the list of months, so the focus moves to the header.
     this.headerDate().nativeElement.focus();
   }
 
-  /** Shows the next or previous month, or the next or previous year while months are offered. */
+  /** Moves to another month, or to another year while the user is choosing a month. */
   protected turn(step: number): void {
     const data = this.changingPeriodData();
     if (data) this.changingPeriodData.set({ year: data.year + step });

@@ -93,7 +93,7 @@ it.each<[string, DateList, number, [area: string, style: string][]]>([
 
 it.each<[string, DateList, DateList | null, string, string]>([
   [
-    // The clock goes back on November 1, so the range lasts 30 days and an hour.
+    // The clocks go back on November 1, so the range lasts 30 days and an hour.
     'whole days over the autumn clock change',
     ['2026-10-10T00:00:00.000-04:00', '2026-11-08T23:59:59.999-05:00'],
     ['2026-10-10T00:00:00.000-04:00'],

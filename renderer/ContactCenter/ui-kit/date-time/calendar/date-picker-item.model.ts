@@ -17,7 +17,7 @@ import {
 } from '../days.model';
 import { type Month, monthShortNames } from '../months.model';
 
-/** Luxon uses the same numbers. */
+/** Uses the same numbers as Luxon. */
 export enum CalendarWeekDay {
   Monday = 1,
   Tuesday,
@@ -40,13 +40,13 @@ export const weekDayLabels: Record<CalendarWeekDay, string> = {
 
 export type DatePickerItemConfig = {
   firstWeekDay?: CalendarWeekDay | null;
-  /** The time zone that determines today. */
+  /** The time zone that determines which day is today. */
   timezone?: string;
   month?: Month | null;
   year?: number | null;
   minDate?: DateText | null;
   maxDate?: DateText | null;
-  /** 1 selects a date, 2 a range. */
+  /** 1 to select a single date, 2 to select a range. */
   valueCount?: 1 | 2 | null;
 };
 
@@ -65,7 +65,7 @@ const daysInWeek = 7;
 export const getWeekOrder = (firstWeekDay: CalendarWeekDay): CalendarWeekDay[] =>
   Array.from({ length: daysInWeek }, (_, column) => ((firstWeekDay - 1 + column) % daysInWeek) + 1);
 
-/** Returns the days in complete weeks, with null for the days of other months. */
+/** Returns the days of a month, padded with null to complete weeks. */
 export function getMonthDays(
   { year, month }: CalendarMonth,
   firstWeekDay: CalendarWeekDay,
@@ -81,8 +81,8 @@ export function getMonthDays(
 }
 
 /**
- * Returns the selection after a click on a date. In a range, a day before the start moves the start, and
- * any other day moves the end. Start and end keep their time.
+ * Returns the selection after a click on a date. In a range, clicking a day before the start moves
+ * the start, and clicking any other day moves the end. Both keep their time of day.
  */
 export function getPotentialDates(
   date: DateText,
@@ -97,7 +97,7 @@ export function getPotentialDates(
   const day = toDay(date);
   if (day < toDay(start)) return dates.with(0, moveToDay(start, day));
   if (!end) return [start, date];
-  // Selecting the end day again selects only that day.
+  // Clicking the end day again selects only that day.
   return day === toDay(end)
     ? dates.with(0, moveToDay(start, day))
     : dates.with(1, moveToDay(end, day));
@@ -114,7 +114,7 @@ export function getDayPosition(
   return day === days[0] ? 'first' : 'last';
 }
 
-/** Returns the first given date in the month, or else its first selectable day. */
+/** Returns the first given date that is in the month, or else the month's first selectable day. */
 export function getTabStop(
   month: CalendarMonth,
   { minDate, maxDate }: Pick<DatePickerItemConfig, 'minDate' | 'maxDate'>,
@@ -153,13 +153,13 @@ export function getCalendarEffects(
   return effects;
 }
 
-/** For example "Mar 5, 2026". */
+/** Returns a string like "Mar 5, 2026". */
 const formatDayText = (date: DateText) => {
   const { year, month } = readMonth(date);
   return `${monthShortNames[month]} ${Number(toDay(date).slice(8))}, ${year}`;
 };
 
-/** Returns the range that a click would select. The end that would change is bold. */
+/** Returns a tooltip with the range that a click would select. The changed date is bold. */
 export function getRangeTooltip(
   potentialDates: DateList,
   selectedDates: DateList | null,

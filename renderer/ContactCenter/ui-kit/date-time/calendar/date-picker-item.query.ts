@@ -46,7 +46,7 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
   );
 
   private readonly timezone = computed(() => this.state().timezone);
-  /** The time at which the calendar was opened, in its time zone. */
+  /** The time when the calendar was opened, in the calendar's time zone. */
   readonly now = computed((): DateText => DateTime.now().setZone(this.timezone()).toISO() ?? '');
 
   constructor() {

@@ -31,8 +31,8 @@ import {
 import { SegmentsComponent } from './segments.component';
 
 /**
- * A date field. The user types the date or picks it from a calendar. The time and the offset
- * stay as they are.
+ * A date field. The user types the date or picks it from a calendar. Either way, the value keeps
+ * its time and offset.
  */
 @Component({
   selector: 'app-date-input',

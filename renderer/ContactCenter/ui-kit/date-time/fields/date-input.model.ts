@@ -23,7 +23,7 @@ export const dateSegments = [
   createSegment('year', 'yyyy'),
 ];
 
-/** Adds the current century to a year of one or two digits. */
+/** Adds the current century to a one- or two-digit year. */
 export const toFullYear = (year: number): number =>
   year >= 0 && year < 100 ? Math.floor(DateTime.utc().year / 100) * 100 + year : year;
 
@@ -33,8 +33,8 @@ const limitToMonth = (day: number, month: number, year = leapYear) =>
   limit(day, { min: 1, max: DateTime.utc(year, month).daysInMonth ?? 31 });
 
 /**
- * Returns the corrected numbers after the user has left the field `left`. February can have 29 days until
- * the user has typed the year, which is the last field.
+ * Corrects the numbers after the user has left the field `left`. February 29 is allowed until the
+ * user has typed the year, which is the last field.
  */
 export function correctNumbers(
   left: DateField,
@@ -66,8 +66,8 @@ export function correctNumbers(
 type Bounds = { min: DateText | null; max: DateText | null };
 
 /**
- * Returns the typed date, or null if a field is empty. The date keeps the time of the previous value, or
- * else gets the current time in UTC.
+ * Returns the typed date, or null if a field is empty. The date keeps the time of the previous
+ * value. If there was none, it gets the current time in UTC.
  */
 export function composeDate(
   { year, month, day }: DateNumbers,

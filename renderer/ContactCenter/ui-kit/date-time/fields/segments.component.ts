@@ -15,7 +15,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { Observable } from 'rxjs';
 import { readTyped, type Segment } from './segments.model';
 
-/** The text fields of a date or time. When the user has filled a field, the focus moves to the next one. */
+/** The text fields for a date or time. When a field is full, the focus moves to the next one. */
 @Component({
   selector: 'app-segments',
   imports: [TooltipDirective],
@@ -62,9 +62,9 @@ export class SegmentsComponent {
   /** `true` focuses the first field, `false` removes the focus. */
   readonly focusControl = input<Observable<boolean>>();
 
-  /** Emits the name of a field that lost the focus. */
+  /** Emits the name of a field that has lost focus. */
   readonly fieldLeft = output<string>();
-  /** Emits the name of the last field when the focus has left all fields. `fieldLeft` emits first. */
+  /** Like `fieldLeft`, but emits only when the focus moves out of all the fields. */
   readonly left = output<string>();
 
   readonly focusedName = signal<string | null>(null);
@@ -85,8 +85,8 @@ export class SegmentsComponent {
   }
 
   /**
-   * Writes the numbers into their fields. Null clears a field. Without a number, or with NaN, a field
-   * keeps its text.
+   * Writes the numbers into their fields. Null clears a field. A field keeps its text if its number
+   * is missing or NaN.
    */
   showNumbers(numbers: Record<string, number | null>): void {
     for (const { name, length } of this.segments()) {
@@ -114,8 +114,8 @@ export class SegmentsComponent {
   }
 
   /**
-   * A typed separator moves the focus to the next field. In an untouched field it does nothing, because the
-   * last digit of the previous field has just moved the focus there.
+   * A typed separator moves the focus to the next field. In an untouched field, the separator does
+   * nothing, because the last digit of the previous field has just moved the focus there.
    */
   protected handleSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
     if (![this.separator(), '-', '.'].includes(event.data ?? '')) return;
@@ -126,12 +126,12 @@ export class SegmentsComponent {
   }
 
   protected moveFocus(event: Event, index: number): void {
-    // Otherwise the browser moves the caret, which undoes the selection of the text.
+    // Otherwise the browser would move the caret, which would deselect the text.
     event.preventDefault();
     this.focusField(index);
   }
 
-  /** An index out of range removes the focus. */
+  /** Focuses a field, or removes the focus if the index is out of range. */
   protected focusField(index: number): void {
     const next = this.fields()[index];
     if (next) next.nativeElement.focus();

@@ -63,7 +63,7 @@ import {
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: TimeInputComponent, multi: true }],
 })
 export class TimeInputComponent extends BaseValueAccessor<string> {
-  /** Only the time of day of `min` and `max` counts, not the date. */
+  /** For `min` and `max`, only the time of day matters, not the date. */
   readonly min = input<IsoText | null>();
   readonly max = input<IsoText | null>();
   /** `true` focuses the hour, `false` removes the focus. */
@@ -93,7 +93,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     afterRenderEffect(() => {
       this.min();
       this.max();
-      // Doesn't limit the time while the user is typing. That happens when the user leaves the field.
+      // While the user is typing, the limits don't apply. The time is corrected on blur.
       untracked(() => {
         if (!this.fields().focusedName()) this.updateTime();
       });

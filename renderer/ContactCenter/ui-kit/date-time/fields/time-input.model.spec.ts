@@ -25,7 +25,7 @@ it.each([
   [11, 'PM', '20:15:00'],
   [NaN, 'PM', null],
 ] as const)('writes %s:30 %s as %s', (hour, meridiem, expected) => {
-  // Only the local time of a limit counts, not its date or offset.
+  // Only the local time of a limit matters, not its date or offset.
   const bounds = { min: null, max: '2020-01-01T20:15:59.999+09:00' };
   expect(composeTime({ hour, minute: 30, meridiem }, bounds)).toBe(expected);
 });

@@ -22,7 +22,7 @@ export const readTime = (text: string): DateTime =>
 /** Returns the minutes since midnight. */
 export const toMinutes = ({ hour, minute }: DateTime): number => hour * 60 + minute;
 
-/** For example "14:05:00". */
+/** Returns a string like "14:05:00". */
 export const formatMinutes = (minutes: number): string =>
   formatClock(minutes * SECONDS_IN_MINUTE, { full: true });
 
@@ -31,7 +31,7 @@ export function toClockTime(value: string): ClockTime {
   return { hour: hour % 12 || 12, minute, meridiem: hour < 12 ? 'AM' : 'PM' };
 }
 
-/** Converts a typed hour of the 24-hour clock. Hours from 1 to 12 don't change AM or PM. */
+/** Converts an hour typed in 24-hour format. Hours from 1 to 12 don't change AM or PM. */
 function correctHour(hour: number): Partial<ClockTime> {
   if (hour <= 0 || hour === 24) return { hour: 12, meridiem: 'AM' };
   if (hour > 24) return { hour: 11, meridiem: 'PM' };
@@ -51,7 +51,7 @@ export function correctTime(
 
 type Bounds = { min: string | null | undefined; max: string | null | undefined };
 
-/** Returns null while a part of the time is missing. */
+/** Returns null while part of the time is missing. */
 export function composeTime(
   { hour, minute, meridiem }: ClockTime,
   { min, max }: Bounds,

@@ -74,7 +74,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   /** Whether Escape restores the previous value instead of closing the surrounding dialog or menu. */
   readonly escapeEnabled = input(false, { transform: booleanAttribute });
 
-  /** Emits each typed number, even beyond the limits. Null means that the field is empty. */
+  /** Emits each typed number, even if it exceeds the limits. Null means that the field is empty. */
   readonly numberTyped = output<number | null>();
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
@@ -110,10 +110,11 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }));
 
   /**
-   * The last value that was sent to the form or set by it. An empty field shows its number again on blur.
+   * The last value that was sent to the form or set by it. If the user leaves the field empty, it
+   * shows this number again.
    */
   private formValue: PeriodUnitValue | null = null;
-  /** The number and unit at the time when the user focused the component. Escape restores them. */
+  /** The number and unit when the component received focus. Escape restores them. */
   private valueOnFocus?: { number: number | null; unit: PeriodUnit };
   private readonly keyups = new Subject<void>();
   private onChange = (_value: PeriodUnitValue): void => {};
@@ -136,7 +137,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * Waits for the next rendering, because a field that the caller has just shown can't have the focus yet.
+   * Waits for the next rendering, because a field that the caller has only just shown can't be
+   * focused yet.
    */
   focus(): void {
     setTimeout(() => this.field()?.nativeElement.focus());
@@ -148,8 +150,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   writeValue(written: PeriodUnitValue | null | undefined): void {
     const value = written ?? secondsPeriod(0);
-    // Callers may write back a value that they have just received. Showing it again would undo the digit
-    // that the user has typed since then.
+    // Callers may write back a value that they have just received. Showing it again would remove
+    // any digit that the user has typed since.
     if (deepEqual(value, this.formValue)) return;
     this.formValue = value;
     this.showNumber(value.value);
@@ -195,7 +197,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     this.valueOnFocus ??= { number: this.number(), unit: this.unit() };
   }
 
-  /** Forgets the value only when the focus leaves the component, which includes the menu of units. */
+  /** Forgets the value only when the focus has left both the field and the unit menu. */
   protected forgetValue({ currentTarget, relatedTarget }: FocusEvent): void {
     const isWithin =
       currentTarget instanceof Node &&
@@ -243,8 +245,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * Sets the text directly. If the number stays the same, a binding would not correct the text:
-   * "2.5" is read as 2.
+   * Sets the text directly, because a binding updates it only if the number changes. For example,
+   * "2.5" is read as 2, so the text has to change even if the number was already 2.
    */
   private showNumber(number: number | null): void {
     this.number.set(number);

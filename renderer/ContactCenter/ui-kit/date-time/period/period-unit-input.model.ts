@@ -23,8 +23,8 @@ export const periodUnitLimits: PeriodUnitLimits = {
 };
 
 /**
- * Returns the units up to `maxUnit`. Returns no units without a `maxUnit`, and all units if its
- * name is unknown.
+ * Returns the units up to `maxUnit`. Returns none if `maxUnit` is undefined, and all units if it is
+ * unknown.
  */
 export function getOfferedUnits(maxUnit: string | undefined): readonly PeriodUnitName[] {
   if (maxUnit === undefined) return [];

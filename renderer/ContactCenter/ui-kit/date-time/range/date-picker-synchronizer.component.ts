@@ -20,7 +20,7 @@ import { addMonths, type DateList, formatMonth, readMonth } from '../days.model'
  */
 export type DatePickerSynchronizerConfig = { minDate?: string | null; maxDate?: string | null };
 
-/** Connects the calendars inside this element. They show consecutive months and share their selection. */
+/** Makes the calendars inside this element show consecutive months and share their selection. */
 @Component({
   selector: 'app-date-picker-synchronizer',
   template: `<div class="date-picker"><ng-content /></div>`,
@@ -70,7 +70,7 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
         isLeftArrowShown: index === 0,
         isRightArrowShown: index === last,
         isControlDisabled: !!opened && opened !== calendar,
-        // The limits leave enough months for the calendars to the left and right.
+        // Leaves enough selectable months for the calendars to the left and right.
         minSelectableMonth: min ? formatMonth(addMonths(readMonth(min), index)) : undefined,
         maxSelectableMonth: max ? formatMonth(addMonths(readMonth(max), index - last)) : undefined,
       });
@@ -78,8 +78,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
   }
 
   /**
-   * When a calendar changes its month, the other calendars move with it. At first, the last
-   * calendar decides.
+   * When one calendar moves to another month, the others follow. At first, they all follow the last
+   * calendar.
    */
   private linkMonths(): void {
     const calendars = this.calendars();

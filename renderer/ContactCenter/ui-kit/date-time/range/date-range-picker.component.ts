@@ -59,8 +59,8 @@ import {
 type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 
 /**
- * Delays a new limit until the time field shows the new time. Otherwise the field would limit the old time.
- * Removes a limit at once. Otherwise the field would limit the time that the user is typing.
+ * Applies a new limit only after the time field shows the new time, but removes a limit at once.
+ * Otherwise the field would correct the old time, or the time that the user is typing.
  */
 function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
   const limit = computed(findLimit);
@@ -69,8 +69,8 @@ function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
 }
 
 /**
- * Selects the period of a report, as a preset or as two dates. The selection counts only after the user
- * clicks "Apply".
+ * Lets the user choose the period for a report, either as a preset or as two dates. The choice
+ * takes effect only when the user clicks "Apply".
  */
 @Component({
   selector: 'app-date-range-picker',
@@ -188,13 +188,13 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     );
   });
 
-  /** On a single day, the start time is limited to the end time. */
+  /** If the range is a single day, it can't start later than it ends. */
   protected readonly maxStartTime = delayLimit(() => {
     const [start, end] = this.dates();
     const isSingleDay = !!start && !!end && toDay(start) === toDay(end);
     return isSingleDay && !this.draft().isFullDay ? end : null;
   });
-  /** If the range ends today, the latest end time is the current minute. */
+  /** If the range ends today, it can't end later than the current minute. */
   protected readonly maxEndTime = delayLimit(() => {
     const end = this.dates()[1];
     const isLimited = !!end && !this.draft().isFullDay && isToday(end);
@@ -264,7 +264,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.draft.update((draft) => editDates(draft, dates));
   }
 
-  /** If no date is selected yet, the time belongs to today. */
+  /** If no date is selected yet, the time applies to today. */
   protected changeTimeValue(time: string, field: 'firstTime' | 'lastTime'): void {
     const [start = null, end = null] = this.dates();
     const now = DateTime.now().setZone(this.chosenTimezoneId()).toISO() ?? '';
@@ -288,7 +288,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.focusedField.next(next[finished]);
   }
 
-  /** Changes the time zone. A custom range keeps its local times. A preset is calculated again. */
+  /** Changes the time zone. A custom range keeps its local times, but a preset is recalculated. */
   protected timezoneHandle(id: string): void {
     this.wantedTimezoneId.set(id);
     const { periodId } = this.draft();

@@ -55,9 +55,9 @@ const endOfDay = (date: DateText): DateText =>
   DateTime.fromISO(date, { setZone: true }).endOf('day').toISO() ?? date;
 
 /**
- * Returns whether an applied end was limited to the current minute. Its seconds show that, because a typed
- * end has 0 seconds. The end of a whole day looks limited, too. That does no harm, because it stays the
- * end of its day.
+ * Returns whether an applied end was limited to the current minute. A limited end has 59 seconds,
+ * and a typed one has 0. The end of a whole day also has 59 seconds, but treating it as limited
+ * does no harm, because it stays the end of its day.
  */
 export const wasEndLimited = ([, end]: DateList): boolean =>
   !!end && DateTime.fromISO(end, { setZone: true }).second === 59;
@@ -74,14 +74,14 @@ function putInOrder([start = null, end]: DateList, isEndLimited: boolean): DateL
   return [isStartLater ? combineDateAndTime(start, toMinute(last)) : start, last];
 }
 
-/** Returns the selection that "Apply" uses. A single date becomes its whole day. */
+/** Returns the selection that "Apply" uses. A single date is extended to the whole day. */
 export function completeDraft(draft: DateRangeDraft): DateRangeDraft {
   const [start, end] = draft.dates;
   const day = start ?? end;
   return !day || (start && end) ? draft : switchFullDay({ ...draft, dates: [day, day] }, true);
 }
 
-/** Editing the dates removes the preset, and also the full day if the preset has set it. */
+/** Editing the dates clears the preset, and also `isFullDay` if it was set by the preset. */
 export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
   const isFullDay = draft.isFullDay && !draft.periodId;
   const ordered = putInOrder(dates, draft.isEndLimited);
@@ -117,7 +117,7 @@ export function removeEndLimit(draft: DateRangeDraft): DateRangeDraft {
 
 /**
  * Applies the days that the user selects in the calendar. A single day is selected as a whole,
- * unless it has times.
+ * unless the user has set a start or end time.
  */
 export function selectDays(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
   const edited = editDates(draft, dates);
@@ -133,7 +133,7 @@ export const switchFullDay = (draft: DateRangeDraft, isFullDay: boolean): DateRa
     ? { ...draft, isFullDay, isEndLimited: false, dates: coverWholeDays(draft.dates) }
     : { ...draft, isFullDay, periodId: null };
 
-/** Compares the local times, so that "Last 30 days" is not longer than 30 days when the clock changes. */
+/** Compares local times. Otherwise "Last 30 days" would exceed 30 days when the clocks go back. */
 const isWithin = (start: DateText, end: DateText, days: number) =>
   msBetweenClocks(start, end) <= days * MS_IN_DAY;
 
