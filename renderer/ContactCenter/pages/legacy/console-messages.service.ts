@@ -13,7 +13,7 @@ import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-ca
 import { WebphoneThirdMethodsController } from '@webphone/controllers/webphone-third-methods.controller';
 import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
 
-/** Handles the messages from framed pages of the web console. */
+/** Handles messages from web console pages in an iframe. */
 @Service()
 export class ConsoleMessagesService {
   private readonly router = inject(Router);
@@ -55,7 +55,7 @@ export class ConsoleMessagesService {
         return;
       case 'form-dirty':
       case 'keydown-escape':
-        return; // Only dialogs that frame the web console need these messages
+        return; // Only dialogs with a web console page need these messages
     }
   }
 

@@ -4,7 +4,7 @@ import { LegacyRoutePaths } from '@core/routing/route-paths.model';
 
 export type LegacyPageTarget = { path: string; screen: string };
 
-/** The pages of the web console that can be framed, by the first part of the path after "legacy". */
+/** The web console pages that can be shown in the iframe, keyed by the path segment after "legacy". */
 const targets: Readonly<Record<string, LegacyPageTarget>> = {
   [LegacyRoutePaths.callFlow]: { path: '/Flows', screen: AnalyticsScreenName.CallFlow },
   [LegacyRoutePaths.team]: { path: '/Veranta/team', screen: AnalyticsScreenName.Team },
@@ -27,15 +27,15 @@ type FrameRequest = {
   subPath: readonly string[];
   query: readonly (readonly [name: string, value: string])[];
   fragment: string | null;
-  /** The user for whom a manager is acting. Null if there is no manager. */
+  /** The user whose account a manager is viewing. Null if users are viewing their own account. */
   managed: Pick<AuthInfo, 'tenantId' | 'userId'> | null;
 };
 
-/** Returns null if ".." in the path would lead to a page that the user may not view. */
+/** Returns null for "." or ".." in the path, which could lead to a page that the user may not view. */
 export function buildFrameAddress(request: FrameRequest): string | null {
   const { webuiBaseUrl, target, subPath, query, fragment, managed } = request;
   if (subPath.some((segment) => segment === '.' || segment === '..')) return null;
-  // Only the path, the query and the fragment are changed, so that the route can't lead to another site.
+  // Only sets the path, the query and the fragment, so that the route can't lead to another site.
   const address = new URL(webuiBaseUrl);
   const base = address.pathname.replace(/\/$/, '');
   address.pathname = [base + target.path, ...subPath.map(encodeURIComponent)].join('/');

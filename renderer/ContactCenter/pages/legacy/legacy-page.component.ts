@@ -47,7 +47,7 @@ export class LegacyPageComponent {
 
   constructor() {
     this.analyticsScreen.value = '';
-    // The frame isn't loaded again if only the query or the fragment changes.
+    // `url` doesn't emit if only the query or the fragment changes, so the iframe isn't reloaded.
     this.route.url
       .pipe(takeUntilDestroyed())
       .subscribe((segments) => this.openFrame(segments.map(({ path }) => path)));
@@ -79,7 +79,7 @@ export class LegacyPageComponent {
       managed: managerInfo && authInfo ? authInfo : null,
     });
     if (!address) return;
-    // This is safe because `buildFrameAddress` only returns addresses of the web console.
+    // This is safe because `buildFrameAddress` only returns URLs of the web console.
     this.safeFrameSrc.set(this.domSanitizer.bypassSecurityTrustResourceUrl(address));
     this.isLoading.set(true);
     this.analyticsScreen.value = target.screen;

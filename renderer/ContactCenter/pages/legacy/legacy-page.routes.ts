@@ -4,6 +4,6 @@ import { LegacyPageComponent } from './legacy-page.component';
 
 export const legacyPageRoutes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: LegacyRoutePaths.groups },
-  // All pages share one route, so that the softphone isn't created again when the framed page changes.
+  // All pages share one route, so that the softphone isn't recreated when the user switches pages.
   { path: '**', component: LegacyPageComponent },
 ];

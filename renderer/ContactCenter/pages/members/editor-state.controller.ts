@@ -9,13 +9,13 @@ export type MemberEditorFormErrors = {
   role: boolean;
 };
 
-/** The state that the member editor shares with its menu and with the guard of its route. */
+/** The state that the member editor shares with its menu and its route guard. */
 @Service({ autoProvided: false })
 export class EditorStateController {
   /** The name of the visible section. */
   readonly viewState$ = new BehaviorSubject('profile');
   readonly formDirty$ = new BehaviorSubject(false);
-  /** True from the click on "Save" until the service has answered. */
+  /** True from the click on "Save" until the backend has responded. */
   readonly saving$ = new BehaviorSubject(false);
   readonly formErrors$ = new BehaviorSubject<MemberEditorFormErrors>({
     profile: false,

@@ -1,6 +1,6 @@
 import type { ApiErrorCode } from '@core/utils/operation-status.model';
 
-// The error codes of a refused save, grouped by the section that shows them.
+// These functions group the error codes of a refused save by the section that shows them.
 const isOneOf =
   (...codes: ApiErrorCode[]) =>
   (code: string): boolean =>

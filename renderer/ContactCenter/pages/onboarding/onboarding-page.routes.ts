@@ -13,7 +13,7 @@ import { WelcomeComponent } from './welcome.component';
 
 const { welcome, steps, timezone, emergency } = OnboardingRoutePaths;
 
-/** Redirects users who have finished the onboarding, for example when they go back in the browser. */
+/** Redirects users who have already finished the onboarding, for example after they click "Back". */
 const finishedGuard: CanActivateChildFn = () => {
   const router = inject(Router);
   return inject(ConfigStateQuery).$onboardingInfo.pipe(

@@ -7,7 +7,7 @@ import { HeaderMenuComponent } from './menu/header-menu.component';
 import { HeaderNotificationsComponent } from './notices/header-notifications.component';
 import { CurrentUserMenuComponent } from './user-menu/current-user-menu.component';
 
-/** The header of every page. It only has the logo until the configuration is loaded. */
+/** The header of every page. Shows only the logo until the configuration and the users are loaded. */
 @Component({
   selector: 'app-header',
   imports: [
@@ -29,6 +29,6 @@ export class HeaderComponent {
     (users) => users.getValue().loading,
   );
 
-  /** `@defer` doesn't hide the header again if this becomes false during a reload. */
+  /** Becomes false again during a reload, but `@defer` then keeps showing the header. */
   protected readonly isLoaded = computed(() => !this.isConfigLoading() && !this.areUsersLoading());
 }

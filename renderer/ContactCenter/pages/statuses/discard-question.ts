@@ -8,5 +8,5 @@ export const discardStatusesChangesTexts: ModalProperties = {
   cancelText: 'No, go back to edit',
 };
 
-/** The name of this editor in `WindowUnloadController`, which warns before unsaved changes are lost. */
+/** Identifies the statuses editor in `WindowUnloadController`, which warns about unsaved changes. */
 export const statusEditorUnloadKey = 'status-editor';

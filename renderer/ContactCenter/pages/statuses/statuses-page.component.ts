@@ -3,7 +3,7 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { defer } from 'rxjs';
 import { StatusesEditorComponent } from './editor/statuses-editor.component';
 
-/** The page on which managers edit the statuses of the company. */
+/** The page where managers edit the company's statuses. */
 @Component({
   selector: 'app-statuses-page',
   imports: [StatusesEditorComponent, WebphoneComponent],
@@ -16,6 +16,6 @@ import { StatusesEditorComponent } from './editor/statuses-editor.component';
 export class StatusesPageComponent {
   private readonly editor = viewChild.required(StatusesEditorComponent);
 
-  /** `discardStatusesChangesGuard` reads this to ask before unsaved changes are lost. */
+  /** `discardStatusesChangesGuard` reads this to ask for confirmation before unsaved changes are lost. */
   readonly hasChanges$ = defer(() => this.editor().hasChanges$);
 }

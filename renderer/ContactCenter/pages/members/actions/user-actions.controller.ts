@@ -20,7 +20,7 @@ export type ActionProgressTracker = {
   fail: (event: UserActionEvent) => void;
 };
 
-/** Runs the actions that users choose for members, and stores which members are selected. */
+/** Runs actions on members, such as editing or deleting them, and stores which members are selected. */
 @Service()
 export class UserActionsController {
   private readonly changePasswordController = inject(ChangePasswordController);
@@ -32,20 +32,20 @@ export class UserActionsController {
   private readonly usersQuery = inject(UsersQuery);
   private readonly usersService = inject(UsersService);
 
-  /** The guids of the selected members. Some of them may have been deleted in the meantime. */
+  /** The guids of the selected members. Can include members who have since been deleted. */
   readonly selection$ = new BehaviorSubject<ReadonlySet<string>>(new Set());
   readonly usersSelected$ = this.selection$.pipe(
     switchMap((guids) => this.usersQuery.selectMany([...guids])),
     map((users) => users.filter(({ is_deleted: isDeleted }) => !isDeleted)),
   );
-  /** The scroll position of the list in px, which is restored when the user returns to the page. */
+  /** The list's scroll position in px, which is restored when the user returns to the page. */
   listTop = 0;
-  /** Whether the softphone or the selected members cover the details of the open member. */
+  /** Whether the softphone or the selected members hide the details of the open member. */
   isCardCovered = false;
-  /** Emits the guid of a member whose details the user opens. */
+  /** Emits a member's guid when the user opens the member's details. */
   readonly cardClicked$ = new Subject<string>();
 
-  /** Returns without waiting for the user's answer to a confirmation dialog. */
+  /** Doesn't wait for the user to answer a confirmation dialog. */
   async handleAction(event: UserActionEvent, tracker?: ActionProgressTracker): Promise<void> {
     const { guid, action, isMe } = event;
     const { edit, editProfile, invite, from_query: fromQuery } = this.membersRouting;

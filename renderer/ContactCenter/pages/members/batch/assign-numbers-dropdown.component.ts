@@ -11,7 +11,7 @@ import { IconPlusComponent } from '@ui-kit/icons/icons.component';
 import { BatchNumbersService } from './batch-numbers.service';
 import { NumbersDropdownComponent } from './numbers-dropdown.component';
 
-/** The button "Assign BN", whose menu assigns business numbers to the selected members. */
+/** The "Assign BN" button. Its menu assigns business numbers to the selected members. */
 @Component({
   selector: 'app-assign-numbers-dropdown',
   imports: [IconPlusComponent, NumbersDropdownComponent],
@@ -39,7 +39,7 @@ export class AssignNumbersDropdownComponent {
   private readonly dropdown = viewChild.required(NumbersDropdownComponent);
 
   protected readonly sending = new SingleRun();
-  /** A new object each time the menu opens, so that the choices in the menu are reset. */
+  /** Set to a new object each time the menu opens, which resets the choices in the menu. */
   protected readonly menuOpening = signal<unknown>(null);
   protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
@@ -47,7 +47,7 @@ export class AssignNumbersDropdownComponent {
     (numbers) => numbers.map((number) => fromBusinessNumber(number, false, false)),
   );
 
-  /** `all` also assigns numbers that the company gets in the future. */
+  /** With `all`, the members also get any numbers that the company adds later. */
   protected async apply(all: boolean): Promise<void> {
     const ticked = listTicked(this.options() ?? []);
     const numbers = all ? { all, calls: [], messages: [] } : { all, ...ticked };

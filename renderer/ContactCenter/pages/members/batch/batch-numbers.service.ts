@@ -9,7 +9,7 @@ import { UserDetailsService } from '@data/user-details/user-details.service';
 import { firstValueFrom } from 'rxjs';
 import { UserActionsController } from '../actions/user-actions.controller';
 
-/** Assigns business numbers to the selected members, or takes numbers away from them. */
+/** Assigns or unassigns business numbers for all selected members. */
 @Service()
 export class BatchNumbersService {
   private readonly toastNotificationsService = inject(ToastNotificationsService);

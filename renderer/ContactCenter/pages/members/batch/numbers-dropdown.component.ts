@@ -56,8 +56,8 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
         [attr.aria-label]="tooltip()"
       >
         <!--
-          The focus starts on the editor, so that Escape closes the menu. In the search field, Escape
-          would only clear the text.
+          Focuses the editor instead of its search field, so that Escape closes the menu. In the
+          search field, Escape would only clear the text.
         -->
         <app-access-editor
           cdkFocusInitial
@@ -89,10 +89,10 @@ export class NumbersDropdownComponent {
   readonly buttonTestId = input.required<string>();
   readonly options = input.required<readonly BusinessNumberAccessOption[] | null>();
   readonly state = input.required<AccessEditorState>();
-  /** Shows a switch that also assigns the numbers that the company gets in the future. */
+  /** Whether to show a switch that also assigns any numbers that the company adds later. */
   readonly withNewNumbers = input(false, { transform: booleanAttribute });
   readonly opened = output();
-  /** Emits after a click on "Apply". True if future numbers are included. */
+  /** Emits when the user clicks "Apply". True if future numbers are included. */
   readonly applied = output<boolean>();
 
   protected readonly isOpen = signal(false);

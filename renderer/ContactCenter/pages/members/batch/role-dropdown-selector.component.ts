@@ -7,7 +7,7 @@ import { IconArrowLeftRightComponent } from '@ui-kit/icons/icons.component';
 import { UserActionsController } from '../actions/user-actions.controller';
 import { createRoleOptions } from './role-options.model';
 
-/** The button "Change role", whose menu offers the roles for the selected members. */
+/** The "Change role" button. Its menu offers the roles for the selected members. */
 @Component({
   selector: 'app-role-dropdown-selector-component',
   imports: [DropdownOptionSelectorComponent, IconArrowLeftRightComponent, MatMenuTrigger],

@@ -5,14 +5,14 @@ export type RoleOption =
   | { isDelimiter?: false; id: string; label: string; disabled: boolean; tooltip: string | null }
   | { isDelimiter: true };
 
-/** Returns the role that all users have, or null. Ignores legacy users, whose roles are outdated. */
+/** Returns the role that all users share, or null. Ignores legacy users, whose roles are outdated. */
 function findCommonRole(users: readonly User[]): string | null {
   const roles = new Set(users.filter((user) => !user.is_legacy).map(({ role }) => role));
   const [role = null] = roles;
   return roles.size === 1 ? role : null;
 }
 
-/** Returns three groups: default roles, custom roles, and those that the manager may not assign. */
+/** Lists default roles first, then custom roles, then those that the signed-in user may not assign. */
 export function createRoleOptions(roles: readonly Role[], users: readonly User[]): RoleOption[] {
   const commonRole = findCommonRole(users);
   const toTooltip = ({ id, isCovered }: Role): string | null => {

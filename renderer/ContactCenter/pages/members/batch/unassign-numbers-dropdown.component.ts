@@ -23,7 +23,7 @@ import { IconMinusComponent } from '../icons/members-icons.component';
 import { BatchNumbersService } from './batch-numbers.service';
 import { NumbersDropdownComponent } from './numbers-dropdown.component';
 
-/** The button "Unassign BN", whose menu takes business numbers away from the selected members. */
+/** The "Unassign BN" button. Its menu takes business numbers away from the selected members. */
 @Component({
   selector: 'app-unassign-numbers-dropdown',
   imports: [IconMinusComponent, NumbersDropdownComponent],
@@ -51,7 +51,7 @@ export class UnassignNumbersDropdownComponent {
   private readonly dropdown = viewChild.required(NumbersDropdownComponent);
 
   private readonly sending = new SingleRun();
-  /** The business numbers of the selected members. Loaded each time the menu opens, and null until then. */
+  /** The selected members' business numbers. Reloaded each time the menu opens, and null while loading. */
   private readonly associations = signal<readonly UserAccess[] | null>(null);
   protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
@@ -86,7 +86,7 @@ export class UnassignNumbersDropdownComponent {
       const guids = await this.batchNumbersService.listSelectedGuids();
       this.associations.set(await this.userDetailsService.loadAssociations(guids));
     } catch {
-      this.dropdown().closeMenu(); // The service has already shown the error
+      this.dropdown().closeMenu(); // `UserDetailsService` has already shown the error
     }
   }
 

@@ -32,7 +32,7 @@ const ADMIN_OR_LEGACY_SELECTED_TOOLTIP =
 const NO_NUMBERS_ASSIGNED_TOOLTIP =
   'This action is unavailable because you don’t have access to manage any business numbers';
 
-/** Lists the selected members, and offers operations on all of them at once. */
+/** Lists the selected members and offers bulk operations on them. */
 @Component({
   selector: 'app-users-batch-operations',
   imports: [
@@ -72,14 +72,14 @@ export class UsersBatchOperationsComponent {
   );
   protected readonly mayChangeRole = computed(() => this.hasRightForAll('mayEditProfile'));
   protected readonly mayDelete = computed(() => this.hasRightForAll('mayDelete'));
-  /** Whether an operation on any member is running, even on one who isn't selected. */
+  /** Whether an operation is running on any member, even on one who isn't selected. */
   protected readonly isInProgress = this.usersQuery.selectSignal((users) =>
     Object.values(users.getValue().inProgress).some(Boolean),
   );
 
   private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
   private readonly isWithinLimit = toSignal(this.usersQuery.withinBatchLimit$);
-  /** The limit for bulk operations. Null if the company has fewer members than that. */
+  /** The maximum number of members per bulk operation. Null if the company has no more than that. */
   protected readonly limit = computed(() =>
     this.isWithinLimit() ? null : (this.batchLimit() ?? null),
   );
@@ -109,7 +109,7 @@ export class UsersBatchOperationsComponent {
       const subject = guids.length === 1 ? 'Role was' : 'Roles were';
       this.toastNotificationsService.openSuccess(`${subject} successfully updated`);
     } catch {
-      // The service has already shown the error.
+      // `UsersService` has already shown the error.
     }
   }
 

@@ -5,7 +5,7 @@ import { IconTrashComponent } from '@ui-kit/icons/icons.component';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A field for the name of a person to invite, with a button that removes the field. */
+/** A field for the name of an invited person, with a button to remove the field. */
 @Component({
   selector: 'app-bulk-invite-name',
   imports: [IconTrashComponent, InputComponent, TertiaryButtonComponent, TooltipDirective],

@@ -49,7 +49,7 @@ import {
 
 const SCROLL_DELAY_MS = 200;
 
-/** The form that invites up to 50 agents at once. */
+/** The form for inviting up to 50 agents at once. */
 @Component({
   selector: 'app-bulk-invite-view',
   imports: [
@@ -68,7 +68,7 @@ const SCROLL_DELAY_MS = 200;
 })
 export class BulkInviteViewComponent implements OnInit {
   readonly isUserExists = input.required<(email: string) => Promise<boolean>>();
-  /** The input of a failed invitation, so that the user can correct it. */
+  /** What the user entered for a failed invitation, so that they can correct it and try again. */
   readonly initialValue = input<BulkInviteValue | null>(null);
   readonly invite = output<BulkInviteValue>();
   readonly closed = output();
@@ -103,7 +103,7 @@ export class BulkInviteViewComponent implements OnInit {
     return this.form.dirty;
   });
   protected readonly isInviteDisabled = computed(() => {
-    this.changes(); // Recomputes after each change, because controls aren't signals
+    this.changes(); // Recomputes after each change, because form controls aren't signals
     return this.form.pristine || !this.form.valid;
   });
 
@@ -115,7 +115,7 @@ export class BulkInviteViewComponent implements OnInit {
     for (const name of users) controls.users.push(this.createName(name));
     if (!this.initialValue()) return;
     this.form.markAsDirty();
-    // Shows all errors immediately. Some agents may have been added although the invitation failed, and
+    // Shows all errors immediately. Some agents may have been added even though the invitation failed, so
     // their names are now taken.
     this.form.markAllAsTouched();
   }

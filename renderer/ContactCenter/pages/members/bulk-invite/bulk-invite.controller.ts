@@ -5,13 +5,13 @@ import { openCenteredOverlay } from '../dialogs/open-centered-overlay';
 import { BulkInviteComponent } from './bulk-invite.component';
 import { type BulkInviteValue, toAgents } from './bulk-invite.model';
 
-/** Opens the invitation dialog, and sends the invitation in the background. */
+/** Opens the invitation dialog and sends the invitation in the background. */
 @Service()
 export class BulkInviteController {
   private readonly injector = inject(Injector);
   private readonly usersQuery = inject(UsersQuery);
   private readonly usersService = inject(UsersService);
-  /** The input of an invitation that failed without a report. The next dialog starts with it. */
+  /** What the user entered for an invitation that failed without a report. Prefills the next dialog. */
   private failedValue: BulkInviteValue | null = null;
 
   showModal(): void {
@@ -24,7 +24,7 @@ export class BulkInviteController {
   private async send(value: BulkInviteValue): Promise<void> {
     this.failedValue = null;
     await this.usersService.bulkInvite(toAgents(value));
-    // If there is a report, it lists the agents who could not be added.
+    // Without a report of the agents who weren't added, the next dialog restores the user's input.
     if (!this.usersQuery.getValue().bulkInviteResult?.file) this.failedValue = value;
   }
 }

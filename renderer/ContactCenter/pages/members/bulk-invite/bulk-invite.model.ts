@@ -3,11 +3,11 @@ import { UserRole } from '@data/users/user.model';
 import { generateEmail, splitFullName } from '../validation/invitation.model';
 
 export type BulkInviteValue = {
-  /** The part of all logins after the @. */
+  /** The part after the @, which is the same for all logins. */
   domain: string;
-  /** The first password of all agents. */
+  /** The initial password of all agents. */
   password: string;
-  /** The full names. Some may still be empty. */
+  /** The agents' full names. Some may still be empty. */
   users: readonly string[];
 };
 

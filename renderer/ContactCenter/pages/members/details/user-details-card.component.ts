@@ -48,7 +48,7 @@ const columns = [
 /** Returns the height in px, including the gap below the row. */
 const getRowHeight = ({ label }: BusinessNumber): number => (label ? 52 : 32);
 
-/** Shows the details of the member whom the user has opened in the list. */
+/** Shows the details of the member that the user opened in the list. */
 @Component({
   selector: 'app-user-details-card-component',
   imports: [
@@ -121,7 +121,7 @@ export class UserDetailsCardComponent {
   });
 
   constructor() {
-    // Loads the details again after a change of the role, because the cached ones may be outdated.
+    // Reloads the details when the member's role changes, because the cached ones may be outdated.
     effect(() => {
       this.role();
       this.loadOpenMember();
@@ -140,7 +140,7 @@ export class UserDetailsCardComponent {
     void this.userActionsController.handleAction(event);
   }
 
-  /** The lists of a member can include numbers that the company has deleted. `all` excludes these. */
+  /** Returns all current numbers if `all` is set. Otherwise, returns `numbers`, even deleted ones. */
   private selectTargetNumbers(all: boolean, numbers: readonly string[]) {
     if (all) return this.activeNumbers() ?? null;
     const memberNumbers = new Set(numbers);
@@ -159,7 +159,7 @@ export class UserDetailsCardComponent {
     try {
       await this.userDetailsService.loadDetails(guid);
     } catch {
-      this.failedGuid.set(guid); // The service has already shown the error
+      this.failedGuid.set(guid); // `UserDetailsService` has already shown the error
     }
   }
 }

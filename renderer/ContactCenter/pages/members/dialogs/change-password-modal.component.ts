@@ -21,7 +21,7 @@ import {
 import { ModalWrapperComponent } from './modal-wrapper.component';
 import { UnconfirmedPasswordWarning } from './unconfirmed-password-warning';
 
-/** The dialog in which users change their own password. */
+/** The dialog where users change their own password. */
 @Component({
   selector: 'app-change-password-modal',
   imports: [
@@ -74,10 +74,10 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
   );
   private readonly changes = toSignal(this.form.events);
   protected readonly saving = new SingleRun();
-  /** Whether an earlier attempt got no answer. The new password may already be valid then. */
+  /** Whether an earlier attempt got no response. If so, the new password may already be active. */
   private isUnconfirmed = false;
   protected readonly isInvalid = computed(() => {
-    this.changes(); // Recomputes after each change, because controls aren't signals
+    this.changes(); // Recomputes after each change, because form controls aren't signals
     return this.form.invalid;
   });
   protected readonly errors = computed(() => {
@@ -114,7 +114,7 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
         return;
       }
       console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
-      // After an unconfirmed attempt, the current password may be wrong because the new one is valid.
+      // After an unconfirmed attempt, the old password may be rejected because the new one is active.
       const isPasswordUnchanged = isRefusal(error) || error instanceof SessionEndedError;
       if (isPasswordUnchanged && !isWrongPassword) return this.handleErrorResponse(error);
       this.isUnconfirmed = true;

@@ -7,7 +7,7 @@ import { ReplacePasswordModalComponent } from './replace-password-modal.componen
 export class ChangePasswordController {
   private readonly injector = inject(Injector);
 
-  /** Opens the dialog for the user's own password. */
+  /** Opens the dialog for changing the user's own password. */
   showModal(): void {
     openCenteredOverlay(this.injector, ChangePasswordModalComponent);
   }

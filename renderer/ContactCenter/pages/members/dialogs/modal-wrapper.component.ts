@@ -6,7 +6,7 @@ import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { selectAddressChanges } from '@ui-kit/modal/address-changes';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The frame of the dialogs for passwords and invitations, with a title and a close button. */
+/** A dialog frame with a title and a close button, used for passwords and invitations. */
 @Component({
   selector: 'app-modal-wrapper',
   imports: [A11yModule, ChevronComponent, TooltipDirective],
@@ -40,7 +40,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 export class ModalWrapperComponent {
   readonly header = input.required<string>();
   readonly fullHeight = input(false, { transform: booleanAttribute });
-  /** Whether the user has typed something. Escape and navigation then don't close the dialog. */
+  /** Whether the user has typed anything. If so, Escape and navigation don't close the dialog. */
   readonly hasInput = input(false, { transform: booleanAttribute });
   readonly closed = output();
 

@@ -7,8 +7,8 @@ import { ComponentPortal, type ComponentType } from '@angular/cdk/portal';
 import type { Injector } from '@angular/core';
 
 /**
- * Opens a component as a dialog. The component gets the input `overlayRef`, whose `dispose()` closes
- * the dialog.
+ * Opens a component as a dialog. The component receives the input `overlayRef` and calls its
+ * `dispose()` to close the dialog.
  */
 export function openCenteredOverlay(
   injector: Injector,

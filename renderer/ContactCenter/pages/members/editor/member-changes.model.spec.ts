@@ -30,7 +30,7 @@ const initialForm: MemberFormValue = {
 };
 const createAccess = (...numbers: string[]) =>
   numbers.map((number) => ({ number, access_type: 'selected' as const }));
-/** The member after a colleague's changes, which were saved while the form was open. */
+/** The stored member after a colleague saved changes while the form was open. */
 const storedMember: UserDetailsAnswer = {
   profile: {
     ...profile,

@@ -18,12 +18,12 @@ export type MemberFormValue = {
   role: string | null;
 };
 
-/** What is sent to the service when a member is saved, without the picture. */
+/** The data that is sent to the backend when a member is saved, except for the picture. */
 export type MemberUpdate = Omit<UserDetailsUpdate, 'avatar_base64'>;
 
 /**
- * Applies the user's changes to the member as currently stored. Otherwise, saving would undo what
- * colleagues have changed since the form was opened.
+ * Applies only the user's own changes to the currently stored member. Sending the whole form would
+ * undo changes that colleagues have saved since the form was opened.
  */
 export function applyMemberChanges(
   storedMember: UserDetailsAnswer,
@@ -76,7 +76,7 @@ function applyNumberChanges(
     if (editedNumbers.all || (!hasRemoved && !hasAdded)) return null;
     if (storedNumbers.all && !hasRemoved) return null; // A colleague has already assigned all numbers
   }
-  // With `all`, the lists don't contain every number, so changes can't be applied to them.
+  // With `all`, the lists don't contain every number, so changes can't be merged into them.
   if (initialNumbers.all || editedNumbers.all || storedNumbers.all) return editedNumbers;
   const applyTo = (numbers: string[], { added, removed }: typeof calls) => [
     ...difference(numbers, removed),
@@ -89,7 +89,7 @@ function applyNumberChanges(
   };
 }
 
-/** Includes empty forwarding numbers as null, because the service identifies them by position. */
+/** Sends empty forwarding numbers as null, because the backend identifies the numbers by position. */
 function toProfileUpdate(
   value: MemberProfileMapper.ProfileFormValue,
 ): UserDetailsUpdate['profile'] {

@@ -90,7 +90,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
   protected async loadMember(): Promise<void> {
     this.hasFailed.set(false);
     try {
-      // The roles are also loaded again, because a colleague may just have created the member's role.
+      // Reloads the roles too, because a colleague may have just created the member's role.
       const [{ profile, ...details }, areRolesLoaded] = await Promise.all([
         this.userDetailsService.loadDetails(this.userGuid()),
         this.rolesQuery.refresh(),
@@ -107,7 +107,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
       }
       this.fillFormWith(profile, details);
     } catch (error) {
-      // The service has already shown the error.
+      // `UserDetailsService` has already shown the error.
       const isForbidden = error instanceof HttpErrorResponse && error.status === 403;
       if (isForbidden) await this.openMemberDetails();
       else this.hasFailed.set(true);
@@ -162,7 +162,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
   private fillFormWith(profile: User, details: Omit<UserDetails, 'profile'>): void {
     const { access_settings: access, emergency_address: address = null } = details;
     const { viewState$ } = this.editorStateController;
-    // Legacy members don't have this section.
+    // Legacy members have no permissions section.
     if (profile.is_legacy && viewState$.value === 'permissions') viewState$.next('profile');
     this.fillForm({
       profile: fromUserProfile(profile),

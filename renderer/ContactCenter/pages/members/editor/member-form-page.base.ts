@@ -44,7 +44,7 @@ const emergencyAddressValidator =
     return isValid ? null : { address: true };
   };
 
-/** The base of all pages that edit a member. It has the form with its four sections, and saves it. */
+/** The base class of all pages that edit a member. Contains the form and saves it. */
 @Directive()
 export abstract class MemberFormPageBase {
   private readonly addressEditorService = inject(AddressEditorService);
@@ -63,20 +63,20 @@ export abstract class MemberFormPageBase {
   });
   private readonly changes = toSignal(this.form.events);
 
-  /** The value that was loaded or last saved. Comparing it with the form shows what the user has changed. */
+  /** The last loaded or saved value. Comparing the form with it shows what the user has changed. */
   private initialForm: MemberFormValue | null = null;
 
   /** True until the form is filled, and while it is being saved. */
   protected readonly loading = signal(true);
   private readonly isSaving = toSignal(this.editorStateController.saving$);
-  /** The errors that the service returned for the last save. */
+  /** The errors that the backend returned for the last save. */
   protected readonly domainErrors = signal<readonly OperationError[]>([]);
   protected readonly showAddressError = computed(() =>
     this.domainErrors().some(({ error_code: code }) => isAddressError(code)),
   );
-  /** The reason why the form can't be saved. Null if it can be saved, and while it is loading or saving. */
+  /** Why the form can't be saved. Null if it can be saved, or while it is loading or saving. */
   protected readonly saveLock = computed(() => {
-    this.changes(); // Recomputes after each change, because controls aren't signals
+    this.changes(); // Recomputes after each change, because form controls aren't signals
     if (this.loading() || this.isSaving()) return null;
     if (this.form.controls.address.invalid) return 'Enter a valid emergency address';
     if (this.form.invalid) return 'Check the personal information';
@@ -86,7 +86,7 @@ export abstract class MemberFormPageBase {
     () => this.loading() || !!this.isSaving() || !!this.saveLock(),
   );
   private readonly viewState = toSignal(this.editorStateController.viewState$);
-  /** The visible section. While loading, it is the profile, which has the loading placeholders. */
+  /** The visible section. Always the profile while loading, because it has the loading placeholders. */
   protected readonly section = computed(() => (this.loading() ? 'profile' : this.viewState()));
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
 
@@ -97,7 +97,7 @@ export abstract class MemberFormPageBase {
     this.addressEditorService.clearErrors(); // The errors belong to the previous member
     this.form.statusChanges.pipe(startWith(null), takeUntilDestroyed()).subscribe(() =>
       formErrors$.next({
-        profile: profile.invalid || role.invalid, // This section also contains the role
+        profile: profile.invalid || role.invalid, // The role is also in this section
         address: address.invalid,
         access_settings: false,
         role: false,
@@ -110,25 +110,25 @@ export abstract class MemberFormPageBase {
       )
       .subscribe(() => {
         formDirty$.next(true);
-        // Marks missing fields of the address, because no section can be saved without them.
+        // Marks missing address fields, because nothing can be saved without them.
         if (address.value) this.addressEditorService.validateAddress(address.value);
       });
   }
 
-  /** Sends the changes of the form. `picture` is null if the user hasn't changed the picture. */
+  /** Sends the changes to the backend. `picture` is null if the user hasn't changed the picture. */
   protected abstract sendMember(
     editedForm: MemberFormValue,
     initialForm: MemberFormValue,
     picture: string | null,
   ): Promise<UserDetailsOperation>;
-  /** Leaves the page after a successful save. The service may answer without a profile. */
+  /** Leaves the page after a successful save. `profile` is missing if the backend didn't return it. */
   protected abstract leavePage(profile: User | undefined): Promise<unknown>;
 
   protected getSuccessText(name: string): string {
     return `User ${name} was updated`;
   }
 
-  /** Fills the form and shows it instead of the loading placeholders. */
+  /** Fills the form and shows it in place of the loading placeholders. */
   protected fillForm(value: MemberFormValue): void {
     this.form.setValue(value);
     this.initialForm = value;
@@ -142,14 +142,14 @@ export abstract class MemberFormPageBase {
     saving$.next(true);
     let isLeaving = false;
     const saved = await this.saveForm().finally(() => {
-      // If the user has clicked a link during the save, the linked page opens instead.
+      // If the user clicked a link while saving, the linked page opens instead.
       isLeaving = !!this.router.currentNavigation();
       saving$.next(false);
     });
     if (saved && !isLeaving) await this.leavePage(saved.profile);
   }
 
-  /** Returns the saved member, or null if the form is invalid or the save has failed. */
+  /** Returns the saved member, or null if the form is invalid or saving failed. */
   private async saveForm(): Promise<{ profile?: User } | null> {
     const { address } = this.form.controls;
     if (address.value) this.addressEditorService.validateAddress(address.value);
@@ -164,7 +164,7 @@ export abstract class MemberFormPageBase {
     const answer = await this.sendForm(editedForm, this.initialForm);
     if (answer && isNotFail(answer.status) && !isPartialUpdate(answer.status)) {
       this.editorStateController.formDirty$.next(false);
-      this.editorStateController.viewState$.next('profile'); // The next member starts with this section
+      this.editorStateController.viewState$.next('profile'); // Resets the section for the next member
       const names = { first_name: profile.firstName, last_name: profile.lastName };
       const name = getFullUserName(answer.data?.profile ?? names);
       this.toastNotifications.openSuccess(this.getSuccessText(name));
@@ -176,7 +176,7 @@ export abstract class MemberFormPageBase {
     return null;
   }
 
-  /** Handles a save in which only the address was refused. Everything else has been saved. */
+  /** Handles a save where the backend refused only the address and saved everything else. */
   private handlePartialUpdate(answer: UserDetailsOperation, editedForm: MemberFormValue): void {
     this.initialForm = { ...editedForm, address: this.initialForm?.address ?? null };
     this.handleAddressError(answer);
@@ -202,7 +202,7 @@ export abstract class MemberFormPageBase {
     address.setErrors({ provider: true });
   }
 
-  /** Marks the sections that have errors, and opens the first of them. */
+  /** Marks the sections that have errors and opens the first one. */
   private handleOperationStatus({ errors = [] }: OperationAnswer): void {
     if (errors.length === 0) return;
     const { profile, address, role } = this.form.controls;
@@ -211,7 +211,7 @@ export abstract class MemberFormPageBase {
     if (hasError(isLoginOrExtensionOccupied) || hasError(isPhoneError))
       profile.setErrors({ backend: true });
     if (hasError((code) => code === 'RoleNotFound')) {
-      // Not required from the start, because users can't set a role in their own profile.
+      // The role isn't required from the start, because users can't set it in their own profile.
       role.addValidators(Validators.required);
       role.setValue(null);
     }
@@ -226,7 +226,7 @@ export abstract class MemberFormPageBase {
     else if (formErrors$.value.address) viewState$.next('emergency');
   }
 
-  /** Returns the service's answer, even if it refused the changes. Null if there is no answer. */
+  /** Returns the backend's response, even if it refused the changes. Null if there was no response. */
   private async sendForm(
     editedForm: MemberFormValue,
     initialForm: MemberFormValue,
@@ -236,7 +236,7 @@ export abstract class MemberFormPageBase {
     try {
       return await this.sendMember(editedForm, initialForm, picture);
     } catch (error) {
-      // The service has already shown the error.
+      // `UserDetailsService` has already shown the error.
       const body: unknown = error instanceof HttpErrorResponse ? error.error : error;
       return isObjectOperationStatus(body) ? (body as UserDetailsOperation) : null;
     }

@@ -33,7 +33,7 @@ type Entry = {
   notice?: string;
 };
 
-/** Switches between the sections of the member editor, and opens the member's other settings. */
+/** Switches between the sections of the member editor and opens the member's other settings. */
 @Component({
   selector: 'app-members-editor-menu',
   imports: [
@@ -50,7 +50,7 @@ export class MembersEditorMenuComponent {
   readonly userGuid = input('');
   readonly showPermissions = input(true, { transform: booleanAttribute });
   readonly showSettings = input(true, { transform: booleanAttribute });
-  /** Whether the chosen role has fixed permissions. The menu then shows a notice about this. */
+  /** Whether the chosen role has fixed permissions. If so, the menu shows a notice. */
   readonly blockPermissions = input(false, { transform: booleanAttribute });
   readonly action = output<'openSettings'>();
 

@@ -52,7 +52,7 @@ const noNumbers: NumbersAssignment = { all: false, calls: [], messages: [] };
   ],
 })
 export class PermissionsEditorFormComponent implements ControlValueAccessor {
-  /** Whether the numbers can't be changed because of the chosen role. */
+  /** Whether the chosen role prevents the user from changing the numbers. */
   readonly locked = input(false, { transform: booleanAttribute });
 
   private readonly userAccessControlService = inject(UserAccessControlService);
@@ -85,7 +85,7 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
     this.reportTouched = reportTouched;
   }
 
-  /** `all` also assigns future numbers. The current ones are listed in any case. */
+  /** `all` also assigns future numbers. The currently ticked numbers are reported in either case. */
   protected reportChoices({ all }: { all: boolean }): void {
     this.value.set({ all, ...listTicked(this.options() ?? []) });
     this.report(this.value());

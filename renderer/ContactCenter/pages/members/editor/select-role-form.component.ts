@@ -2,7 +2,7 @@ import { booleanAttribute, Component, input, signal } from '@angular/core';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { SelectUserRoleComponent } from '@data/people/select-user-role.component';
 
-/** A form control for the role of a member. */
+/** A form control for a member's role. */
 @Component({
   selector: 'app-select-role-form',
   imports: [SelectUserRoleComponent],

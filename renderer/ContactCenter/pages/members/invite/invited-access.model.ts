@@ -1,8 +1,8 @@
 import type { NumbersAssignment } from '@data/user-details/user-details.model';
 
 /**
- * Returns the business numbers of a new member: those of the inviter. If a member is copied, only the
- * numbers that both of them have.
+ * Gives a new member the inviter's business numbers. A copy of an existing member only gets the
+ * numbers that both the inviter and the original member have.
  */
 export function createInvitedAccess(
   inviterAccess: NumbersAssignment,

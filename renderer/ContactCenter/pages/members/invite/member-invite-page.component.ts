@@ -29,7 +29,7 @@ import { EditorContextQuery } from '../profile-form/editor-context.query';
 import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.component';
 import { createInvitedAccess } from './invited-access.model';
 
-/** Invites a new member, who can be a copy of an existing one. */
+/** The page for inviting a new member, optionally as a copy of an existing one. */
 @Component({
   selector: 'app-member-invite-page',
   imports: [
@@ -117,11 +117,11 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     });
   }
 
-  /** Always loads the member again, because the cached role and numbers may be outdated. */
+  /** Always reloads the member, because the cached role and numbers may be outdated. */
   private async loadMemberToCopy(): Promise<UserDetails | null> {
     const guid = this.route.snapshot.queryParamMap.get(this.membersRouting.from_query);
     if (!guid) return null;
-    // The service has already shown the error, and the form starts empty.
+    // If loading fails, `UserDetailsService` shows the error and the form starts empty.
     return this.userDetailsService.loadDetails(guid).catch(() => null);
   }
 

@@ -3,7 +3,7 @@ import { filterUsers } from '@data/users/user-rules.model';
 import type { User } from '@data/users/user.model';
 
 export type MembersFilter = {
-  /** The ids of the roles. Legacy members have a pseudo-role. Null means all roles. */
+  /** The ids of the roles to show, including a pseudo-role for legacy members. Null means all roles. */
   roles: readonly string[] | null;
   substr: string;
 };
@@ -19,7 +19,7 @@ export function filterMembers(
   return filterUsers(members, substr, { byForwarding: true, byEmail: true });
 }
 
-/** Returns the state of the checkbox "Select all". Ignores the signed-in user, who can't be selected. */
+/** Returns the state of the "Select all" checkbox. Ignores the signed-in user, who can't be selected. */
 export function summarizeSelection(
   members: readonly User[],
   selectedGuids: ReadonlySet<string>,
@@ -31,7 +31,7 @@ export function summarizeSelection(
   return { checked, indeterminate: !checked };
 }
 
-/** Returns the guids of the first selectable members, at most as many as the limit. */
+/** Returns the guids of the first selectable members, up to the limit. */
 export function selectUpToLimit(
   members: readonly User[],
   limit: number,

@@ -23,7 +23,7 @@ import { UsersSelectorWithFiltersComponent } from './users-selector-with-filters
 const LEGACY_COOKIE = 'members-legacy-banner';
 const LEGACY_PAUSE_SEC = 12 * 3600;
 
-/** Lists the members of the company. A panel shows one member's details, or bulk operations. */
+/** Lists the company's members. A side panel shows one member's details or bulk operations. */
 @Component({
   selector: 'app-members-list-page',
   imports: [
@@ -71,7 +71,7 @@ export class MembersListPageComponent {
     void inject(RolesQuery).refresh();
     this.usersQuery.keepLegacyFlagsCurrent();
     const usersService = inject(UsersService);
-    // A link can also change the address while the page is open. Without a guid, it closes the details.
+    // A link can change the URL while the page is open. A URL without a guid closes the details.
     const guid$ = inject(ActivatedRoute).paramMap.pipe(
       map((params) => params.get(membersRouteNames.id) || null),
     );
@@ -84,7 +84,7 @@ export class MembersListPageComponent {
       if (isMemberDeleted()) untracked(() => void this.openList());
     });
 
-    // The large softphone hides the panel, so it is collapsed when the user opens or selects a member.
+    // The large softphone hides the panel, so opening or selecting a member collapses the softphone.
     const webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
     const { cardClicked$, selection$ } = inject(UserActionsController);
     const isSelecting$ = selection$.pipe(map(({ size }) => size > 0));

@@ -16,7 +16,7 @@ import { UserDetailsCardComponent } from '../details/user-details-card.component
 
 type Card = 'details' | 'batch';
 
-/** Two cards, one behind the other: the details of the open member, and the selected members. */
+/** Two stacked cards: one with the open member's details, one with the selected members. */
 @Component({
   selector: 'app-members-list-right-panel',
   imports: [TooltipDirective, UserDetailsCardComponent, UsersBatchOperationsComponent],

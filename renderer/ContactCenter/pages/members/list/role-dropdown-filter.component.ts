@@ -33,7 +33,7 @@ const legacyItem: PlainFilterItem = {
 })
 export class RoleDropdownFilterComponent {
   readonly preselected = input<readonly string[] | null>();
-  /** Emits the ids of the chosen roles. The list is empty when the user clears the filter. */
+  /** Emits the ids of the chosen roles, or an empty list when the user clears the filter. */
   readonly applied = output<string[]>();
 
   private readonly roles = toSignal(inject(RolesQuery).all$, { initialValue: [] });

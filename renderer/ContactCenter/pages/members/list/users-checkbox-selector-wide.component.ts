@@ -62,7 +62,7 @@ export class UsersCheckboxSelectorWideComponent {
     roles: this.roleFilter(),
     substr: this.search(),
   }));
-  /** Null for a moment after each change, while the list shows loading placeholders. */
+  /** Briefly null after each change, while the list shows loading placeholders. */
   protected readonly appliedFilter = toSignal(
     toObservable(this.filter).pipe(
       debounceTime(FILTER_DEBOUNCE_MS),
@@ -116,7 +116,7 @@ export class UsersCheckboxSelectorWideComponent {
       const scrollbar = this.scrollbar();
       if (!scrollbar) return;
       scrollbar.scrollTo({ top: initialTop });
-      initialTop = 0; // After a change of the filter, the new list starts at the top
+      initialTop = 0; // When the filter changes, the new list starts at the top
       const scrolling = scrollbar.scrolled.subscribe(
         ({ scrollTop }) => (this.userActionsController.listTop = scrollTop),
       );

@@ -24,7 +24,7 @@ import { UsersCheckboxSelectorWideComponent } from './users-checkbox-selector-wi
 const FILTER_KEY = 'users-search-filter';
 const SAVE_DEBOUNCE_MS = 300;
 
-/** The list of members with a search and a filter by role. Both are stored for the next visit. */
+/** The list of members, with a search field and a role filter that are stored for the next visit. */
 @Component({
   selector: 'app-users-selector-with-filters',
   imports: [
@@ -95,7 +95,7 @@ export class UsersSelectorWithFiltersComponent {
   private readonly existingRoleIds = inject(RolesQuery).selectSignal((roles) =>
     roles.getHasCache() ? new Set(roles.getAll().map(({ id }) => id)) : null,
   );
-  /** The chosen roles without those that have been deleted since the last visit. Null for all roles. */
+  /** The chosen roles, except for any that have since been deleted. Null means all roles. */
   protected readonly roles = computed(
     () => {
       const roleIds = this.existingRoleIds();
@@ -134,7 +134,7 @@ export class UsersSelectorWithFiltersComponent {
     try {
       await this.webphoneThirdMethodsController.expand(normalizePhone(number));
     } catch (error) {
-      // The softphone can't dial during a call, and already shows that call.
+      // Dialing fails during a call. No error message is needed, because the softphone shows that call.
       if (!(error instanceof WebphoneCallInProgressError)) throw error;
     }
   }

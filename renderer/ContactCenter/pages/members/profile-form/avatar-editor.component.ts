@@ -56,7 +56,7 @@ export type AvatarError = { fileSize: { maxSize: number } };
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: AvatarEditorComponent, multi: true }],
 })
 export class AvatarEditorComponent implements ControlValueAccessor {
-  /** The name of the member, whose initials replace a missing picture. */
+  /** The member's name. Its initials are shown if there is no picture. */
   readonly name = input('');
   readonly avatarError = output<AvatarError>();
 
@@ -66,7 +66,7 @@ export class AvatarEditorComponent implements ControlValueAccessor {
   protected readonly picture = signal<string | null>(null);
   private report: (picture: File | null) => void = () => undefined;
 
-  /** The value is a file if the form is shown again after a refused save. */
+  /** The value is a file when the form reappears after the backend refused to save it. */
   writeValue(picture: unknown): void {
     if (typeof picture === 'string') this.picture.set(picture);
     else if (picture instanceof File) void this.showPreview(picture);

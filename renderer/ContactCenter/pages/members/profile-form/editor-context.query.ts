@@ -12,8 +12,8 @@ export class EditorContextQuery extends BaseQuery<EditorContextState> {
   private readonly usersQuery = inject(UsersQuery);
 
   /**
-   * Lacks the reserved extensions if they can't be loaded. The service still refuses them when the
-   * member is saved.
+   * If the reserved extensions can't be loaded, they are missing here. The backend still refuses them
+   * when the member is saved.
    */
   readonly occupiedExtensions$: Observable<OccupiedExtensions> = combineLatest([
     whenLoaded(this, this.select('extensions')),

@@ -9,7 +9,7 @@ import { ForwardingPhoneError } from '../validation/profile-errors.model';
 
 const TYPING_DEBOUNCE_MS = 200;
 
-/** Rejects forwarding numbers that a colleague has, and business numbers of the company. */
+/** Rejects numbers that a colleague already uses for forwarding, and the company's business numbers. */
 export const forwardingOccupancyValidator =
   (
     {

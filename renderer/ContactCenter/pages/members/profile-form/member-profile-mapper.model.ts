@@ -9,7 +9,7 @@ import {
 } from '@data/user-details/user-details.model';
 import type { User } from '@data/users/user.model';
 
-// Import this file as `MemberProfileMapper`, so that the short names are clear where they are used.
+// Import this file as the namespace `MemberProfileMapper`. Its names are too short to be clear alone.
 
 export const FORWARDING_COUNT = 3;
 
@@ -22,7 +22,7 @@ export type ProfileFormValue = {
   email: string;
   /** Missing if the user may not change the extension. */
   extension?: string | null;
-  /** The forwarding numbers. An empty string means that the field is empty. */
+  /** The forwarding numbers. An empty field is an empty string. */
   phones: string[];
   timezone: string;
 };

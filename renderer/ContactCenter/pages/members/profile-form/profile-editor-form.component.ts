@@ -73,7 +73,7 @@ const refusedPhones: Partial<Record<string, ForwardingPhoneError>> = {
   PhoneOccupied: ForwardingPhoneError.Occupied,
 };
 
-/** A form control for the profile of a member: picture, names, login, numbers and time zone. */
+/** A form control for a member's profile: picture, names, login, numbers and time zone. */
 @Component({
   selector: 'app-profile-editor-form',
   imports: [
@@ -93,9 +93,9 @@ const refusedPhones: Partial<Record<string, ForwardingPhoneError>> = {
 export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncValidator {
   readonly isInvitation = input(false, { transform: booleanAttribute });
   readonly loading = input(false, { transform: booleanAttribute });
-  /** The member whose profile is edited. Missing for an invitation. */
+  /** The member being edited. Missing when inviting a new member. */
   readonly userProfile = input<User | null>();
-  /** The errors that the service returned for the last save. */
+  /** The errors that the backend returned for the last save. */
   readonly externalErrors = input<readonly OperationError[]>([]);
 
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
@@ -113,7 +113,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     extension: new RefusedValue(),
     phones: Array.from({ length: FORWARDING_COUNT }, () => new RefusedValue()),
   };
-  /** The last value that the page has set. */
+  /** The value that the page last set, without the user's changes. */
   protected readonly writtenValue = signal<ProfileFormValue | null>(null);
 
   protected readonly form = this.formBuilder.group({
@@ -167,7 +167,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     phone: forwardingPhoneErrorMessages,
   };
   protected readonly name = computed(() => {
-    this.changes(); // Recomputes after each change, because controls aren't signals
+    this.changes(); // Recomputes after each change, because form controls aren't signals
     const { firstName, lastName } = this.form.getRawValue();
     return getFullUserName({ first_name: firstName, last_name: lastName });
   });
@@ -199,7 +199,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
       untracked(() => errors.forEach((error) => this.showRefusal(error)));
     });
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.report(this.getValue()));
-    // Asynchronous validators can finish long after the last input. The page must then validate again.
+    // Asynchronous validators can finish long after the last input, so the page has to validate again.
     this.form.statusChanges
       .pipe(distinctUntilChanged(), takeUntilDestroyed())
       .subscribe(() => this.validateAgain());
@@ -235,7 +235,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     this.validateAgain = validateAgain;
   }
 
-  /** An untouched profile is valid, so that a missing field doesn't block changes in other sections. */
+  /** An unchanged profile counts as valid. Otherwise, a missing field would block saving other sections. */
   validate(): Observable<ValidationErrors | null> {
     const { form } = this;
     if (form.pristine && !this.isInvitation()) return of(null);
@@ -249,8 +249,8 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   }
 
   /**
-   * An existing member can only be saved if all fields are valid, so all errors show after the first
-   * change. An invitation starts empty, and shows the errors of a field after the user has left it.
+   * An existing member can only be saved if all fields are valid, so the first change reveals all
+   * errors. An invitation starts empty, so a field only shows its error after the user has left it.
    */
   protected findError(control: AbstractControl, messages: Readonly<Record<string, string>>) {
     this.changes();

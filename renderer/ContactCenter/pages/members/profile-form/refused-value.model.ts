@@ -1,6 +1,6 @@
 import type { AbstractControl, ValidationErrors } from '@angular/forms';
 
-/** Rejects a value that the service has refused, until the user types another one. */
+/** Rejects a value that the backend has refused, until the user changes the value. */
 export class RefusedValue {
   private refused: { value: string; kind: string } | null = null;
 

@@ -24,7 +24,7 @@ import {
 import { fromUserProfile } from '../profile-form/member-profile-mapper.model';
 import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.component';
 
-/** The page on which users edit their own profile and emergency address. */
+/** The page where users edit their own profile and emergency address. */
 @Component({
   selector: 'app-profile-editor-page',
   imports: [

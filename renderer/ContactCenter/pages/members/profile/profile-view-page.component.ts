@@ -22,7 +22,7 @@ import { FORWARDING_COUNT } from '../profile-form/member-profile-mapper.model';
 const NO_OWN_PASSWORD =
   'You cannot change your password. Please contact your administrator for assistance.';
 
-/** The page on which users see their own profile. */
+/** The page where users see their own profile. */
 @Component({
   selector: 'app-profile-view-page',
   imports: [
@@ -49,7 +49,7 @@ export class ProfileViewPageComponent {
   protected readonly mayEdit = computed(() => this.profileAccessService.mayEditProfile());
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   protected readonly hasFailed = signal(false);
-  /** Shows the cached details immediately, and the current ones after loading. */
+  /** The cached details at first, and the current ones once they are loaded. */
   protected readonly details = inject(UserDetailsQuery).selectSignal((details) => {
     const storedDetails = details.getEntity(this.config().profile?.userGuid ?? '');
     return storedDetails?.profile ? { ...storedDetails, profile: storedDetails.profile } : null;
@@ -79,7 +79,7 @@ export class ProfileViewPageComponent {
   protected async load(): Promise<void> {
     this.hasFailed.set(false);
     const details = await this.userDetailsService.loadFullProfile();
-    this.hasFailed.set(!details); // The service has already shown the error
+    this.hasFailed.set(!details); // `UserDetailsService` has already shown the error
   }
 
   protected changePassword(guid: string): void {

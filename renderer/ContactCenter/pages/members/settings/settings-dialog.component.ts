@@ -18,7 +18,7 @@ import { firstValueFrom } from 'rxjs';
 /** `userId` is the numeric id of the member. */
 export type SettingsDialogData = { userId: number };
 
-/** Shows a page of the web console in a frame, with more settings of a member. */
+/** Shows more settings of a member, on a web console page in an iframe. */
 @Component({
   selector: 'app-settings-dialog',
   imports: [
@@ -63,7 +63,7 @@ export class SettingsDialogComponent {
     inject<SettingsDialogData>(MAT_DIALOG_DATA).userId,
   );
   protected readonly isLoading = signal(true);
-  /** True until the framed page reports that it has no unsaved changes. */
+  /** True until the page in the iframe reports that it has no unsaved changes. */
   private isDirty = true;
   private readonly closing = new SingleRun();
 
@@ -102,7 +102,7 @@ export class SettingsDialogComponent {
   }
 }
 
-/** Returns null if the id isn't a whole number, because other values could change the rest of the URL. */
+/** Returns null if the id isn't an integer, because other values could change the rest of the URL. */
 function createSettingsAddress(webuiBaseUrl: string, userId: number): string | null {
   return Number.isSafeInteger(userId)
     ? `${webuiBaseUrl}/Profile?modalView=true&UserId=${userId}`

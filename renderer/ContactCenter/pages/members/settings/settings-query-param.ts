@@ -1,2 +1,2 @@
-/** With this query parameter, the member editor opens the settings dialog immediately. */
+/** This query parameter makes the member editor open the settings dialog immediately. */
 export const SETTINGS_QUERY_PARAM = 'settings';

@@ -108,7 +108,7 @@ export const userEmailAsyncValidator =
       return isTaken ? { userEmail: 'duplicate' } : null;
     } catch (error) {
       if (!(error instanceof InvalidLocalPartError)) {
-        // The error isn't logged, because its URL contains the login.
+        // Doesn't log the error itself, because it contains a URL with the login.
         console.error('userEmailAsyncValidator: the login could not be checked');
       }
       return { userEmail: 'forbidden-symbols' };

@@ -38,7 +38,7 @@ export const passwordDiversityHints: Readonly<Record<string, string | undefined>
   onlySpecial: 'Add a number or letter',
 };
 
-/** The text below the fields for a new password. */
+/** The hint below the fields for a new password. */
 export const PASSWORD_HINT =
   'At least 6 characters. Use a combination of letters, numbers, and special characters.';
 
@@ -98,18 +98,18 @@ export function firstPasswordError(errors: ValidationErrors | null | undefined):
   return null;
 }
 
-/** Returns a random whole number from 0 to `end` - 1. All are equally likely. */
+/** Returns a random integer from 0 to `end` - 1. All results are equally likely. */
 function getRandomInt(end: number): number {
   const range = 2 ** 32;
   const [number = 0] = crypto.getRandomValues(new Uint32Array(1));
-  // Numbers above the last multiple of `end` are drawn again. Otherwise, low results would be more
+  // Draws again if the number is above the last multiple of `end`. Otherwise, low results would be more
   // likely than high ones.
   return number < range - (range % end) ? number % end : getRandomInt(end);
 }
 
 const getRandomCharacter = (pool: string): string => pool.charAt(getRandomInt(pool.length));
 
-// A second quotation mark makes 32 characters, so that no random number has to be drawn again.
+// With a second quotation mark, the pool has 32 characters, so `getRandomInt` never has to redraw.
 const specialPool = `${specialCharacters}"`;
 
 export function generatePassword({
@@ -134,7 +134,8 @@ export function generatePassword({
   ];
   let password = '';
   for (let remaining = length; remaining > 0; remaining--) {
-    // A kind with more characters left is more likely to be next. This makes every order equally likely.
+    // Picks the next kind of character at random, weighted by how many are left of each kind. This makes
+    // every order equally likely.
     let place = getRandomInt(remaining);
     const kind = remainingKinds.find(({ count }) => {
       if (place < count) return true;

@@ -45,13 +45,13 @@ export const emailErrorMessages: Readonly<Record<EmailError, string>> = {
   required: 'Email required',
 };
 
-/** Ignores spaces before and after the text, because they aren't saved. */
+/** Ignores leading and trailing spaces, because they aren't saved. */
 export const validateTrimmed =
   (validate: ValidatorFn): ValidatorFn =>
   ({ value }) =>
     validate({ value: value?.trim() } as AbstractControl);
 
-/** Returns the text of the first error, in the order of the messages. */
+/** Returns the text for the first error, in the order of `messages`. */
 export function findErrorText(
   errors: ValidationErrors | null,
   messages: Readonly<Record<string, string>>,
@@ -60,7 +60,7 @@ export function findErrorText(
   return kind === undefined ? null : (messages[kind] ?? null);
 }
 
-/** `ownLogins` are the member's current login and email address, which stay valid. */
+/** `ownLogins` are the member's current login and email address, which remain valid. */
 export const loginOccupiedValidator =
   (takenLogins: ReadonlySet<string>, ownLogins: readonly string[] = []) =>
   ({ value }: TextControl): ValidationErrors | null =>
@@ -69,13 +69,13 @@ export const loginOccupiedValidator =
       : null;
 
 export type OccupiedExtensions = {
-  /** Short numbers with another meaning, such as 911. */
+  /** Short numbers with a special meaning, such as 911. */
   reserved: readonly string[];
-  /** The extensions that members already have. */
+  /** The extensions that are already assigned to members. */
   occupied: readonly string[];
 };
 
-/** `ownExtension` is the member's current extension, which stays valid. */
+/** `ownExtension` is the member's current extension, which remains valid. */
 export const extensionValidator =
   ({ reserved, occupied }: OccupiedExtensions, ownExtension?: string | null) =>
   ({ value }: TextControl): ValidationErrors | null => {

@@ -31,7 +31,7 @@ export class EmergencyStepComponent {
   private readonly editor = viewChild.required(EmergencyAddressEditorComponent);
   protected readonly progress = new StepProgress({
     state: OnboardingState.Step2Done,
-    next: `/${RoutePaths.supervisorWorkplace}`, // Agents are redirected to the agent's page
+    next: `/${RoutePaths.supervisorWorkplace}`, // The route redirects agents to their own page
     complete: () => this.onboardingService.handleOnboardingComplete(),
   });
 

@@ -9,7 +9,7 @@ import type { UserUpdateAnswer } from '@data/user-details/user-details.model';
 
 type Step = { state: OnboardingState; next: string; complete?: () => void };
 
-/** Saves a step of the onboarding and opens the next page. After a failure, the user stays on the step. */
+/** Saves an onboarding step and opens the next page. If saving fails, the user stays on the step. */
 export class StepProgress {
   private readonly onboardingService = inject(OnboardingService);
   private readonly router = inject(Router);
@@ -22,7 +22,7 @@ export class StepProgress {
     this.step = step;
   }
 
-  /** `isHandled` returns whether the step itself shows the error. */
+  /** If `isHandled` returns true, the step shows the error itself. Otherwise, a toast appears. */
   async confirm(
     save: () => Promise<UserUpdateAnswer>,
     isHandled: (error: unknown) => boolean = () => false,

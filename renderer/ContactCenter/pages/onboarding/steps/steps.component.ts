@@ -6,7 +6,7 @@ import { HeaderSimpleComponent } from '../header-simple.component';
 import { emergencyStepPath, timezoneStepPath } from '../onboarding-paths.model';
 import { ChatWithUsComponent } from './chat-with-us.component';
 
-/** The frame around all steps of the onboarding. It has a dot for each step, which opens the step. */
+/** The layout of all onboarding steps. At the top, a dot for each step links to that step. */
 @Component({
   selector: 'app-steps',
   imports: [ChatWithUsComponent, HeaderSimpleComponent, RouterLink, RouterLinkActive, RouterOutlet],

@@ -32,7 +32,7 @@ export class TimezoneStepComponent {
   protected readonly zoneId = linkedSignal(
     () => new Intl.DateTimeFormat().resolvedOptions().timeZone || this.profileZoneId(),
   );
-  /** Shows the id of a time zone if the list lacks its name. */
+  /** The name of the selected time zone, or its id if the time zone isn't in the list. */
   protected readonly zoneName = computed(
     () => this.zones().find(({ id }) => id === this.zoneId())?.label ?? this.zoneId(),
   );

@@ -5,7 +5,7 @@ import { rendererEnvironment } from '@core/environment/environment';
 import { VersionUpdateQuery } from '@core/version-update/version-update.query';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 
-/** The dialog about the product, its version and its maker. */
+/** The "About" dialog, with the version and the maker of the product. */
 @Component({
   selector: 'app-about-us',
   imports: [ChevronComponent, MatDialogClose],

@@ -3,7 +3,7 @@ import { IconExternalLinkComponent } from '@ui-kit/icons/icons.component';
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 import type { HeaderEntry } from './header-menu.model';
 
-/** The label of a menu entry, followed by the projected content and the icons of the entry. */
+/** The label of a menu entry, followed by projected content and the entry's icons. */
 @Component({
   selector: 'app-header-label',
   imports: [IconExternalLinkComponent, OnboardingComponent],

@@ -16,7 +16,7 @@ import { HeaderItemComponent } from './header-item.component';
 import { HeaderMenuItemComponent } from './header-menu-item.component';
 import { type HeaderRights, listHeaderEntries } from './header-menu.model';
 
-/** The main menu. It shows the entries that the user may open, and marks the current page. */
+/** The main menu. Shows the entries that the user may open, and highlights the current page. */
 @Component({
   selector: 'app-header-menu',
   imports: [HeaderItemComponent, HeaderMenuItemComponent, ScrollStripComponent],

@@ -6,12 +6,12 @@ export type HeaderEntry = {
   label: string;
   /** Missing if the entry only opens a submenu. */
   link?: string;
-  /** Marks the entry as the current one, for example because a page of its submenu is open. */
+  /** Whether to highlight the entry, for example because a page of its submenu is open. */
   isSelected?: boolean;
   /** Whether the page opens outside the application. */
   isExternal?: boolean;
   isDisabled?: boolean;
-  /** The text that introduces a new feature. */
+  /** Introduces a new feature. Opens from an icon next to the label. */
   hint?: HeaderHint;
   testId?: string;
   /** The entries of the submenu. */
@@ -53,7 +53,7 @@ const teamPages = [
 ];
 const workplaces = [route(RoutePaths.agentWorkplace), route(RoutePaths.supervisorWorkplace)];
 
-/** Returns the entries of the main menu that the user may open. */
+/** Returns the main menu entries that the user may open. */
 export function listHeaderEntries({ url, rights, isDesktop, hasHint }: HeaderState): HeaderEntry[] {
   const [path = ''] = url.split(/[?#]/);
   const isWithin = (pages: string[]) => pages.some((page) => path.startsWith(page));

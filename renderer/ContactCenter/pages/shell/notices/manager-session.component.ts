@@ -7,7 +7,7 @@ import { RolesQuery } from '@data/roles/roles.query';
 import { getFullUserName, isResellerRole } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 
-/** Reminds managers which user they are acting for. */
+/** Reminds managers whose account they are viewing. */
 @Component({
   selector: 'app-manager-session',
   imports: [PhonePipe],

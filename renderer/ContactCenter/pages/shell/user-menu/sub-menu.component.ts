@@ -25,7 +25,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { getManagerLinks } from './manager-links.model';
 
-/** The menu of the signed-in user, with links to the profile, the settings and the logout. */
+/** The signed-in user's menu, with links to the profile and the settings, and a logout button. */
 @Component({
   selector: 'app-user-menu',
   imports: [
@@ -71,7 +71,7 @@ export class SubMenuComponent {
       this.document().resellerPolicies?.ReferAFriend === true,
   );
 
-  /** The menu, for the button outside this component that opens it. */
+  /** Public, because the button that opens the menu is in another component. */
   readonly menu = viewChild.required(MatMenu);
 
   protected sendEvent(): void {
@@ -86,7 +86,7 @@ export class SubMenuComponent {
         this.config.inlineManual?.topics.referAFriend ?? '',
       );
     } catch (error) {
-      // A third-party script shows the topic. If it fails, the rest of the menu still works.
+      // A third-party script shows the topic. If it fails, the rest of the menu must still work.
       console.error('[SubMenuComponent.ActivateRefer]:', error);
     }
   }

@@ -5,7 +5,7 @@ import { UserIconComponent } from '@data/people/user-icon.component';
 import { getFullUserName } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 
-/** The avatar of the signed-in user, which opens their menu. */
+/** The signed-in user's avatar. Clicking it opens the user menu. */
 @Component({
   selector: 'app-user-block',
   imports: [MatMenuTrigger, UserIconComponent],

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 
-/** Shown instead of the list of custom statuses if there are none. */
+/** Shown in place of the list when there are no custom statuses. */
 @Component({
   selector: 'app-custom-statuses-editor-panel-empty',
   template: `

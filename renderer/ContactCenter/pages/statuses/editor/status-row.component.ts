@@ -28,7 +28,7 @@ import {
 export const NAME_TAKEN_TEXT =
   'Please choose a unique name, as a status with this name already exists';
 
-/** A row that shows a status of the draft, and lets the user change it. */
+/** A row for viewing and editing one status of the draft. */
 @Component({
   selector: 'app-status-row',
   imports: [ButtonAssignmentComponent, StatusBadgeComponent],
@@ -86,14 +86,14 @@ export class StatusRowComponent {
   );
 
   protected readonly name = computed(() => this.status().name);
-  /** The text in the name field. It is reset when the name in the draft changes. */
+  /** The text in the name field. Resets when the name in the draft changes. */
   protected readonly typedName = linkedSignal(this.name);
   readonly isUnconfirmed = computed(() => this.typedName().trim() !== this.name().trim());
   protected readonly isTypedNameTaken = computed(
     () => this.isUnconfirmed() && isNameTaken(this.draft(), this.typedName(), this.status().id),
   );
 
-  /** Discards a name that the user is still typing. */
+  /** Discards a name that the user hasn't confirmed yet. */
   cancel(): void {
     this.row().cancel();
   }

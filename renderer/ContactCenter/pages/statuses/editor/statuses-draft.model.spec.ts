@@ -84,7 +84,7 @@ it('makes on-call statuses selectable only during calls, and keeps hidden status
   );
 });
 
-/** Lists what the user can do in the row of a status, for example "rename hide". */
+/** Lists what the user can do with a status in its row, for example "rename hide". */
 function listAllowed(draft: StatusesDraft, name: string, mayEdit = true): string {
   const status = find(draft, name);
   const isSaved = saved.customStatuses.some(({ id }) => id === status.id);

@@ -6,14 +6,14 @@ import {
   type StatusSelectable,
 } from '@data/statuses/main-status.model';
 
-/** The statuses in the order of the page. All functions return a new draft instead of changing it. */
+/** The statuses in the order of the page. Functions return a new draft instead of changing this one. */
 export type StatusesDraft = {
   systemStatuses: readonly MainStatus[];
   customStatuses: readonly MainStatus[];
 };
 
 export const MAX_CUSTOM_STATUSES_COUNT = 15;
-/** In characters, without the spaces around the name. */
+/** In characters, not counting leading and trailing spaces. */
 export const MIN_STATUS_NAME_LENGTH = 3;
 export const MAX_STATUS_NAME_LENGTH = 30;
 
@@ -34,13 +34,13 @@ export const listStatuses = ({ systemStatuses, customStatuses }: StatusesDraft):
   ...customStatuses,
 ];
 
-/** Whether the service sets the status, or decides when users can choose it. */
+/** Whether the backend sets the status, or decides when users can choose it. */
 export const isAutomaticStatus = ({ selectable, systemPresence }: MainStatus): boolean =>
   selectable === 'automatic' || systemPresence === 'onCall';
 
 const normalize = (name: string): string => name.trim().toLowerCase();
 
-/** Ignores case, spaces around the name, and the status that is being renamed. */
+/** Ignores case, leading and trailing spaces, and the status that is being renamed. */
 export const isNameTaken = (draft: StatusesDraft, name: string, renamedId?: string): boolean =>
   listStatuses(draft).some(
     (status) => status.id !== renamedId && normalize(status.name) === normalize(name),
@@ -90,7 +90,7 @@ export const changePresence = (
     selectable: selectable === 'notSelectable' ? selectable : selectableFor(systemPresence),
   });
 
-/** Gives the status a temporary id, which the service replaces when the draft is saved. */
+/** Gives the status a temporary id, which the backend replaces when the draft is saved. */
 export function addStatus(draft: StatusesDraft, name: string): StatusesDraft {
   const ids = new Set(draft.customStatuses.map(({ id }) => id));
   let number = 1;
@@ -132,6 +132,6 @@ const isMissingIn =
 export const isCustomStatusAdded = (savedDraft: StatusesDraft, draft: StatusesDraft): boolean =>
   draft.customStatuses.some(isMissingIn(savedDraft.customStatuses));
 
-/** The user has to confirm this, because agents in a deleted status are moved to another one. */
+/** The user has to confirm a deletion, because it moves agents from the deleted status to another one. */
 export const isCustomStatusDeleted = (savedDraft: StatusesDraft, draft: StatusesDraft): boolean =>
   savedDraft.customStatuses.filter(isKnownSelectable).some(isMissingIn(draft.customStatuses));

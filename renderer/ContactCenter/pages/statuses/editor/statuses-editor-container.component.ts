@@ -33,7 +33,7 @@ import {
 } from './statuses-editor-group.component';
 import { StatusesEditorPanelComponent } from './statuses-editor-panel.component';
 
-/** Shows a draft of the statuses, and emits a new draft after every change. */
+/** Shows a draft of the statuses and emits a new draft after every change. */
 @Component({
   selector: 'app-statuses-editor-container',
   imports: [
@@ -71,7 +71,7 @@ export class StatusesEditorContainerComponent {
     () => this.draft()?.systemStatuses.filter(isAutomaticStatus) ?? [],
   );
 
-  /** The text typed as the name of a new status. Null if no status is being added. */
+  /** The text typed as the name of a new status. Null if the user isn't adding a status. */
   protected readonly addingText = signal<string | null>(null);
   protected readonly hasAddingError = computed(() => {
     const [draft, text] = [this.draft(), this.addingText()];
@@ -102,7 +102,7 @@ export class StatusesEditorContainerComponent {
     };
   });
 
-  /** The presences to choose from. The menu expects statuses, so each presence is a system status. */
+  /** The presences to choose from. Each one is a system status, because the menu expects statuses. */
   protected readonly presenceChoices = computed(
     () =>
       this.draft()
@@ -124,7 +124,7 @@ export class StatusesEditorContainerComponent {
     });
   }
 
-  /** Discards all names that the user is still typing. */
+  /** Discards all names that the user hasn't confirmed yet. */
   cancelAssignments(): void {
     for (const row of this.rows()) row.cancel();
     this.addingText.set(null);

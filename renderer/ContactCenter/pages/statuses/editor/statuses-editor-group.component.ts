@@ -6,7 +6,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 export type AddMoreOptions = { disabled: boolean; tooltip: string; disabledTooltip: string };
 
-/** A list of rows with a title. With `addMoreOptions`, it also has a button that adds a row. */
+/** A list of rows with a heading. With `addMoreOptions`, it also has a button for adding a row. */
 @Component({
   selector: 'app-statuses-editor-group',
   imports: [CountBadgeComponent, IconPlusComponent, TertiaryButtonComponent, TooltipDirective],

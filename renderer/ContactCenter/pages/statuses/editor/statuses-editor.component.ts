@@ -26,7 +26,7 @@ import {
 } from './statuses-draft.model';
 import { StatusesEditorContainerComponent } from './statuses-editor-container.component';
 
-/** The event about a user's own save arrives within this time. */
+/** After a user saves, the backend's event about the changed statuses arrives within this time. */
 const ownUpdatePeriodMs = 10_000;
 
 const SaveWarningText =
@@ -49,7 +49,7 @@ const additionQuestion: ModalProperties = {
 /** The saved statuses, and the draft that was created from them before any changes. */
 type Source = { catalog: StatusCatalog; draft: StatusesDraft };
 
-/** Lets the user edit a draft of all statuses, and saves them together. */
+/** Lets the user edit a draft of all statuses and save all changes at once. */
 @Component({
   selector: 'app-statuses-editor',
   imports: [
@@ -79,8 +79,8 @@ export class StatusesEditorComponent {
   protected readonly draft = signal<StatusesDraft | null>(null);
   protected readonly saving = new SingleRun();
   /**
-   * True during a save and shortly after it. Events about changed statuses are then ignored, because
-   * this save has probably caused them.
+   * True while saving and shortly afterwards. Events about changed statuses are ignored during that
+   * time, because the user's own save has probably caused them.
    */
   private readonly saveButtonJustPressed = signal(false);
   private ownUpdateTimer?: ReturnType<typeof setTimeout>;
@@ -91,14 +91,14 @@ export class StatusesEditorComponent {
   protected readonly isNameUnconfirmed = computed(() => this.container().isEditingState());
   protected readonly hasChanges = computed(() => this.isDraftChanged() || this.isNameUnconfirmed());
   readonly hasChanges$ = toObservable(this.hasChanges);
-  /** Becomes false again when a retry succeeds. The query retries automatically. */
+  /** Whether loading failed. The query retries automatically, so this can become false again. */
   protected readonly hasFailed = this.mainStatusesQuery.selectSignal((statuses) =>
     statuses.hasLoadFailed(),
   );
   private readonly lastUpdate = this.mainStatusesQuery.selectSignal(
     (statuses) => statuses.getValue().lastUpdate,
   );
-  /** Whether a colleague has saved other statuses since the draft was created. */
+  /** Whether a colleague has changed the statuses since the draft was created. */
   private readonly isDraftOutdated = computed(() => {
     const [source, lastUpdate] = [this.source(), this.lastUpdate()];
     if (!source || !lastUpdate || !this.isDraftChanged() || this.saveButtonJustPressed()) {
@@ -139,7 +139,7 @@ export class StatusesEditorComponent {
 
   async onSave(): Promise<void> {
     if (!(await this.confirmSave())) return;
-    // While the question was open, a colleague may have saved other statuses.
+    // A colleague may have changed the statuses while the confirmation dialog was open.
     const [source, draft] = [this.source(), this.draft()];
     if (source && draft && this.isSaveAllowed()) {
       await this.saving.run(() => this.doSave(source, draft));

@@ -35,7 +35,7 @@ export class ButtonAssignmentItemComponent {
   readonly hasError = input(false, { transform: booleanAttribute });
   readonly errorText = input('');
   readonly checked = model(false);
-  /** Null in the row of a new entry, whose name field is open from the start. */
+  /** Null in the row for a new entry. Its name field is open from the start. */
   readonly name = model<string | null>(null);
 
   readonly cancelCreation = output();
@@ -49,7 +49,7 @@ export class ButtonAssignmentItemComponent {
     return check?.disabled ? check.disabledTooltip : check?.tooltip;
   });
 
-  /** Discards a name that the user is still typing, like the cancel button. */
+  /** Discards a name that the user hasn't confirmed yet, like the cancel button. */
   cancel(): void {
     this.field().onCancel();
   }

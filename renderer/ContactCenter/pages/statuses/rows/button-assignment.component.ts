@@ -4,7 +4,7 @@ import { ButtonAssignmentItemComponent } from './button-assignment-item.componen
 import { ButtonAssignmentSelectorComponent } from './button-assignment-selector.component';
 import type { ButtonAssignmentSettings } from './button-assignment.model';
 
-/** A row with a name and a value from a menu. The icon of the value is projected content. */
+/** A row with a name and a value that is chosen from a menu. The value's icon is projected content. */
 @Component({
   selector: 'app-button-assignment',
   imports: [ButtonAssignmentItemComponent, ButtonAssignmentSelectorComponent],
@@ -60,7 +60,7 @@ export class ButtonAssignmentComponent {
 
   private readonly item = viewChild.required(ButtonAssignmentItemComponent);
 
-  /** Discards a name that the user is still typing, like the cancel button. */
+  /** Discards a name that the user hasn't confirmed yet, like the cancel button. */
   cancel(): void {
     this.item().cancel();
   }

@@ -2,7 +2,7 @@ import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 
 /** Which parts a row has, and which of them the user can use. */
 export type ButtonAssignmentSettings = {
-  /** `disabled` greys out the handle. */
+  /** `disabled` greys out the drag handle. */
   drag: { allow: boolean; disabled: boolean };
   input: {
     autofocus: boolean;
