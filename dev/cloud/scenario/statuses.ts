@@ -28,7 +28,7 @@ export type Statuses = {
   catalog: Status[];
   /** The keys are the guids of the users. */
   active: Map<string, ActiveStatus>;
-  /** The status that users on a call return to afterwards, by user guid. */
+  /** The status that users return to after their current call, by user guid. */
   beforeCalls: Map<string, string>;
   /** The status that offline users return to when their client connects again, by user guid. */
   beforeOffline: Map<string, string>;
