@@ -137,7 +137,7 @@ test('a breakdown limits the possible periods, and a period the possible breakdo
   await popup(page).getByRole('button', { name: 'Apply' }).click();
   await expect(chip).toHaveText('Day, Employee');
 
-  // Figures that compare periods need a breakdown by time, so they disappear with the last one.
+  // Columns that compare periods need a breakdown by time, so they disappear without one.
   await toggleOptions(page, 'Columns', 'Inbound dynamic');
   const dynamic = columns(page).filter({ hasText: 'dyn' });
   await expect(dynamic).toHaveCount(1);
@@ -243,7 +243,7 @@ test('search and export are disabled in a log without entries', async ({ page, c
   const field = page.getByRole('searchbox');
   await expect(field).toBeEnabled();
 
-  // A search without results must not disable the field, not even while the whole log is loading again.
+  // A search without results must not disable the field, even while the whole log is reloading.
   await field.fill('Ravenscraft');
   await expect(page.getByText('No matching entries')).toBeVisible();
   cloud.control.addRule({ path: '*/requestlog', delayInMs: 2000 });

@@ -174,7 +174,8 @@ test('a reload before "Confirm" still saves the selected outcome of a campaign c
   await press(page, 'Hang up');
   await card(page).getByRole('radio', { name: 'Wrong number' }).check();
   await card(page).getByRole('checkbox', { name: 'Do not call list' }).check();
-  page.on('dialog', (dialog) => dialog.accept()); // The page asks because the outcome isn't confirmed.
+  // The page asks whether to leave, because the outcome isn't confirmed yet.
+  page.on('dialog', (dialog) => dialog.accept());
   await page.reload();
   const outcome = { RequestGuid: guid, Final: true, AgentDisposition: expect.any(String) };
   await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);
