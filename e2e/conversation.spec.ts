@@ -199,7 +199,7 @@ test("files stay attached until the message is sent, without those that the numb
       names.map((name) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })),
     );
   await expect(thread(page)).toContainText('4 of 10 attachments');
-  // The items of the history show the number too, so the test looks only in the editor.
+  // The history also shows the number, so the test only looks in the editor.
   const editor = page.locator('app-message-editor');
   await editor.getByRole('button', { name: 'Austin main line' }).click();
   await page.getByRole('menuitem', { name: '+1 800' }).click();

@@ -61,6 +61,6 @@ export function findMembers<Count extends number>(
   return found.slice(0, count) as User[] & { length: Count };
 }
 
-/** Whether the member is an agent who has signed in before and has some of the numbers. */
+/** Whether the member is an agent who has signed in before and may use some business numbers. */
 export const isAgent = ({ roleId, access, lastLogin }: User): boolean =>
   roleId === 'TenantAgent' && access.calls.length > 0 && !!lastLogin;

@@ -22,7 +22,7 @@ const columns = (page: Page): Locator => page.getByRole('columnheader');
 const showDay = (date: Date, timeZone = 'America/Chicago'): string =>
   date.toLocaleDateString('en-CA', { timeZone });
 
-/** Returns the completed calls, or the messages, of the last week that the user may see. */
+/** Returns the completed calls or the messages of the last seven days that the user may see. */
 function findEntries({ scenario }: Cloud, user: User, kind: 'call' | 'message') {
   const start = showDay(new Date(Date.now() - 6 * 24 * 3_600_000));
   const rights = rightsOf(scenario, user);
@@ -181,7 +181,7 @@ test('a log can be limited to one day, also in another time zone', async ({
     await expect(entryCount(page, count)).toBeVisible();
   };
 
-  // The first click sets the end of the period. The second one selects only that day.
+  // The first click sets the end of the period. The second click selects only that day.
   await chip.click();
   const day = Number(showDay(yesterday).slice(8));
   await popup(page).locator(`[id-test="date-picker-day-${day}"]:not(:disabled)`).last().dblclick();

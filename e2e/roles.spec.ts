@@ -31,7 +31,7 @@ const listSaved = ({ control }: Cloud): unknown[] =>
     .requests(rolesPath)
     .filter(({ method }) => method === 'POST' || method === 'PUT')
     .map(({ body }) => body);
-/** Changes a colleague's last login, as a sign-in does. All open pages get an event about it. */
+/** Changes a colleague's last login, as signing in does. All open pages get an event. */
 const signInColleague = ({ scenario }: Cloud, user: User): void => {
   const updated = { ...user, lastLogin: new Date() };
   scenario.users.set(user.guid, updated);

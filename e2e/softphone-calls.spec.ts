@@ -31,7 +31,7 @@ test('when a third caller hangs up, the buttons control the call with the curren
   await waitForLine(cloud);
   const waiting = await ring(page, cloud, userGuid, ann);
   await press(page, 'Answer');
-  // Otherwise this call's card could end up in front of the next one.
+  // Otherwise this call's card could end up in front of the next call's card.
   await expect.poll(isHeard(cloud, waiting, ann)).toBe(true);
   const talking = await ring(page, cloud, userGuid, bob);
   await press(page, 'Hold & Answer');

@@ -167,7 +167,7 @@ test('an agent consults a colleague, switches between the calls, merges them, an
   await expect.poll(areTogether).toBe(true);
 });
 
-/** Starts to listen to a colleague's call. */
+/** Starts listening in on a colleague's call. */
 async function listenIn(page: Page, cloud: Cloud) {
   const call = cloud.scenario.journal
     .liveCalls()

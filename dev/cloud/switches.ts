@@ -3,7 +3,7 @@ const hosts = [
   'my.brevane.example',
   'api.brevane.example',
   'support.brevane.example',
-  // The realtime service, its fallback hosts and the address of its connection check.
+  // The realtime service, its fallback hosts and the host of its connection check.
   '*.ably.net',
   '*.ably.io',
   '*.ably-realtime.com',

@@ -26,7 +26,7 @@ import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/campaigns`;
 
-/** How long a campaign stays "Preparing" after somebody has started it. */
+/** How long a campaign stays "Preparing" after it has been started. */
 const PREPARING_MS = 4000;
 const DO_NOT_CALL_LIMIT = 1000;
 

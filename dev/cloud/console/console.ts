@@ -153,7 +153,7 @@ export function offerConsole(service: Service): void {
       link: { label: texts.noAuthenticator, href: '/Panel/Login/2fa-reset-request' },
     }));
 
-  /** Registers a page of the two-step login. Users must have entered their password before. */
+  /** Registers a page that users can only open after entering their password. */
   const onSecondStep = (
     method: string,
     path: string,

@@ -13,7 +13,7 @@ export type HubRules = {
   /** Returns the user's guid, or null if the token is invalid. */
   readToken: (token: string) => string | null;
   mayAttach: (userGuid: string, channel: string) => boolean;
-  /** Called when the user enters the presence of the channel. */
+  /** Called when the user becomes present on the channel. */
   entered: (userGuid: string, channel: string) => void;
   /** Called when the user's last connection has been closed for a few seconds. */
   gone: (userGuid: string) => void;

@@ -4,7 +4,7 @@ import { type Expression, parseExpression } from './expression.ts';
 import { compare, functions, Moment, operators, type Value } from './functions.ts';
 
 export type Row = Record<string, Value>;
-/** A line of the report. Returns the value of the column with this alias. */
+/** A line of a report: a function that returns the value in the column with this alias. */
 export type Line = (alias: string) => Value;
 
 type Group = { rows: Row[]; values: Map<string, Value> };

@@ -1,4 +1,4 @@
-/** One of the predefined results of a call by the dialer. */
+/** One of the predefined results of a dialer call. */
 export type SystemDisposition = {
   id: number;
   name: string;

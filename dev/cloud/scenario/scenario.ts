@@ -66,7 +66,7 @@ export type Tenant = {
   createdAt: Date;
 };
 
-/** Settings of the configuration document that tests can change. */
+/** Settings in the configuration document that tests can change. */
 export type Settings = {
   isEmergencyAddressRequired: boolean;
   /** What happens to unanswered calls. 0: disconnect, 1: hold, 2: voicemail, 3: keep waiting. */

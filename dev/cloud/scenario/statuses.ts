@@ -26,7 +26,7 @@ export type ActiveStatus = { statusId: string; changedAt: Date; innerPresence: P
 export type Statuses = {
   updatedAt: Date;
   catalog: Status[];
-  /** The keys are the guids of the users. */
+  /** The keys are user guids. */
   active: Map<string, ActiveStatus>;
   /** The status that users return to after their current call, by user guid. */
   beforeCalls: Map<string, string>;

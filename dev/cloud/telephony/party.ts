@@ -14,7 +14,7 @@ export type Party = AudioEnd & {
 
 const silent = { left: () => undefined, changed: () => undefined };
 
-// The last digit of the number decides the pitch, so that tests can recognise the speaker.
+// The number's last digit determines the pitch, so that tests can recognise the speaker.
 export const voiceOf = (number: string): (() => Frame) =>
   voice(600 + 100 * Number(number.at(-1) ?? 0));
 

@@ -31,7 +31,7 @@ const joined = (guid: string, role: CallAgent['role'], wasConnected = true): Cal
   role,
 });
 
-/** Adds unusual calls and messages for tests of the reports. They all belong to one client. */
+/** Adds unusual calls and messages with a single client, for tests of the reports. */
 export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, now: Date): void {
   const { contacts, journal, formerNames, users, workgroups } = scenario;
   const people = [...users.values()];
