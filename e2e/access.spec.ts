@@ -60,7 +60,7 @@ test('events during a long disconnect appear after the reconnect', async ({
   const { guid } = await logIn('TenantAdmin');
   await page.goto(`${cloud.address}/ContactCenter/#/agent`);
   await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
-  // The client reconnects with a new connection, for which the service has stored no events.
+  // The client opens a new connection, for which the service hasn't stored any events.
   cloud.control.changeRealtime('fail');
   await expect.poll(() => cloud.control.realtimeClients()).toEqual([]);
   const text = 'Are you still open?';
@@ -90,7 +90,7 @@ for (const { name, trouble, reads } of [
     const text = 'Is anybody there?';
     cloud.control.receiveMessage({ from: '+13125559876', to: '+15125550100', text });
     await expect(page.getByText(text)).toBeVisible({ timeout: 40_000 });
-    // After a short delay, the page doesn't reload data that seldom change.
+    // After only a short delay, the page doesn't reload data that rarely changes.
     for (const path of ['/v4/tenantservice/*', '/v4/users']) {
       await expect.poll(() => cloud.control.requests(path)).toHaveLength(reads);
     }

@@ -5,8 +5,8 @@ import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
 /**
- * These elements may have a low contrast: statuses have fixed colours, and counts of zero and the inactive
- * half of "AM" and "PM" are faded on purpose.
+ * These elements may have a low contrast: statuses have fixed colours, and counts of zero and the
+ * inactive half of "AM" and "PM" are faded on purpose.
  */
 const ignoredColours = 'app-status-label, app-status-badge, app-count-badge, app-time-input';
 /** The rules for headings, landmarks and dialogs, which screen readers use for navigation. */
@@ -42,7 +42,7 @@ async function findViolations(page: Page): Promise<string[]> {
   );
 }
 
-// While an animation fades a text in, its contrast is too low.
+// Turns animations off, because text has too little contrast while it fades in.
 test.use({ contextOptions: { reducedMotion: 'reduce' } });
 
 const workbench = ['#/components', '#/components/kit', '#/components/graphs'];
@@ -52,7 +52,7 @@ test('every page and component can be used by keyboard and screen reader', async
   cloud,
   logIn,
 }) => {
-  test.slow(); // It opens all pages.
+  test.slow(); // The test opens every page.
   await logIn('TenantAdmin');
   const links = page.locator('app-header a[href^="#/"], [role="menu"] a[href^="#/"]');
   const pages = new Set<string | null>();
@@ -66,7 +66,7 @@ test('every page and component can be used by keyboard and screen reader', async
     await page.getByRole('menu').waitFor({ state: 'detached' });
   }
   expect([...pages]).toContain('#/agent');
-  // Pages of the console look the same except for their frame, so one is enough.
+  // The pages that show the console differ only in the frame's content, so one of them is enough.
   for (const path of [...pages].filter((path) => path?.startsWith('#/legacy/')).slice(1)) {
     pages.delete(path);
   }
@@ -127,7 +127,8 @@ test('dialogs, editors and a supervised call work by keyboard, screen reader and
   await page.getByRole('dialog', { name: /^About/ }).waitFor();
   await expectNoViolations('about');
   await page.keyboard.press('Escape');
-  await openClient(page, listClients(cloud)[0]); // The names of other clients can be changed only in the CRM.
+  // Clients from a CRM can only be renamed there, so the test opens a different client.
+  await openClient(page, listClients(cloud)[0]);
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'First name' }).waitFor();
   await expectNoViolations('name of a client');
@@ -137,7 +138,7 @@ test('dialogs, editors and a supervised call work by keyboard, screen reader and
   await card(page).getByRole('button', { name: 'Leave call' }).waitFor();
   await expectNoViolations('supervised call');
   await press(page, 'Leave call');
-  // With forced colours, the checker reads colours that the browser doesn't show.
+  // The accessibility checker doesn't see forced colours, so the test checks the icons itself.
   await page.emulateMedia({ forcedColors: 'active' });
   const listWhiteIcons = () =>
     page
@@ -156,7 +157,8 @@ test('dialogs, editors and a supervised call work by keyboard, screen reader and
   await expectNoViolations('columns');
   await page.keyboard.press('Escape');
   await openPage('members');
-  await page.locator('app-user-list-item').first().waitFor(); // The controls are faded while the list loads.
+  // Controls are faded until the list has loaded.
+  await page.locator('app-user-list-item').first().waitFor();
   await pressButton('Bulk invite');
   await page.getByRole('dialog').waitFor();
   await expectNoViolations('invitations');

@@ -33,8 +33,8 @@ export type Application = Awaited<ReturnType<typeof start>>;
 
 type ApplicationFixtures = {
   /**
-   * Starts the built application with these arguments against the test's cloud. All starts in a test share a
-   * user-data folder. So a start while the application runs is a second instance, and a later one is a restart.
+   * Starts the built application with these arguments. Call this again to start a second instance
+   * or, after closing the application, to restart it with the same user data.
    */
   startApplication: (...commandLine: string[]) => Promise<Application>;
 };
@@ -53,7 +53,7 @@ export const test = base.extend<ApplicationFixtures>({
       if (testInfo.status === testInfo.expectedStatus) continue;
       await testInfo.attach('host.log', { body: application.log, contentType: 'text/plain' });
     }
-    // The browser still writes files for a moment after it was closed.
+    // The browser keeps writing files for a moment after it has been closed.
     const options = { recursive: true, force: true, maxRetries: 20, retryDelay: 100 };
     await rm(dataFolder, options);
   },

@@ -162,7 +162,7 @@ test.describe('with a second manager', () => {
     await openCampaigns(cloud);
     const count = campaignsOf(cloud).length;
     const unfinished = colleague.getByRole('row').filter({ hasText: 'Incomplete' });
-    // At first, the page may show the list from before the new campaign.
+    // The page may first show an outdated list without the new campaign.
     await expect(unfinished).toHaveCount(3);
     await unfinished.first().getByRole('button', { name: 'More actions' }).click();
     await colleague.getByRole('menuitem', { name: 'Delete' }).click();
@@ -291,7 +291,8 @@ test('settings that exist only for automatic dialing are saved too', async ({ pa
   await page.getByRole('radio', { name: 'Predictive' }).check();
   const autoAnswer = page.getByRole('switch', { name: 'Auto answer' });
   await autoAnswer.click();
-  await expect(autoAnswer).toBeChecked(); // The switch changes only after the campaign has been updated.
+  // The switch only changes once the campaign has been updated.
+  await expect(autoAnswer).toBeChecked();
   await page.getByLabel('Timeout').fill('4');
   await page.getByRole('button', { name: 'Auto', exact: true }).click();
   await page.getByRole('menuitem', { name: '5', exact: true }).click();
@@ -492,7 +493,7 @@ test('the table reloads when the user returns, and keeps its scroll position', a
   await comeBack();
   await expect(row).toContainText('Ready');
 
-  // The row has just been rendered again. A mouse click could scroll the table, so the test uses the keyboard.
+  // Uses the keyboard, because a mouse click on the re-rendered row could scroll the table.
   await row.getByRole('button', { name: 'More actions' }).press('Enter');
   await page.getByRole('menuitem', { name: 'Edit' }).click();
   await expect(nameField(page)).toHaveValue(name);
@@ -703,7 +704,7 @@ test('renaming a disposition that campaigns use needs a confirmation', async ({ 
   await startRenaming();
   await answerDialog(page, 'Cancel');
   await expect(used.getByRole('button', { name: 'Confirm' })).toHaveCount(0);
-  // A click on the name also asks for confirmation. After a failed save, the name can still be edited.
+  // Clicking the name also asks for confirmation. After a failed save, it can still be edited.
   await name.click();
   await answerDialog(page, 'Yes, continue');
   await name.fill('Visit agreed');

@@ -13,7 +13,7 @@ function findUser({ scenario }: Cloud, who: string | Login): User {
   return user;
 }
 
-/** Signs in on the console's login page, by a login or as the first user with a role. Returns the user. */
+/** Signs in on the console's login page, with a login or as the first user with a role. */
 export async function signIn(
   page: Page,
   cloud: Cloud,

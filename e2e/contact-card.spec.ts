@@ -12,7 +12,6 @@ const openComment = async (page: Page) => {
   await expect(field(page, 'Comment')).toBeVisible();
 };
 const readComment = ({ scenario }: Cloud, { id }: Client) => scenario.contacts.get(id)?.comment;
-/** Returns a client without a comment. */
 const getClientWithoutComment = (cloud: Cloud): Client => {
   const [client] = listClients(cloud);
   const contact = cloud.scenario.contacts.get(client.id);
@@ -122,7 +121,7 @@ test('a comment and a note are saved only once, even if the response is lost', a
   await expect(field(page, 'Comment')).toHaveAttribute('readonly');
   await expect(page.getByRole('alert')).toHaveCount(0);
 
-  // While offline, the page doesn't get an event about the change either.
+  // While the page is offline, it also misses the event about the change.
   cloud.control.changeRealtime('offline');
   cloud.control.addRule({ ...patch, disconnect: true });
   await field(page, 'Comment').click();

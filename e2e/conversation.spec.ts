@@ -25,7 +25,7 @@ test('the history keeps its scroll position while older and new messages load', 
   await openClient(page, client);
   await expect(thread(page).getByText('Old message 219')).toBeAttached();
   await thread(page).hover();
-  // Scrolls back over three pages with the mouse wheel.
+  // Scrolls up through three pages of the history with the mouse wheel.
   const target = thread(page).getByText('Old message 100', { exact: true });
   await expect(async () => {
     await page.mouse.wheel(0, -300);
@@ -90,7 +90,7 @@ test('drafts, notes and sent messages stay with their client when another client
   const rule = cloud.control.addRule({ path: '*/send', delayInMs: 60_000 });
   await send(page);
   await messageField(page).pressSequentially('Ten minutes');
-  // Text that the user types while another client opens must not end up in the new client's message.
+  // Text that the user types while another client opens must not end up in that client's message.
   await openClient(page, second);
   await page.keyboard.type(' at most');
   await expect(messageField(page)).toHaveValue('');
@@ -199,7 +199,7 @@ test("files stay attached until the message is sent, without those that the numb
       names.map((name) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })),
     );
   await expect(thread(page)).toContainText('4 of 10 attachments');
-  // The items of the history show the number too, so the test looks only in the editor.
+  // The history also shows the number, so the test only looks in the editor.
   const editor = page.locator('app-message-editor');
   await editor.getByRole('button', { name: 'Austin main line' }).click();
   await page.getByRole('menuitem', { name: '+1 800' }).click();

@@ -15,7 +15,7 @@ const chooseOption = async (page: Page, name: string) => {
   await page.getByRole('menuitem', { name }).click();
 };
 const result = (page: Page) => page.locator('app-contacts-search-item');
-/** Opens the only result of a search. */
+/** Searches for the text, and opens the only result. */
 const openFound = async (page: Page, text: string) => {
   const field = page.getByRole('searchbox');
   if (!(await field.isVisible())) await chooseOption(page, 'Search');

@@ -3,7 +3,7 @@ import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, waitForLine } from './softphone.ts';
 
-/** Users wouldn't press a key more often than this to reach a button. */
+/** Users shouldn't have to press a key more often than this to reach a button. */
 const MAX_KEY_PRESSES = 12;
 
 /** Presses the key until the element has the focus. */
@@ -228,6 +228,7 @@ test('when a field closes, the focus outline moves to its panel', async ({
   const message = page.getByRole('textbox', { name: 'Message' });
   await message.pressSequentially('On my way');
   cloud.telephony.placeCampaignCall({ userGuid, campaignName: 'Spring AC tune-up', record: 3 });
-  await expect(message).toHaveValue(''); // The call was answered automatically and has opened its client.
+  // The call was answered automatically, and has opened its client on the page.
+  await expect(message).toHaveValue('');
   await expect.poll(listOutlined).toEqual(['app-communication-thread']);
 });

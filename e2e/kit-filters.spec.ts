@@ -86,7 +86,8 @@ test("a search hides entries that aren't names, and the line below them", async 
   await chip(section, 'Queue').click();
   await expect(popup(page).getByRole('separator')).toHaveCount(2);
   await search(page).fill('queue');
-  await expect(popup(page).getByRole('checkbox')).toHaveCount(2); // One with a long name and a deleted one.
+  // One queue with a long name, and one deleted queue.
+  await expect(popup(page).getByRole('checkbox')).toHaveCount(2);
   await expect(popup(page).getByRole('separator')).toHaveCount(1);
   await search(page).fill(' ');
   await expect(box(page, /No queue/)).toBeVisible();
@@ -171,7 +172,7 @@ test('selecting an option in a menu takes effect only after "Apply"', async ({
   await open();
   await option('Administrator').click({ force: true });
   await expect(applyChoice).toBeDisabled();
-  await option('Agent').hover(); // The tooltip needs a new hover.
+  await option('Agent').hover(); // The tooltip only appears on a new hover.
   await option('Administrator').hover({ force: true });
   await expect(page.getByRole('tooltip')).toHaveText(/Insufficient permissions/);
   await option('Agent').click();
@@ -189,7 +190,8 @@ test('selecting an option in a menu takes effect only after "Apply"', async ({
   });
   await applyChoice.click();
   await expect(menu).toHaveCount(0);
-  expect(answers).toEqual(['selected = agent']); // The search hides the option, but it is still selected.
+  // The option stays selected, although the search hides it.
+  expect(answers).toEqual(['selected = agent']);
   await open();
   await expect(applyChoice).toBeDisabled();
 });

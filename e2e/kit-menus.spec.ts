@@ -39,7 +39,7 @@ test('"Select all" clears a list in which only some rows are selected', async ({
   await all.click();
   await expect(rows).toHaveCount(4);
   await section.getByText('Pizza <delivery>').click();
-  await section.getByText('Billing').click({ force: true }); // The row is disabled.
+  await section.getByText('Billing').click({ force: true }); // This row is disabled.
   await expect(rows).toHaveCount(3);
   await expect(all).toHaveAttribute('aria-checked', 'mixed');
 });

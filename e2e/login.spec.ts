@@ -48,12 +48,12 @@ test('ten requests with an expired access token cause only one refresh', async (
   logIn,
 }) => {
   await logIn();
-  // Otherwise a request of the page's start might refresh the token.
+  // Otherwise a request from the page's startup might refresh the token.
   await page.waitForLoadState('networkidle');
   await expireAccessToken(page);
   cloud.control.forgetRequests();
   await page.evaluate(async () => {
-    // No page sends ten requests at once, so the test calls a service. Only development builds allow that.
+    // No page sends ten requests at once, so the test calls a service of the development build.
     type Api = { getConfig(): Promise<unknown> };
     type Root = { configStateQuery: { configStore: { configApiService: Api } } };
     const { ng } = window as unknown as { ng: { getComponent(element: Element | null): Root } };
@@ -70,7 +70,7 @@ test('ten requests with an expired access token cause only one refresh', async (
 test('a refused refresh falls back to the web token', async ({ page, cloud, logIn }) => {
   await logIn();
   const address = page.url();
-  await page.goto('about:blank'); // Only the requests of the next start count.
+  await page.goto('about:blank'); // Otherwise this page's requests would be counted too.
   cloud.control.refuseTokens(['access', 'refresh']);
   cloud.control.forgetRequests();
   await page.goto(address);

@@ -73,7 +73,8 @@ test('a manager edits all sections of a member, and sees each error beside its f
   cloud.control.forgetRequests();
   cloud.control.addRule({ path: `${usersPath}/*`, method: 'PUT', times: 1, delayInMs: 1000 });
   const saving = clickFor(button(page, 'Save'), 'Marlowe was updated');
-  await expect(page.getByLabel('Street Number')).toBeHidden(); // Input during the save would be lost.
+  // The form is hidden during the save, because input would be lost.
+  await expect(page.getByLabel('Street Number')).toBeHidden();
   await saving;
   await expect(page.locator('app-user-details-card-component')).toContainText('Marlowe');
   const writes = cloud.control.requests(`${usersPath}/*`).filter(({ method }) => method === 'PUT');

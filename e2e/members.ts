@@ -7,7 +7,7 @@ import { expect } from './page.ts';
 export const nameOf = ({ firstName, lastName }: User): string => `${firstName} ${lastName}`;
 export const row = (page: Page, user: User): Locator =>
   page.locator('app-user-list-item', { hasText: nameOf(user) });
-/** Clicks and waits for a toast. It waits for both at once, because the toast soon disappears. */
+/** Clicks and waits for a toast. Starts waiting before the click, because toasts soon disappear. */
 export async function clickFor(target: Locator, text: string): Promise<void> {
   await Promise.all([expect(toast(target.page(), text)).toBeVisible(), target.click()]);
 }
@@ -18,7 +18,7 @@ export async function openMembers(page: Page): Promise<void> {
   await expect(page.locator('app-user-list-item').first()).toBeVisible();
 }
 
-/** Filters the list so that it contains only this member. */
+/** Filters the list so that it only contains this member. */
 export async function filterByName(page: Page, user: User): Promise<void> {
   await page.getByRole('searchbox').first().fill(nameOf(user));
   await expect(page.locator('app-user-list-item')).toHaveCount(1);
@@ -61,6 +61,6 @@ export function findMembers<Count extends number>(
   return found.slice(0, count) as User[] & { length: Count };
 }
 
-/** Whether the member is an agent who has signed in before and has some of the numbers. */
+/** Whether the member is an agent who has signed in before and may use some business numbers. */
 export const isAgent = ({ roleId, access, lastLogin }: User): boolean =>
   roleId === 'TenantAgent' && access.calls.length > 0 && !!lastLogin;

@@ -78,7 +78,7 @@ test('the page shows the client of the current call, even after the search is cl
   await page.locator('app-contacts-search').getByRole('button', { name: 'Close' }).click();
   await expect(opened(page)).toContainText(client.name);
 
-  // The call is answered at once. Only then the page asks what to do with unsent files.
+  // The call is answered immediately. Only then does the page ask what to do with unsent files.
   await openFound(other);
   const file = { name: 'offer.png', mimeType: 'image/png', buffer: Buffer.from('offer') };
   await page.locator('app-communication-thread input[type=file]').setInputFiles([file]);
@@ -134,11 +134,11 @@ test('when the client leaves a conference, the page shows the remaining person',
   await page.keyboard.press('Enter');
   await expect(opened(page)).toContainText('+1 512 555 8001');
   await press(page, 'Merge');
-  await expect(card(page)).toContainText(/8001.*8002/); // The conference has both.
+  await expect(card(page)).toContainText(/8001.*8002/); // Both clients are in the conference.
   await expect(opened(page)).toContainText('+1 512 555 8001');
   cloud.telephony.leave(ann);
   await expect(opened(page)).toContainText('+1 512 555 8002');
-  await expect(opened(page)).toContainText('Connected outbound call'); // The call that has added this person.
+  await expect(opened(page)).toContainText('Connected outbound call'); // The call that added Bob.
 });
 
 test('a client whom a colleague transfers to the agent opens on the page', async ({

@@ -6,13 +6,13 @@ import { type Login, signIn, test as base, type User } from './cloud.ts';
 
 type PageFixtures = {
   /**
-   * Logs in as the first user with the role and returns the user. Then opens the agent's page, because most
-   * journeys start there, even those of supervisors.
+   * Logs in as the first user with the role and returns the user. Then opens the agent's page,
+   * because most journeys start there, even those of supervisors.
    */
   logIn: (roleId?: string) => Promise<User>;
   /**
-   * Logs in a second user in a separate browser context, and waits until events reach the user's page.
-   * The user is the first with the role, or has the login. New employees see the welcome page instead.
+   * Logs in a second user, found by role or login, in a separate browser context. Waits until
+   * events reach the user's page, except for new employees, who see the welcome page instead.
    */
   openAs: (who: string | Login) => Promise<{ page: Page; user: User }>;
 };
@@ -31,7 +31,7 @@ async function openWorkplace(page: Page, cloud: Cloud, who?: string | Login): Pr
   return user;
 }
 
-/** An agent's page subscribes to this many channels. Before that, it misses events. */
+/** An agent's page subscribes to this many channels. Until then, it misses events. */
 const CHANNELS_OF_A_PAGE = 5;
 const listListeners = ({ control }: Cloud): string[] =>
   control
@@ -39,7 +39,7 @@ const listListeners = ({ control }: Cloud): string[] =>
     .filter(({ channels }) => channels.length >= CHANNELS_OF_A_PAGE)
     .map(({ userGuid }) => userGuid);
 
-/** Waits until this many agent's pages receive events. */
+/** Waits until this number of agents' pages receive events. */
 export const waitForEvents = (cloud: Cloud, pages: number): Promise<void> =>
   expect.poll(() => listListeners(cloud)).toHaveLength(pages);
 

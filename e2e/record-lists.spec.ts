@@ -133,7 +133,7 @@ test('the records of a file are added to a list or replace it, as the user has c
       await useMenu(page, listName, 'Replace');
       await answerDialog(page, 'Continue');
     });
-  // The user closes the file chooser without a file.
+  // The user closes the file chooser without choosing a file.
   await replace();
   await drop(page.locator('app-file-drop-zone'), peopleFile('dropped.csv', 5125550200, 2));
   await confirmUpload(page);

@@ -7,7 +7,7 @@ import { expect, test } from './page.ts';
 
 const businessNumber = '+15125550100';
 
-/** Adds a voicemail for a colleague, so that other agents have no right to it as participants. */
+/** Adds a voicemail for a colleague, so that other agents can't access it as participants. */
 function leaveVoicemail({ scenario }: Cloud, clientNumber: string, durationInSec: number): string {
   const colleague = [...scenario.users.values()].at(-1);
   const voicemail = createCall({
@@ -197,7 +197,7 @@ test('the gallery opens with the clicked image, changes it by arrow keys, and do
   expect(file.suggestedFilename()).toBe(`${client.name.replaceAll(' ', '_')}.zip`);
   const archive = await readFile(await file.path(), 'latin1');
   for (const { name } of attachments) expect(archive).toContain(name);
-  // A menu that fades out would still handle the key.
+  // While the menu is fading out, it would still handle the Escape key.
   await expect(page.getByRole('menu')).toHaveCount(0);
   await page.keyboard.press('Escape');
   await expect(gallery).toHaveCount(0);

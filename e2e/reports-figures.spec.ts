@@ -108,7 +108,7 @@ test("an employee's calls have the same figures in the log, in both reports and 
   await page.evaluate((id) => (location.hash = `#/reports/team-productivity?employee=${id}`), guid);
   await expect(results(page, 'Team productivity')).toBeVisible();
   await choosePeriod(page, 'Yesterday');
-  // This status includes the minute on hold.
+  // Unlike the talk time, the time in this status includes the minute on hold.
   await expect
     .poll(() => readRows(page, 'Team productivity'))
     .toEqual([expect.objectContaining({ 'On a call': '00:07:20' })]);
@@ -211,7 +211,7 @@ test('each filter of the call log shows only matching calls', async ({ page, clo
 });
 
 test('every breakdown of the call volume has the same total', async ({ page, cloud, logIn }) => {
-  // The window is high enough to render every row.
+  // The window is tall enough to render every row.
   await page.setViewportSize({ width: 1900, height: 6000 });
   await logIn();
   await openReport(page, 'Call volume');

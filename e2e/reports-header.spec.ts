@@ -22,7 +22,7 @@ const columns = (page: Page): Locator => page.getByRole('columnheader');
 const showDay = (date: Date, timeZone = 'America/Chicago'): string =>
   date.toLocaleDateString('en-CA', { timeZone });
 
-/** Returns the completed calls, or the messages, of the last week that the user may see. */
+/** Returns the completed calls or the messages of the last seven days that the user may see. */
 function findEntries({ scenario }: Cloud, user: User, kind: 'call' | 'message') {
   const start = showDay(new Date(Date.now() - 6 * 24 * 3_600_000));
   const rights = rightsOf(scenario, user);
@@ -137,7 +137,7 @@ test('a breakdown limits the possible periods, and a period the possible breakdo
   await popup(page).getByRole('button', { name: 'Apply' }).click();
   await expect(chip).toHaveText('Day, Employee');
 
-  // Figures that compare periods need a breakdown by time, so they disappear with the last one.
+  // Columns that compare periods need a breakdown by time, so they disappear without one.
   await toggleOptions(page, 'Columns', 'Inbound dynamic');
   const dynamic = columns(page).filter({ hasText: 'dyn' });
   await expect(dynamic).toHaveCount(1);
@@ -181,7 +181,7 @@ test('a log can be limited to one day, also in another time zone', async ({
     await expect(entryCount(page, count)).toBeVisible();
   };
 
-  // The first click sets the end of the period. The second one selects only that day.
+  // The first click sets the end of the period. The second click selects only that day.
   await chip.click();
   const day = Number(showDay(yesterday).slice(8));
   await popup(page).locator(`[id-test="date-picker-day-${day}"]:not(:disabled)`).last().dblclick();
@@ -243,7 +243,7 @@ test('search and export are disabled in a log without entries', async ({ page, c
   const field = page.getByRole('searchbox');
   await expect(field).toBeEnabled();
 
-  // A search without results must not disable the field, not even while the whole log is loading again.
+  // A search without results must not disable the field, even while the whole log is reloading.
   await field.fill('Ravenscraft');
   await expect(page.getByText('No matching entries')).toBeVisible();
   cloud.control.addRule({ path: '*/requestlog', delayInMs: 2000 });

@@ -50,7 +50,7 @@ test('a failed load hides outdated figures, and a load without a connection is r
   await open(page, cloud, '/call-volume');
   await expect(amount).toBeVisible();
   const refused = cloud.control.addRule({ path: '*/report', answer: { status: 413 } });
-  // After a failed refresh, the old figures still match the selected period, so they stay.
+  // After a failed refresh, the old results stay, because they still match the selected period.
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect(page.getByText('Request returned too much data')).toBeVisible();
   await expect(results(page, 'Call volume')).toBeVisible();

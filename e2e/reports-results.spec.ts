@@ -84,7 +84,7 @@ test("an employee's row expands into weeks, and the next page keeps the horizont
   const weeks = page.getByRole('row', { name: /^\w+ \d+, \d{4} – / });
   const details = page.getByRole('button', { name: 'Details by week' }).first();
   const employee = page.getByRole('row').nth(1);
-  // The response with the new column collapses all rows, so the test may have to expand the row again.
+  // The response with the new column collapses all rows, so the row may have to be expanded again.
   await expect(async () => {
     if ((await weeks.count()) === 0) await details.click();
     await expect(weeks.first()).toBeVisible({ timeout: 1000 });

@@ -21,7 +21,7 @@ const searchFor = async (page: Page, kind: string) => {
   await page.getByRole('menuitemradio', { name: kind }).click();
 };
 
-/** How the history names the results in the call log. It shows a voicemail instead of a dropped call. */
+/** The text that the history shows for each result in the call log. */
 const outcomes: Record<string, RegExp> = {
   'Connected call': /(Accepted|Connected) call/,
   'Didn’t connect': /Didn’t connect|Dropped call/,

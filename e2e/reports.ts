@@ -11,11 +11,11 @@ export type ReportName =
 export const results = (page: Page, report: ReportName): Locator =>
   page.getByRole('table', { name: report });
 
-/** Finds the text below a report that shows its number of entries. */
+/** Finds the text below a report that shows the number of entries. */
 export const entryCount = (page: Page, count: number): Locator =>
   page.getByText(new RegExp(`(?<![\\d,])${count.toLocaleString('en-US')} entries( on|$)`));
 
-/** Counts the calls or messages with a client in the last seven days, the default period of logs. */
+/** Counts a client's calls or messages in the last seven days, the default period of logs. */
 export function countEntries({ scenario }: Cloud, phone: string, kind: 'call' | 'message'): number {
   const since = DateTime.now().setZone('America/Chicago').startOf('day').minus({ days: 6 });
   const entries = scenario.journal.withClient(phone);
@@ -31,10 +31,10 @@ export async function openReport(page: Page, report: ReportName): Promise<void> 
   await expect(tab).toHaveAttribute('aria-selected', 'true');
 }
 
-/** Returns the texts of the visible rows by column title. */
+/** Returns the text in each cell of the visible rows, by column title. */
 export async function readRows(page: Page, report: ReportName): Promise<Record<string, string>[]> {
   return results(page, report).evaluate(async (table) => {
-    // Cells outside the visible part are rendered later.
+    // Cells outside the visible area are rendered later.
     while (table.querySelector('td:empty')) await new Promise(requestAnimationFrame);
     const [names = [], ...rows] = [...table.querySelectorAll('tr:not(.space)')].map((row) =>
       [...row.children].map((cell) => (cell as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
@@ -108,7 +108,7 @@ export async function showAllColumns(page: Page): Promise<number> {
   return count;
 }
 
-/** Adds an employee without calls, so that all figures come from the test. */
+/** Adds an employee without calls, so that reports only count calls that the test adds. */
 export function addEmployee({ scenario }: Cloud, firstName: string, lastName: string): User {
   const colleague = [...scenario.users.values()].at(-1);
   if (!colleague) throw new Error('The company has nobody');

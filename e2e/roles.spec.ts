@@ -11,7 +11,7 @@ const viewer = (page: Page): Locator => page.locator('app-role-viewer');
 const editor = (page: Page): Locator => page.locator('app-role-editor');
 const panel = (page: Page): Locator => page.locator('app-users-panel');
 const nameField = (page: Page): Locator => editor(page).getByRole('textbox', { name: 'Role name' });
-/** Finds the rights of an area, or of a part of it, by the heading. */
+/** Finds the permissions under this heading. */
 const area = (page: Page, name: string): Locator =>
   page.getByRole('radiogroup', { name, exact: true });
 const inList = (page: Page, name: string): Locator =>
@@ -31,7 +31,7 @@ const listSaved = ({ control }: Cloud): unknown[] =>
     .requests(rolesPath)
     .filter(({ method }) => method === 'POST' || method === 'PUT')
     .map(({ body }) => body);
-/** Changes a colleague's last login, as a sign-in does. All open pages get an event about it. */
+/** Changes a colleague's last login, as signing in does. All open pages get an event. */
 const signInColleague = ({ scenario }: Cloud, user: User): void => {
   const updated = { ...user, lastLogin: new Date() };
   scenario.users.set(user.guid, updated);
@@ -182,7 +182,7 @@ test("saving a role keeps what a colleague has changed, and doesn't restore a de
     media: ['viewPersonal'],
   });
 
-  // A deleted role must not be created again.
+  // Saving a deleted role must not create it again.
   await button(viewer(page), 'Edit').click();
   await nameField(page).fill('Expert');
   cloud.scenario.roles.delete(role.id);
@@ -263,7 +263,7 @@ test('leaving the editor with changes asks for confirmation, and Escape closes o
   await button(page, 'Yes, discard').click();
   await expect(viewer(page).getByRole('heading', { name: 'Analyst' })).toBeVisible();
 
-  // Opening another role by its address also asks for confirmation.
+  // Opening another role by its URL also asks for confirmation.
   await openEditor(page, 'Trainer');
   await nameField(page).fill('Coach');
   await openRoles(page, cloud, `/${findRole(cloud, 'Analyst').id}/edit`);
@@ -300,7 +300,7 @@ test("users can't assign rights that they don't have, not even by opening a link
   await expect(radios('Scope').first()).toBeDisabled();
   await expect(radios('Scope').nth(2)).toBeEnabled();
   await expect(radios('Account').first()).toBeDisabled();
-  // A disabled option must let its surroundings show the tooltip.
+  // The tooltip must also appear while the pointer is over a disabled option.
   await area(page, 'Account').getByText('View & manage').hover({ force: true });
   await expect(
     page.getByRole('tooltip', { name: 'You do not have permissions to change this setting' }),

@@ -31,7 +31,7 @@ test('when a third caller hangs up, the buttons control the call with the curren
   await waitForLine(cloud);
   const waiting = await ring(page, cloud, userGuid, ann);
   await press(page, 'Answer');
-  // Otherwise this call's card could end up in front of the next one.
+  // Otherwise this call's card could end up in front of the next call's card.
   await expect.poll(isHeard(cloud, waiting, ann)).toBe(true);
   const talking = await ring(page, cloud, userGuid, bob);
   await press(page, 'Hold & Answer');
@@ -174,7 +174,8 @@ test('a reload before "Confirm" still saves the selected outcome of a campaign c
   await press(page, 'Hang up');
   await card(page).getByRole('radio', { name: 'Wrong number' }).check();
   await card(page).getByRole('checkbox', { name: 'Do not call list' }).check();
-  page.on('dialog', (dialog) => dialog.accept()); // The page asks because the outcome isn't confirmed.
+  // The page asks whether to leave, because the outcome isn't confirmed yet.
+  page.on('dialog', (dialog) => dialog.accept());
   await page.reload();
   const outcome = { RequestGuid: guid, Final: true, AgentDisposition: expect.any(String) };
   await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);

@@ -9,7 +9,7 @@ const businessNumber = '+15125550100';
 const banner = (page: Page) => page.locator('app-webphone-error');
 const slider = (page: Page, name: string) => page.getByRole('slider', { name, exact: true });
 
-/** Expands the idle softphone, because only then it has the button "Settings". */
+/** Expands the idle softphone first, because only the expanded one has a "Settings" button. */
 async function openSettings(page: Page): Promise<void> {
   await page.locator('app-webphone-item').hover();
   await button(page, 'Expand').click();

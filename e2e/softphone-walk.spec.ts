@@ -20,7 +20,7 @@ const buttons = [
 ];
 const withoutBlanks = (text: string) => text.replace(/\s/g, '');
 
-/** Returns an error if the agent talks to another client than the one in the softphone or on the page. */
+/** Returns an error unless the softphone and the page show the client who hears the agent. */
 async function findContradiction(page: Page, cloud: Cloud): Promise<string> {
   const listeners = [...clients, consultant].filter((client) =>
     cloud.scenario.journal
@@ -35,7 +35,8 @@ async function findContradiction(page: Page, cloud: Cloud): Promise<string> {
   const inFront = withoutBlanks(await card(page).innerText());
   const isShown = listeners.length > 0 && listeners.every((client) => inFront.includes(client));
   if (!isShown) return `${listeners} hear the agent, and in front is ${inFront}`;
-  if (await hasButton('Merge')) return ''; // During a consultation, the page still shows the client.
+  // During a consultation, the page keeps showing the client.
+  if (await hasButton('Merge')) return '';
   const hint = await page.getByPlaceholder('Write a message to').getAttribute('placeholder');
   const onPage = withoutBlanks(hint ?? '').replace('Writeamessageto', '');
   return inFront.includes(onPage) ? '' : `the page shows ${onPage}, the card in front ${inFront}`;

@@ -25,7 +25,7 @@ for (const place of ['agent', 'reports']) {
     await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
     await press(page, 'Unmute');
     await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
-    // A slow double click, whose second click comes when the call is already on hold.
+    // A slow double click. At the second click, the call is already on hold.
     await card(page).getByRole('button', { name: 'Hold' }).dblclick({ delay: 300 });
     await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
     await press(page, 'Resume');
@@ -167,7 +167,7 @@ test('an agent consults a colleague, switches between the calls, merges them, an
   await expect.poll(areTogether).toBe(true);
 });
 
-/** Starts to listen to a colleague's call. */
+/** Starts listening in on a colleague's call. */
 async function listenIn(page: Page, cloud: Cloud) {
   const call = cloud.scenario.journal
     .liveCalls()
@@ -245,7 +245,7 @@ test('an agent sees which supervisor joins or intercepts the call', async ({
 
 for (const { trouble, cause } of [
   { trouble: 'broken', cause: 'dropConnection' },
-  // The softphone notices this only by a check, which can take half a minute.
+  // The softphone only notices this with its next check, which can take half a minute.
   { trouble: 'silent', cause: 'silenceConnection' },
 ] as const) {
   test(`a call survives a ${trouble} connection, and can be muted until the connection is back`, async ({

@@ -2,7 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 
 export const softphone = (page: Page): Locator => page.locator('app-webphone');
-/** The call in front, or the idle softphone. */
+/** The card of the call in front, or the idle softphone. */
 export const card = (page: Page): Locator => page.locator('app-webphone-item:not(.inactive)');
 export const press = (page: Page, name: string): Promise<void> =>
   card(page).getByRole('button', { name, exact: true }).click();

@@ -20,7 +20,7 @@ async function rename(page: Page, from: string, to: string): Promise<void> {
   await button(row(page, from), 'Confirm').click();
 }
 
-/** The only name that is being edited. All others are read-only. */
+/** The field of the name that is being edited. All others are read-only. */
 const nameField = (page: Page): Locator =>
   page.getByPlaceholder('Add status name...').and(page.locator(':not([readonly])'));
 
@@ -119,7 +119,8 @@ test('a status list that fails to load is loaded again by itself', async ({
 }) => {
   await logIn();
   cloud.control.addRule({ path: '*/StatusesConfig', answer: { status: 500 } });
-  await page.goto('about:blank'); // Otherwise the list is still loaded.
+  // Forces a full page load. Otherwise the page would keep the list that it has loaded.
+  await page.goto('about:blank');
   await page.goto(`${cloud.address}/ContactCenter/#/statuses`);
   await expect(button(page, 'Try again')).toBeVisible();
   cloud.control.removeRules();
@@ -171,7 +172,7 @@ test('two managers save statuses without losing or duplicating any', async ({
   await expect(row(page, 'Deep work')).toBeHidden();
 
   await add(page, 'Deep work');
-  // The rule must apply to several requests, because browsers retry a request after a lost connection.
+  // Must apply to several requests, because browsers retry a request after a lost connection.
   const cut = cloud.control.addRule({ path: '*/StatusesConfig', method: 'PUT', disconnect: true });
   await save(page, { isAsked: true });
   await expect(page.getByText("Changes couldn't be saved")).toBeVisible();

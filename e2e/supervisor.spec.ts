@@ -289,7 +289,8 @@ test("failed data can be loaded again, and the error isn't shown to the next age
   await logIn();
   cloud.control.addRule({ path: '*/realtime/calls', answer: { status: 500 } });
   cloud.control.addRule({ path: '*/getAccessSettings', times: 1, answer: { status: 500 } });
-  await page.goto('about:blank'); // Otherwise the calls are still loaded.
+  // Forces a full page load. Otherwise the page would keep the calls that it has loaded.
+  await page.goto('about:blank');
   await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
   const dashboard = page.locator('app-realtime-dashboard-widget');
   await expect(dashboard.getByRole('alert')).toContainText('Cannot load data.');

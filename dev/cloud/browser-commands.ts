@@ -7,7 +7,7 @@ import { type TelephonyControl } from './telephony/telephony.model.ts';
 
 const configFile = join(import.meta.dirname, '../../renderer/ContactCenter/app.config');
 
-/** Tests that replace all data use a second cloud, so that they don't disturb tests that make calls. */
+/** Tests that replace all data use a second cloud, so that they don't disturb tests with calls. */
 type Purpose = 'calls' | 'data';
 const running = new Map<Purpose, Promise<Cloud>>();
 
@@ -20,7 +20,7 @@ function findCloud(purpose: Purpose): Promise<Cloud> {
 
 /** The page's tests run in a browser and control the local cloud through these commands. */
 export const cloudCommands = {
-  /** Returns what a user's page and softphone need to connect. The first user has the index 0. */
+  /** Returns the data that a user's page and softphone need to connect. `index` starts at 0. */
   async cloudSession(_: unknown, index: number) {
     const { address, control, scenario } = await findCloud('calls');
     const user = [...scenario.users.values()][index];

@@ -4,7 +4,7 @@ import { generate } from 'selfsigned';
 export type Certificate = {
   key: string;
   cert: string;
-  /** The value for Chromium's switch `--ignore-certificate-errors-spki-list`. */
+  /** The value for Chromium's `--ignore-certificate-errors-spki-list` switch. */
   publicKeyHash: string;
 };
 

@@ -38,10 +38,10 @@ export type CloudOptions = {
 };
 
 export type Cloud = {
-  /** For ordinary browsers, such as "http://localhost:4300". The application is at /ContactCenter/. */
+  /** The URL for ordinary browsers, such as "http://localhost:4300". */
   address: string;
   secureAddress: string;
-  /** Command-line switches that map the service's host names to this cloud in Chromium. */
+  /** Command-line switches that make Chromium resolve the service's host names to this cloud. */
   switches: string[];
   /** Browsers that run with these switches trust the certificate on every port. */
   certificate: Certificate;

@@ -18,6 +18,6 @@ export function authorized({ scenario, tokens }: Service, handler: UserHandler) 
   };
 }
 
-/** Registers the handler of a request that only signed-in users can send. */
+/** Registers a handler for requests that only signed-in users can send. */
 export const offer = (service: Service, method: string, path: string, handler: UserHandler): void =>
   service.router.on(method, path, authorized(service, handler));

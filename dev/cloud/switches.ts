@@ -3,7 +3,7 @@ const hosts = [
   'my.brevane.example',
   'api.brevane.example',
   'support.brevane.example',
-  // The realtime service, its fallback hosts and the address of its connection check.
+  // The realtime service, its fallback hosts and the host of its connection check.
   '*.ably.net',
   '*.ably.io',
   '*.ably-realtime.com',
@@ -20,7 +20,7 @@ const hosts = [
   'inlinemanual.com',
 ];
 
-/** Switches for Chromium or Electron that map the service's host names to this cloud and block all others. */
+/** Chromium switches that map the service's host names to this cloud and block all other hosts. */
 export function createSwitches(securePort: number, publicKeyHash: string): string[] {
   const rules = [
     ...hosts.map((host) => `MAP ${host} 127.0.0.1:${securePort}`),
@@ -36,14 +36,14 @@ export function createSwitches(securePort: number, publicKeyHash: string): strin
   ];
 }
 
-/** Give Chromium a simulated microphone and simulated speakers, and allow calls to this machine. */
+/** Chromium switches that simulate a microphone and speakers, and allow calls to this machine. */
 export const simulatedDevices = [
   '--use-fake-ui-for-media-stream',
   '--use-fake-device-for-media-stream',
   '--allow-loopback-in-peer-connection',
 ];
 
-/** For a Chromium that opens the page from a local address. All other machines are blocked. */
+/** Chromium switches to open the page from a local address. All other machines are blocked. */
 export const localPageSwitches = [
   '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
   ...simulatedDevices,

@@ -6,7 +6,7 @@ const states: Record<string, string> = {
   CA: 'AB BC LB MB NB NF NS NU NW ON PE QC SK YU',
 };
 
-/** Returns why the address provider refuses the address, or null. */
+/** Returns why the address provider rejects the address, or null if it accepts the address. */
 export function findAddressProblem(address: EmergencyAddress): string | null {
   const { house_number: houseNumber, state_code: state, country } = address;
   if (houseNumber.includes('-')) return `There is no house number ${houseNumber}`;

@@ -3,7 +3,7 @@ import { type CloudAnswer } from '../http/router.ts';
 import { type RecordList } from '../scenario/campaigns.ts';
 import { areaCodesOf, isCoveredBy } from '../scenario/coverage.ts';
 
-/** Returns a CSV file with the list's area codes that none of the numbers covers. */
+/** Returns a CSV file of the list's area codes that aren't covered by any business number. */
 export function createAreaCodesFile(
   campaignName: string,
   list: RecordList | undefined,

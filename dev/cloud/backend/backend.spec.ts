@@ -168,7 +168,7 @@ it('imports the valid rows of a file, returns the rejected ones, and can undo th
 });
 
 it('hides the text of a message from agents who have no right to its number', async () => {
-  // Senders may read their own messages, so this one has no sender here.
+  // Senders may always read their own messages, so the test needs a message without a sender.
   const hidden = cloud.scenario.journal
     .all()
     .find(

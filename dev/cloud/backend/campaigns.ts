@@ -26,7 +26,7 @@ import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/campaigns`;
 
-/** How long a campaign is in the state "Preparing" after the start. */
+/** How long a campaign stays "Preparing" after it has been started. */
 const PREPARING_MS = 4000;
 const DO_NOT_CALL_LIMIT = 1000;
 
@@ -36,7 +36,7 @@ const pageSize = { PageSize: optional(wholeText), CalcLocalPresenceScore: option
 const numbersOf = ({ generalSettings }: Campaign): string[] =>
   (generalSettings.businessNumbers ?? []).map((entry) => entry.number);
 
-/** The client shows the title to the user. */
+/** The client shows `title` to the user. */
 const refuse = (status: number, title: string): never => {
   throw new Refusal(status, { type: 'about:blank', title, status });
 };
@@ -49,7 +49,7 @@ const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
     : campaign;
 };
 
-/** Handles the requests that list, edit, start and pause campaigns, and those for their records. */
+/** Handles all requests for campaigns and their records. */
 export function offerCampaigns(service: Service): void {
   const { scenario } = service;
 
@@ -144,7 +144,7 @@ export function offerCampaigns(service: Service): void {
       updated: new Date().toISOString(),
       updatedBy: { userGuid: guid },
     };
-    // The editor's copy may be outdated, so its state is ignored.
+    // The editor's copy of the campaign may be stale, so the state that it sends is ignored.
     const state = stateOf({ ...campaign, state: stored.state });
     storeCampaign({ ...campaign, state });
     return json({ state });
@@ -163,7 +163,7 @@ export function offerCampaigns(service: Service): void {
     return json(archived);
   });
 
-  /** A started campaign is in the state "Preparing" for some seconds before it is "Running". */
+  /** A started campaign is "Preparing" for a few seconds before it is "Running". */
   const startCampaign = (campaign: Campaign): void => {
     const list = scenario.dialer.recordLists.get(campaign.recordLists[0] ?? '');
     storeCampaign({ ...campaign, state: 'Preparing' });
@@ -226,7 +226,7 @@ export function offerCampaigns(service: Service): void {
     return json({});
   });
 
-  /** Returns the notes of all campaign records that contain one of the phone numbers. */
+  /** Returns the notes from all campaign records that contain one of these phone numbers. */
   offer(service, 'GET', `${endpoints.getCampaignsApiUrl}/campaignAttributes`, (request) => {
     const wanted = new Set(readQuery(request, { phones: textList }).phones.map(digitsOf));
     const lists = [...scenario.dialer.recordLists.values()];

@@ -20,7 +20,7 @@ const query = {
   latest: optional(dateText),
 };
 
-/** Handles the requests for the history with a client or colleague, and for its voicemails and notes. */
+/** Handles requests for the history with a client or colleague, its voicemails and its notes. */
 export function offerCommunications(service: Service): void {
   const { scenario } = service;
 

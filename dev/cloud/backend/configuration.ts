@@ -22,7 +22,7 @@ export const timeZones = [
   { Id: 'Australia/Sydney', Name: '(UTC+10:00) Sydney, Melbourne' },
 ];
 
-/** Browsers that open localhost can't reach the partner services, so they get no keys for them. */
+/** Browsers on localhost can't reach the partner services, so they don't get the keys for them. */
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
 function createDocument(scenario: Scenario, user: User, origin: string): unknown {
@@ -81,7 +81,7 @@ function createDocument(scenario: Scenario, user: User, origin: string): unknown
   };
 }
 
-/** Handles the request for the configuration document, which clients load before anything else. */
+/** Serves the configuration document, which clients load before anything else. */
 export function offerConfiguration(service: Service): void {
   service.router.on(
     'GET',

@@ -22,7 +22,7 @@ const CLIENTS_LIMIT = 9999;
 
 type RowOutcome = { contact: Contact } | { problem: string };
 
-/** Handles the requests that import clients from a file, undo an import, and export all clients. */
+/** Handles requests to import clients from a file, undo an import, and export all clients. */
 export function offerContactImport(
   service: Service,
   importPath: string,

@@ -67,7 +67,7 @@ const findContact = ({ contacts }: Scenario, id = ''): Contact => {
 };
 
 /**
- * Returns the automatic contact that must be deleted because a saved contact takes its number.
+ * Returns the automatic contact that must be deleted when a saved contact gets its number.
  * Refuses the request if the number belongs to another saved contact.
  */
 function findReplacedContacts({ contacts }: Scenario, number: string, takerId?: string): Contact[] {
@@ -102,7 +102,7 @@ const applyEdit = (contact: Contact, change: Partial<Contact>): Contact => ({
   changedAt: new Date(),
 });
 
-/** Handles the requests that search, list and change contacts. */
+/** Handles requests to search, list and change contacts. */
 export function offerContacts(service: Service): void {
   const { scenario } = service;
 

@@ -8,7 +8,7 @@ import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/dispositions`;
 
-/** Handles the requests for dispositions: those of the dialer, and those that the company defines. */
+/** Handles requests for the dialer's dispositions and for those that the company has defined. */
 export function offerDispositions(service: Service): void {
   const { scenario } = service;
 

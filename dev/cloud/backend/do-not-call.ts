@@ -17,7 +17,7 @@ const toSettings = ({ nationalCheck }: Dialer) => ({
   updatePeriodInSeconds: UPDATE_PERIOD_IN_SEC,
 });
 
-/** Handles the requests for the company's do-not-call list and for the check of the national list. */
+/** Handles requests for the company's do-not-call list and for checks against the national one. */
 export function offerDoNotCall(service: Service): void {
   const { scenario } = service;
 

@@ -23,7 +23,7 @@ const query = {
 const hasTakenPart = (user: User, entries: readonly Communication[]): boolean =>
   entries.some((entry) => participantsOf(entry).includes(user.guid));
 
-/** Lists the contacts whose latest call or message passes the test. */
+/** Lists the contacts for whose latest call or message `isListed` returns true. */
 function listByRequest(
   scenario: Scenario,
   isListed: (request: Communication, contact: Contact) => boolean,
@@ -66,7 +66,7 @@ function listUnanswered(scenario: Scenario, viewer: User): Entry[] {
   );
 }
 
-/** Handles the requests for the lists of clients and colleagues with their latest call or message. */
+/** Handles requests for the lists of clients and colleagues with their latest call or message. */
 export function offerInteractions(service: Service): void {
   const { scenario } = service;
   offer(service, 'GET', endpoints.getInteractionsUrl, (request, user) => {

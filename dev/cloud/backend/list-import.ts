@@ -4,7 +4,7 @@ import { type CloudAnswer, type CloudRequest, json } from '../http/router.ts';
 import { readUpload } from '../http/upload.ts';
 import { type ListRow, type RecordList } from '../scenario/campaigns.ts';
 
-/** The index of the column for each field. */
+/** The column index of each field. */
 export type ListColumns = {
   firstName?: number;
   middleName?: number;
@@ -15,15 +15,15 @@ export type ListColumns = {
 
 export type ListImport = {
   lists: Map<string, RecordList>;
-  /** The list that gets the rows. Null creates a new list. */
+  /** The list to which the rows are added. Null creates a new list. */
   target: RecordList | null;
-  /** Whether the new rows replace the old rows of the list. */
+  /** Whether the new rows replace the list's old rows. */
   isReplaced: boolean;
   userGuid: string;
   columns: ListColumns;
   linesLimit: number;
   breakOnLinesLimit: boolean;
-  /** The start of every error code: "RecordList" or "TenantDNCList". */
+  /** The prefix of every error code: "RecordList" or "TenantDNCList". */
   errorPrefix: string;
 };
 
@@ -55,7 +55,7 @@ function readRow(cells: string[], columns: ListColumns, importTag: string): List
     : null;
 }
 
-/** Adds the rows of an uploaded file to a list. Invalid rows and rows above the limit are left out. */
+/** Adds the rows of an uploaded file to a list. Skips invalid rows and rows beyond the limit. */
 export async function importList(request: CloudRequest, options: ListImport): Promise<CloudAnswer> {
   const { lists, target, isReplaced, columns, linesLimit, errorPrefix } = options;
   const file = await readUpload(request);
@@ -100,7 +100,7 @@ export async function importList(request: CloudRequest, options: ListImport): Pr
   return { status: target ? 200 : 201, headers, body: '' };
 }
 
-/** Removes the rows of one import, and deletes lists that are empty afterwards. */
+/** Removes the rows that an import added, and deletes lists that are empty afterwards. */
 export function undoImport(lists: Map<string, RecordList>, tag: string): boolean {
   const changed = [...lists.values()].filter(({ rows }) =>
     rows.some(({ importTag }) => importTag === tag),

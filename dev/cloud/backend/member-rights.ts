@@ -5,21 +5,21 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { everyNumber, type NumberAccess, type User } from '../scenario/users.ts';
 import { type UserUpdate } from './user-changes.ts';
 
-/** How rights name the members with these roles, as in "user:admin". All other roles are "custom". */
+/** The names of roles in rights such as "user:admin". All other roles are called "custom". */
 const kinds: Record<string, string> = {
   TenantAdmin: 'admin',
   TenantManager: 'manager',
   TenantAgent: 'agent',
 };
 
-/** Refuses the request with the error "AccessDenied" unless the sender has the permission. */
+/** Refuses the request with the error "AccessDenied" unless it is allowed. */
 export const requirePermission = (isAllowed: boolean): void => {
   if (isAllowed) return;
   const errors = [{ error_code: 'AccessDenied', message: '' }];
   throw new Refusal(403, { status: 'fupd', errors });
 };
 
-/** Returns what a user may do with other members. Members who have more rights are off limits. */
+/** Returns what a user may do with other members. Members with more rights are off limits. */
 export function memberRightsOf(scenario: Scenario, viewer: User) {
   const rights = rightsOf(scenario, viewer);
   const may = (action: string, roleId: string, part = ''): boolean => {
@@ -27,7 +27,7 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
     const kind = kinds[roleId] ?? 'custom';
     return !!role && rights(action, `user:${kind}${part}`) && isCovered(scenario, role, viewer);
   };
-  /** Users can give others only numbers that they have themselves. */
+  /** Users can only give other members access to numbers that they can use themselves. */
   const mayGive = (currentAccess: NumberAccess, newAccess: NumberAccess): boolean => {
     const { access } = viewer;
     if (access.all || currentAccess.all) return true;
@@ -41,7 +41,7 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
   const maySetNumbers = (roleId: string): boolean =>
     may('edit', roleId, ':telecom') && may('edit', roleId, ':journalAccess:messages');
 
-  /** Users can replace a member's role only if they have all rights of the old and of the new one. */
+  /** Users need all rights of both the old and the new role to change a member's role. */
   const mayMove = ({ guid, roleId }: User, target: Role): boolean =>
     guid !== viewer.guid &&
     may('edit', roleId, ':profile:role') &&
@@ -67,7 +67,7 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
         (!access || (maySetNumbers(roleId) && mayGive(user.access, access)))
       );
     },
-    /** Allows an invitation with a deleted role, because the request later fails with "Role not found". */
+    /** Allows deleted roles here, so that the request fails later with "Role not found". */
     mayCreate({ profile, access_settings: access }: UserUpdate): boolean {
       const roleId = profile.role ?? 'TenantAgent';
       return (
@@ -78,7 +78,7 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
   };
 }
 
-/** Members can't change their own role or numbers. Only administrators can change their own extension. */
+/** Users can't change their own role or numbers. Only administrators can change their extension. */
 export function mayUpdateOwn(
   scenario: Scenario,
   user: User,

@@ -18,7 +18,7 @@ const newMessage = record({
   attachments: optional(listOf(record({ data: text, name: text }))),
 });
 
-/** Handles the requests that send text messages and load their attachments. */
+/** Handles requests to send text messages and to load their attachments. */
 export function offerMessages(service: Service): void {
   const { scenario } = service;
 

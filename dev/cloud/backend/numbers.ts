@@ -19,7 +19,7 @@ const toRecord = (
   ...(deletedAt && { whenDeleted: deletedAt.toISOString() }),
 });
 
-/** Handles the request for the company's numbers, and for what the user may do with each of them. */
+/** Lists the company's phone numbers, and what the user may do with each number. */
 export function offerNumbers(service: Service): void {
   offer(service, 'GET', endpoints.getBusinessNumbers, (_, { access }) => {
     const numbers = [...service.scenario.numbers.values()];

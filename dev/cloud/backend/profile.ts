@@ -11,7 +11,7 @@ import { emergencyAddress, userUpdate } from './user-shapes.ts';
 
 const base = endpoints.getProfileUrl;
 
-/** Handles the requests with which users read and change their own profile. */
+/** Lets users read and change their own profile. */
 export function offerProfile(service: Service): void {
   const { scenario } = service;
 

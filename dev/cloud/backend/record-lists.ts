@@ -24,7 +24,7 @@ const LINES_LIMIT = 50_000;
 const LISTS_LIMIT = 100;
 
 const phoneCodes = Array.from({ length: 10 }, (_, index) => `Phone${index + 1}`);
-/** The field that an import suggests for a column, by the column's title. */
+/** The fields that an import suggests for columns with these titles. */
 const codesByTitle: Record<string, string> = {
   'first name': 'FirstName',
   'middle name': 'MiddleName',
@@ -67,7 +67,7 @@ function readColumns(request: CloudRequest): Pick<ListImport, 'columns' | 'break
   return { columns, breakOnLinesLimit };
 }
 
-/** Handles the requests for record lists, which contain the people that campaigns call. */
+/** Handles requests for record lists, which contain the people that campaigns call. */
 export function offerRecordLists(service: Service): void {
   const { scenario } = service;
 

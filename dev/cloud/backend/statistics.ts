@@ -13,7 +13,7 @@ const waitOf = (call: Call): number => (call.answeredAt ? timesOf(call).wait : I
 const isSince = (time: Date | null, minutes: number): boolean =>
   time !== null && time.getTime() > Date.now() - minutes * 60_000;
 
-/** JSON has no NaN, so the service sends it as text. */
+/** JSON has no NaN, so the service sends it as a string. */
 const ratio = (sum: number, count: number): number | 'NaN' => (count > 0 ? sum / count : 'NaN');
 
 function calculate(entries: Communication[], threshold: number, period: number) {
@@ -32,7 +32,7 @@ function calculate(entries: Communication[], threshold: number, period: number) 
   } satisfies Record<Figure, unknown>;
 }
 
-/** Handles the request for the supervisors' figures: missed calls, waiting time and service level. */
+/** Serves the supervisors' statistics: missed calls, waiting time and service level. */
 export function offerStatistics(service: Service): void {
   const path = `${endpoints.statisticsApiBaseUrl}/api/supervisor/statistics`;
   offer(service, 'GET', path, (request) => {

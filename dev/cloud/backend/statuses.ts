@@ -54,7 +54,7 @@ const toStatus = (
   presence: systemPresence,
 });
 
-/** Handles the requests for the list of statuses and for the status of each user. */
+/** Handles requests for the list of statuses and for each user's current status. */
 export function offerStatuses(service: Service): void {
   const { scenario } = service;
 

@@ -33,7 +33,7 @@ export const toUserDetails = (scenario: Scenario, user: User, viewer: User, orig
   emergency_address: user.emergencyAddress,
 });
 
-/** Returns the validation errors that the members' editor shows beside its fields. */
+/** Returns the validation errors that the member editor shows next to its fields. */
 export function findProblems(
   scenario: Scenario,
   { profile }: UserUpdate,
@@ -68,7 +68,7 @@ export function findProblems(
   ];
 }
 
-/** An empty text removes the picture, null keeps it. */
+/** An empty string removes the picture. Null keeps it. */
 const applyPicture = (current: User['avatar'], given: string | null | undefined): User['avatar'] =>
   given ? Buffer.from(given, 'base64') : given === '' ? null : current;
 
@@ -80,7 +80,7 @@ export const withRole = (user: User, roleId: string): User => ({
   access: roleId === 'TenantAdmin' ? everyNumber : user.access,
 });
 
-/** Removes an emergency address that the provider refuses from the update, and returns the error. */
+/** Removes the emergency address if the provider rejects it, and returns the provider's error. */
 function removeRefusedAddress(update: UserUpdate): { update: UserUpdate; errors: ChangeError[] } {
   const { emergency_address: address, profile } = update;
   const problem = address && !profile.non_us_country ? findAddressProblem(address) : null;
@@ -115,7 +115,10 @@ export function applyUpdate(user: User, update: UserUpdate): User {
   return profile.role ? withRole(changed, profile.role) : changed;
 }
 
-/** Stores the update without a refused emergency address. Any other error refuses the whole update. */
+/**
+ * Saves the update, but leaves out an emergency address that the provider rejects. Any other error
+ * rejects the whole update.
+ */
 export function saveUser<Details>(
   scenario: Scenario,
   user: User,
@@ -157,7 +160,7 @@ export const createBlankUser = (scenario: Scenario): User => ({
   passwordHelp: 'SetPassword',
 });
 
-/** Adds a user, who gets a telephone line and the status "Offline". */
+/** Adds a user with a new telephone line and the status "Offline". */
 export function addUser(scenario: Scenario, user: User): void {
   const { users, lines, statuses, events } = scenario;
   users.set(user.guid, user);
@@ -177,7 +180,10 @@ export function addUser(scenario: Scenario, user: User): void {
   events.emit('statuses', [user.guid]);
 }
 
-/** Stores changed users and emits the events, also one for new rights if the role or the numbers changed. */
+/**
+ * Stores changed users and emits the events. Users whose role or numbers changed also get an event
+ * about their new rights.
+ */
 export function changeUsers(scenario: Scenario, changed: User[]): void {
   const { users, events } = scenario;
   const withNewRights = changed.filter(({ guid, roleId, access }) => {

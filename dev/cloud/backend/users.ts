@@ -53,7 +53,7 @@ const assign = (access: NumberAccess, numbers: NumberAccess): NumberAccess => ({
   calls: [...new Set([...access.calls, ...numbers.calls])],
   messages: [...new Set([...access.messages, ...numbers.messages])],
 });
-/** A user who had all numbers keeps all that are not removed. */
+/** Users who had access to all numbers keep access to every number that isn't removed. */
 function unassign(access: NumberAccess, numbers: NumberAccess, scenario: Scenario): NumberAccess {
   if (numbers.all) return { all: false, calls: [], messages: [] };
   if (numbers.calls.length + numbers.messages.length === 0) return access;
@@ -68,7 +68,7 @@ function unassign(access: NumberAccess, numbers: NumberAccess, scenario: Scenari
   };
 }
 
-/** Handles the requests that list, invite, change and delete members. */
+/** Handles requests to list, invite, change and delete members. */
 export function offerUsers(service: Service): void {
   const { scenario } = service;
 

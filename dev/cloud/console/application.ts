@@ -6,8 +6,8 @@ import { type Service } from '../service.ts';
 const serviceAddress = /https:\/\/(my|api|support)\.brevane\.example/g;
 
 /**
- * The shipped configuration contains the service's host names, which ordinary browsers can't reach.
- * They get this cloud's address instead, and options for the realtime client.
+ * Replaces the service's host names in the configuration with this cloud's address, because
+ * ordinary browsers can't reach the service. Also adds options for the realtime client.
  */
 export function localizeConfig(config: string, origin: string): string {
   const { hostname, port } = new URL(origin);
@@ -18,7 +18,7 @@ window.config.realtimeOptions = ${JSON.stringify(realtimeOptions)};
 `;
 }
 
-/** A file whose name changes with its content, such as `main-GVVAQXUN.js`. */
+/** Matches files whose name changes with their content, such as `main-GVVAQXUN.js`. */
 const isHashed = /-[\w-]{8}\.\w+$/;
 
 const notBuilt = `<!doctype html><meta charset="utf-8" /><title>Brevane</title>
@@ -29,7 +29,7 @@ built yet. Run <code>node tools/build.ts --development</code> and reload.</p>`;
 export function offerApplication({ router }: Service, pageFolder: string): void {
   router.on('GET', '/ContactCenter*', async ({ path, query, origin }): Promise<CloudAnswer> => {
     const route = path.slice('/ContactCenter'.length);
-    // The page expects its route after the "#" of the address.
+    // The page expects its route after the "#" in the URL.
     const hashAddress = `/ContactCenter/#${route}${query.size > 0 ? `?${query}` : ''}`;
     if (route === '') return redirect('/ContactCenter/');
     if (route === '/' && query.size > 0) return redirect(hashAddress);

@@ -28,7 +28,7 @@ const showPage = (request: CloudRequest, draw: (texts: Texts) => LoginPage): Clo
 
 const formOf = ({ body }: CloudRequest): URLSearchParams => new URLSearchParams(body.toString());
 
-/** Serves the login pages of the web console, which lead to the application, and its other pages. */
+/** Serves the web console, including the login pages that lead to the application. */
 export function offerConsole(service: Service): void {
   const { router, scenario, tokens } = service;
 
@@ -80,7 +80,7 @@ export function offerConsole(service: Service): void {
     }));
   };
 
-  /** Opens the application in the user's own name, which ends a session in another member's name. */
+  /** Opens the application as the signed-in user. Managers stop acting as another member. */
   const reopenApplication = (request: CloudRequest): CloudAnswer => {
     const user = findSignedInUser(service, request);
     if (!user) return redirect('/Panel/Login');
@@ -91,7 +91,7 @@ export function offerConsole(service: Service): void {
     return openApplication(request, user);
   };
   router.on('GET', '/Panel', reopenApplication);
-  /** Opens the application in the name of the member whose id a manager passes as `UserId`. */
+  /** Lets a manager open the application as another member, whose id is passed as `UserId`. */
   router.on('GET', '/Panel/Manage/AuthRedirect', (request) => {
     const id = request.query.get('UserId');
     const manager = findSignedInUser(service, request);
@@ -153,7 +153,7 @@ export function offerConsole(service: Service): void {
       link: { label: texts.noAuthenticator, href: '/Panel/Login/2fa-reset-request' },
     }));
 
-  /** Registers a page of the two-step login. Users who haven't entered their password go to the first page. */
+  /** Registers a page that users can only open after entering their password. */
   const onSecondStep = (
     method: string,
     path: string,

@@ -15,5 +15,5 @@ export const setCookie = (name: string, value: string): string =>
 
 export const dropCookie = (name: string): string => write(name, '', 0);
 
-/** Sets a cookie for the application's page, which deletes it after reading. */
+/** Sets a cookie for the application's page, which reads the cookie once and then deletes it. */
 export const setPageCookie = (name: string, value: string): string => `${name}=${value}; Path=/`;

@@ -7,7 +7,7 @@ export type Field = {
   type: 'email' | 'password' | 'text';
   value?: string;
   hint?: string;
-  /** The message when the field is invalid. */
+  /** The error message below the field, if the input is invalid. */
   error?: string | null;
   autocomplete: string;
 };
@@ -15,12 +15,12 @@ export type Field = {
 export type LoginPage = {
   title: string;
   hint: string;
-  /** The message when the login as a whole is refused. */
+  /** The error message for the whole form, for example after a wrong password. */
   error?: string | null;
   fields?: Field[];
-  /** The button that sends the form. */
+  /** The button that submits the form. */
   submit?: { label: string; action: string };
-  /** The button that leads to the next page. Pages with this button have no form. */
+  /** A button that opens the next page, for pages without a form. */
   next?: { label: string; href: string };
   link?: { label: string; href: string };
 };
@@ -49,7 +49,7 @@ function drawField(field: Field, texts: Texts, hasFocus: boolean): Markup {
 function drawForm({ submit, next, fields = [] }: LoginPage, texts: Texts): Markup {
   if (next) return markup`<a class="button" href="${next.href}">${next.label}</a>`;
   if (!submit) return markup``;
-  // The first invalid field gets the focus, or else the first empty one.
+  // Focuses the first invalid field or, if all fields are valid, the first empty one.
   const focused = fields.find(({ error }) => error) ?? fields.find(({ value }) => !value);
   return markup`
     <form method="post" action="${submit.action}" novalidate>

@@ -1,4 +1,4 @@
-/** HTML whose values are already escaped. */
+/** HTML in which all values are already escaped. */
 export class Markup {
   readonly text: string;
 
@@ -20,7 +20,7 @@ const toHtml = (value: Markup | string | null): string => {
   return (value ?? '').replace(/[&<>"']/g, (character) => entities[character] ?? '');
 };
 
-/** A template tag that escapes its values, except other markup. Null becomes an empty text. */
+/** A template tag that escapes all values except `Markup`. Null becomes an empty string. */
 export function markup(parts: TemplateStringsArray, ...values: (Markup | string | null)[]): Markup {
   return new Markup(String.raw({ raw: parts }, ...values.map(toHtml)));
 }

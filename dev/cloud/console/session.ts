@@ -15,6 +15,6 @@ const findUser = (
 export const findSignedInUser = (service: Service, request: CloudRequest): User | undefined =>
   findUser(service, request, 'session');
 
-/** Finds the user who has entered the password but not yet the code of the two-step login. */
+/** Finds the user who has entered the password, but not yet the code for the two-step login. */
 export const findPendingUser = (service: Service, request: CloudRequest): User | undefined =>
   findUser(service, request, 'pending');

@@ -24,30 +24,30 @@ import { createScenario, type ScenarioName } from '../scenario/scenarios.ts';
 import { changeStatus } from '../scenario/status-changes.ts';
 import { type Service } from '../service.ts';
 
-/** Tests and tools control the cloud with these operations. In another process, use `connectControl`. */
+/** Tests and tools control the cloud with these operations, from outside by `connectControl`. */
 export type CloudControl = {
-  /** Replaces all data, and removes the rules and the log. */
+  /** Replaces all data, and clears the traffic rules and the request log. */
   seed: (name: ScenarioName) => void;
-  /** Returns the id by which the rule can be removed. */
+  /** Returns the rule's id, which `removeRules` needs. */
   addRule: (rule: TrafficRule) => number;
-  /** Removes these rules, or all if there are no ids. Requests that a rule delays then continue. */
+  /** Removes the rules with these ids, or all rules. Requests that a rule was delaying continue. */
   removeRules: (ids?: number[]) => void;
   /** Returns the logged requests, oldest first. In the path, `*` matches any characters. */
   requests: (path?: string) => LoggedRequest[];
   forgetRequests: () => void;
   /** Returns a valid token, for tests that skip the login pages. */
   issueToken: (request: { email: string; kind: TokenKind }) => string;
-  /** Revokes all tokens of these kinds that were issued so far. */
+  /** Revokes all tokens of these kinds that have been issued so far. */
   refuseTokens: (kinds: TokenKind[]) => void;
   setAccessTokenLifetime: (seconds: number) => void;
   /** Simulates calls and messages from clients. The default is 0 events per second. */
   setActivity: (eventsPerSecond: number) => void;
-  /** Creates a call that appears in lists and dashboards, but rings no telephone. Returns its guid. */
+  /** Creates a call that appears in lists but doesn't ring. Returns the call's guid. */
   startCall: (call: StartedCall) => string;
   stepCall: (change: {
     guid: string;
     step: CallStep;
-    /** The agent who gets a transferred call. */
+    /** The agent who receives a transferred call or answers a waiting client. */
     agentGuid?: string;
   }) => void;
   /** Delivers a client's message. Attachments without content get a sample picture. */
@@ -57,7 +57,7 @@ export type CloudControl = {
     text: string;
     attachments?: { name: string; base64?: string }[];
   }) => void;
-  /** Refuses to send messages for some seconds, and announces that to all clients. */
+  /** Refuses to send text messages for a while, and notifies all open pages. */
   limitMessages: (limit: { seconds: number }) => void;
   /** Publishes any realtime message, even an invalid one. `data` is sent as JSON. */
   publish: (message: { channel: string; name: string; data: unknown }) => void;
@@ -73,11 +73,11 @@ export type CloudControl = {
   changeStatus: (change: { userGuid: string; statusId: string }) => void;
   /** Changes settings of the configuration document. Clients see them when they load it again. */
   changeSettings: (change: Partial<Settings>) => void;
-  /** Changes a campaign, as the dialer or a colleague would. Omitted general settings stay the same. */
+  /** Changes a campaign, as the dialer or a colleague would. Omitted settings stay the same. */
   changeCampaign: (change: { id: string; change: Partial<Campaign> }) => void;
-  /** Adds business numbers to the company, and deletes others. */
+  /** Adds or deletes the company's business numbers. */
   changeNumbers: (change: { add?: string[]; remove?: string[] }) => void;
-  /** Makes the user's client reload the next time that it checks its login. */
+  /** Makes the user's client reload the next time it checks its login. */
   requireReload: (userGuid: string) => void;
 };
 

@@ -1,8 +1,8 @@
-/** Reads the rows of a CSV text. Quoted cells may contain commas, quotes and line breaks. */
+/** Returns the rows of a CSV file. Quoted cells may contain commas, quotes and line breaks. */
 export function parseCsv(text: string, maxRows = Infinity): string[][] {
   const rows: string[][] = [];
   let row: string[] = [];
-  // Matches one cell and the comma, line break or end of the text after it.
+  // Matches a cell together with the comma, line break or end of the text that follows the cell.
   const cell = /("(?:[^"]|"")*"|[^,\r\n]*)(,|\r?\n|$)/y;
   const source = text.replace(/^\uFEFF/, '');
   while (cell.lastIndex < source.length && rows.length < maxRows) {

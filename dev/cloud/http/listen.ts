@@ -6,7 +6,7 @@ export type Listening = { port: number; close: () => Promise<void> };
 
 /** Port 0 picks any free port. */
 export async function listen(server: Server, port: number): Promise<Listening> {
-  // Node can't close WebSockets and unfinished TLS handshakes by itself, so all sockets are tracked here.
+  // Tracks all sockets, because Node doesn't close WebSockets and unfinished TLS handshakes.
   const sockets = new Set<Socket>();
   server.on('connection', (socket) => {
     sockets.add(socket);

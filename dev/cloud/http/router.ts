@@ -7,7 +7,7 @@ export type CloudRequest = {
   query: URLSearchParams;
   headers: IncomingHttpHeaders;
   body: Buffer;
-  /** The scheme and host in the address that the caller used, such as "http://localhost:4300". */
+  /** The scheme and host of the requested URL, such as "http://localhost:4300". */
   origin: string;
 };
 
@@ -57,7 +57,7 @@ type Route = { method: string; pattern: RegExp; handler: Handler };
 /** Escapes a path for a regular expression, except `*` and `:`, which are wildcards in routes. */
 export const escapePattern = (text: string): string => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
 
-/** Routes can contain parameters, such as `/users/:id`. A `*` at the end matches the rest of the path. */
+/** Routes can contain parameters, as in `/users/:id`. A final `*` matches the rest of the path. */
 export class Router {
   private readonly routes: Route[] = [];
 

@@ -66,7 +66,7 @@ export function createListener(
         ? await control.answer(request)
         : await traffic.handle(request, url.href, (passed) => service.answer(passed));
       if (!answer) {
-        // Browsers repeat a write whose connection closes without an answer, so it gets an invalid one.
+        // Browsers retry a write that gets no response, so this sends an invalid response.
         if (request.method === 'GET') response.destroy();
         else message.socket.end('-');
         return;

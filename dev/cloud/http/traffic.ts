@@ -3,13 +3,13 @@ import { type CloudAnswer, type CloudRequest, escapePattern, json } from './rout
 export type LoggedRequest = {
   time: string;
   method: string;
-  /** The complete address that the caller used, with its query. */
+  /** The complete URL, including the query. */
   url: string;
   path: string;
   headers: Record<string, string>;
   /** Parsed JSON, or the text of any other body. For uploaded files, only their size. */
   body: unknown;
-  /** 0 until the response is sent, or if the connection was cut. */
+  /** 0 if the response hasn't been sent yet or the connection was cut. */
   status: number;
 };
 
@@ -20,7 +20,7 @@ export type TrafficRule = {
   method?: string;
   /** The number of requests that the rule applies to. By default it applies to all. */
   times?: number;
-  /** Carries out the request before any delay. The other fields then change only the response. */
+  /** Processes the request before any delay, so that the other fields only affect the response. */
   isCarriedOut?: boolean;
   /** Removing the rule ends the delay at once. */
   delayInMs?: number;
@@ -99,7 +99,7 @@ export class Traffic {
     this.log.length = 0;
   }
 
-  /** Logs and answers a request as the matching rule says. Returns null to cut the connection. */
+  /** Logs a request and applies the matching rule. Returns null if the connection must be cut. */
   async handle(
     request: CloudRequest,
     url: string,

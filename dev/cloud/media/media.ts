@@ -9,7 +9,7 @@ import { type Service } from '../service.ts';
 import { drawPortrait } from './portraits.ts';
 
 const BYTES_PER_SECOND = 8000;
-/** The length of the header in our sound files. The samples follow it. */
+/** The length of the header in our sound files. The samples start after the header. */
 const WAVE_HEADER_LENGTH = 58;
 
 const refuseMissingFile = (): never => {
@@ -33,7 +33,7 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
 export const readAttachment = async ({ content }: Attachment): Promise<Buffer> =>
   typeof content === 'string' ? readFile(join(import.meta.dirname, content)) : content;
 
-/** Answers range requests too, because audio players can't seek without them. */
+/** Also supports range requests, because audio players can't seek without them. */
 function answerPart({ headers }: CloudRequest, body: Buffer, name: string): CloudAnswer {
   const common = {
     'content-type': contentTypeOf(name),

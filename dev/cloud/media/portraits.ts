@@ -49,7 +49,7 @@ const glasses =
   '<g fill="none" stroke="#2e3b4b" stroke-width="1.8"><circle cx="40" cy="43" r="5.6"/><circle cx="56" cy="43" r="5.6"/><path d="M45.600 42h4.800"/></g>';
 const beard = 'M31 46c0 14 7 21 17 21s17-7 17-21c-2 5-4 7-8 7-3-2-15-2-18 0-4 0-6-2-8-7z';
 
-/** Draws a face that depends only on the id. Even ids belong to women, as in the sample companies. */
+/** Draws a face that depends only on the id. Even ids get women's faces, to match their names. */
 export function drawPortrait({ id }: Person): string {
   const pick = <T>(list: T[], step: number): T | undefined =>
     list[Math.floor(Math.abs(Math.sin(id * step)) * 1000) % list.length];

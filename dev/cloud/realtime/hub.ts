@@ -13,9 +13,9 @@ export type HubRules = {
   /** Returns the user's guid, or null if the token is invalid. */
   readToken: (token: string) => string | null;
   mayAttach: (userGuid: string, channel: string) => boolean;
-  /** Called when the user enters the presence of the channel. */
+  /** Called when the user becomes present on the channel. */
   entered: (userGuid: string, channel: string) => void;
-  /** Called when the user's last connection has been closed for some seconds. */
+  /** Called when the user's last connection has been closed for a few seconds. */
   gone: (userGuid: string) => void;
 };
 
@@ -33,7 +33,7 @@ export type RealtimeClient = { userGuid: string; channels: string[] };
 export class RealtimeHub {
   private readonly sockets = new WebSocketServer({ noServer: true });
   private readonly connections = new Set<Connection>();
-  /** The ids of all connections by their keys. A client that reconnects with its old key keeps its id. */
+  /** The connection ids by key. A client that reconnects with its old key keeps its id. */
   private readonly ids = new Map<string, string>();
   private readonly log = new ChannelLog();
   private readonly rules: HubRules;

@@ -22,7 +22,10 @@ export const channelNames = {
 const presenceChannel = /^(rts|uns)_global\d+$/;
 const statusesPresenceChannel = /^uns_global\d+$/;
 
-/** Users may subscribe to the company's channels and their own, but only supervisors to the statistics. */
+/**
+ * Users may subscribe to the company's channels and to their own. The channel with the statistics
+ * is only for supervisors.
+ */
 export function mayAttach(scenario: Scenario, userGuid: string, channel: string): boolean {
   const { idx } = scenario.tenant;
   const user = scenario.users.get(userGuid);

@@ -1,4 +1,4 @@
-/** The kinds of messages in the realtime service's JSON protocol that our client uses. */
+/** The message types of the realtime service's JSON protocol that our client uses. */
 export const ACTIONS = {
   HEARTBEAT: 0,
   ACK: 1,

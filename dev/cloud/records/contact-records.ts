@@ -20,7 +20,7 @@ export function toRecentAgents(entries: readonly Communication[]): Record<string
   return Object.fromEntries(times); // The newest entry comes last and wins.
 }
 
-/** Converts a contact to the record in REST responses. */
+/** Converts a contact to the format of REST responses. */
 export function toContactRecord(scenario: Scenario, contact: Contact) {
   const { externalContacts } = contact;
   const latest = externalContacts.at(-1);
@@ -47,7 +47,7 @@ export function toContactRecord(scenario: Scenario, contact: Contact) {
   };
 }
 
-/** Converts a colleague to a contact record with the last call between colleague and viewer. */
+/** Converts a colleague to a contact record. Includes the colleague's last call with the viewer. */
 export function toColleagueRecord(scenario: Scenario, colleague: User, viewer: User) {
   const calls = scenario.journal.betweenColleagues(colleague.guid, viewer.guid);
   const last = calls.at(-1);
@@ -67,7 +67,7 @@ export function toColleagueRecord(scenario: Scenario, colleague: User, viewer: U
   };
 }
 
-/** Converts a contact to the record in realtime events. */
+/** Converts a contact to the format of realtime events. */
 export function toContactEventRecord(scenario: Scenario, contact: Contact) {
   return {
     ContactId: contact.id,

@@ -75,7 +75,7 @@ const toMessagePart = ({ origin, clientNumber, userGuid, text, attachments }: Me
   attachmentFileNames: attachments.map(({ name }) => name),
 });
 
-/** Converts a call or message to the record in lists and events. */
+/** Converts a call or message to the format used in lists and events. */
 export function toRequestRecord(
   scenario: Scenario,
   entry: Communication,
@@ -122,7 +122,7 @@ const toResolvedContacts = (number: string, contact: Contact) => ({
   ],
 });
 
-/** Converts a call or message to the record in realtime events and in the list of live calls. */
+/** Converts a call or message to the format of realtime events and of the list of live calls. */
 export function toInteractionData(
   scenario: Scenario,
   entry: Communication,
@@ -140,7 +140,7 @@ export function toInteractionData(
   };
 }
 
-/** Returns the contact's latest call or message. Lists need it for each contact, so it must be fast. */
+/** Returns the contact's latest call or message. Must be fast, because long lists need it. */
 export function lastRequestOf({ journal }: Scenario, contact: Contact): Communication | undefined {
   let latest: Communication | undefined;
   for (const { phone } of contact.channels) {

@@ -8,9 +8,9 @@ const isSupervisor = ({ roles }: Scenario, { roleId }: User): boolean =>
 
 export const avatarPath = '/v4/media/avatars';
 
-/** Converts a user to the record in REST responses. Its links start with the origin. */
+/** Converts a user to the format of REST responses. Links in the record start with `origin`. */
 export function toUserRecord(scenario: Scenario, user: User, viewer: User, origin: string) {
-  // A new picture gets a new address, because browsers cache the old one.
+  // A new picture needs a new URL, because browsers cache the old picture.
   const picture = `${origin}${avatarPath}/${user.guid}?size=${user.avatar?.length}`;
   return {
     id: user.id,
@@ -41,7 +41,7 @@ export function toUserRecord(scenario: Scenario, user: User, viewer: User, origi
 type WrittenRecord = { role: Role | undefined; origin: string; text: string };
 const writtenRecords = new WeakMap<User, WrittenRecord>();
 
-/** Returns the record as JSON. The text is cached, because clients load thousands of records at each start. */
+/** Returns the record as JSON. It is cached, because clients load thousands at startup. */
 export function writeUserRecord(
   scenario: Scenario,
   user: User,
@@ -66,8 +66,8 @@ const toAvatarUrl = (user: User): string | undefined => {
 };
 
 /**
- * Converts a user to the record in realtime events. It contains the picture itself and no link, because the
- * receivers reach the cloud under different addresses.
+ * Converts a user to the format of realtime events. It contains the picture itself instead of a
+ * link, because the cloud's address differs between clients.
  */
 export function toUserEventRecord(scenario: Scenario, user: User) {
   return {

@@ -5,7 +5,7 @@ import { formatDay, formatDuration, formatFigure, formatNumberOfCompany } from '
 import { toJsonValue } from './functions.ts';
 import { type Line } from './query.ts';
 
-/** The column titles of the aliases that differ from their title. */
+/** The titles of columns that don't simply use their alias as the title. */
 const titles: Record<string, string> = {
   CampaignName: 'Campaign',
   CampaignStateName: 'Current status',
@@ -63,7 +63,7 @@ function toTitle(alias: string): string {
   return `${shortWords[direction]} ${rest.replace(/\B[A-Z]/g, ' $&').toLowerCase()}`;
 }
 
-/** The first and the last name are exported as one column. */
+/** First and last names are exported as a single column. */
 const firstNames = ['AgentFN', 'EmployeeFirstName'];
 const lastNames: Record<string, string> = {
   AgentFN: 'AgentLN',
@@ -84,14 +84,14 @@ function toCell(scenario: Scenario, line: Line, alias: string, zone: string): st
     return isPercentage(alias) ? `${formatFigure(value)}%` : formatFigure(value);
   }
   const text = String(value).replace(/^\d+\.\d+(?=%$)/, (share) => formatFigure(Number(share)));
-  // Of campaigns that were deleted for good, only the name is known.
+  // Permanently deleted campaigns have no creation date, because only their name is known.
   if (alias === 'CampaignCreated') return Date.parse(text) ? formatDay(text, zone) : '';
   // Calls without a number, campaign or workgroup get a dash, as in the application's tables.
   if (alias === 'BusinessNumber') return formatNumberOfCompany(scenario, text) || '―';
   return ['CampaignName', 'WorkgroupName'].includes(alias) ? text || '―' : text;
 }
 
-/** Creates a CSV file with the texts that the application shows in its table. */
+/** Creates a CSV file with the same text that the application shows in its table. */
 export function exportLines(
   scenario: Scenario,
   aliases: string[],

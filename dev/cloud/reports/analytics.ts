@@ -54,7 +54,7 @@ type ReportRequest = Shaped<typeof reportRequest>;
 
 const lowerFirst = (word: string): string => word.charAt(0).toLowerCase() + word.slice(1);
 
-/** Every value is wanted if the list is empty or missing. */
+/** An empty or missing list means that all values are wanted. */
 const isWanted = (wanted: readonly string[] | undefined, value: string): boolean =>
   !wanted || wanted.length === 0 || wanted.includes(value);
 
@@ -86,7 +86,7 @@ const isCallWanted = (
   );
 };
 
-/** Returns the rows from which a query computes its figures. */
+/** Returns the rows that a query groups and sums up. */
 type ListRows = (request: ReportRequest['filters'], user: User, columns: string[]) => Row[];
 type Source = { list: ListRows; fields: string[] };
 
@@ -102,7 +102,7 @@ function groupLines(lines: Line[], aliases: string[]): Line[][] {
   return [...groups.values()];
 }
 
-/** Handles the requests for reports. The client sends the expressions that compute the figures. */
+/** Handles requests for reports. The client sends the expressions that compute the columns. */
 export function offerAnalytics(service: Service, history: StatusHistory): void {
   const { scenario } = service;
 
@@ -119,7 +119,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
       );
   };
 
-  /** Returns one row for each call, which counts only for the call's owner. */
+  /** Returns one row per call. Each call counts only for its owner. */
   const listOwnCalls: ListRows = (request, user) =>
     listCalls(request, user).flatMap((call) => {
       const owner = listEmployees(call).slice(0, 1);
@@ -128,7 +128,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
         : [];
     });
 
-  /** Returns one row for each call, or one for each employee of the call if the query needs that. */
+  /** Returns one row per call, or one per employee of each call if the query needs employees. */
   const listSharedCalls: ListRows = (request, user, columns) => {
     const isByEmployee = columns.some((column) => column.includes('assigned_agent_guid'));
     return listCalls(request, user).flatMap((call) => {
@@ -139,7 +139,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     });
   };
 
-  /** Returns each time in a status twice: for the session, and for the employee's total. */
+  /** Returns each period in a status twice: for its session and for the employee's total. */
   const listStatuses: ListRows = (request) => {
     const period = readPeriod(request);
     const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
@@ -164,7 +164,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     teamproductivity: { list: listStatuses, fields: statusFields },
   };
 
-  /** Computes the sorted lines of a report. A group is a total with its details, or a single line. */
+  /** Computes a report's sorted lines in groups: a total with its details, or a single line. */
   const computeReport = (request: CloudRequest, user: User): [ReportRequest, Line[][]] => {
     const body = readBody(request, reportRequest);
     const { workColumns, breakdowns, groupBy = [], orderBy, sortDirection } = body;

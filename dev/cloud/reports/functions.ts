@@ -1,7 +1,7 @@
 import { DateTime, Info } from 'luxon';
 import { Refusal } from '../http/router.ts';
 
-/** A time in a row. It creates a `DateTime` only on demand, because reports have thousands of times. */
+/** A timestamp in a row. Creates a `DateTime` only on demand, because reports have many rows. */
 export class Moment {
   private readonly at: number;
   private readonly zone: string;
@@ -22,7 +22,7 @@ export class Moment {
 
 export type Value = string | number | boolean | null | DateTime | Moment | Value[];
 
-/** Dates without a time are texts like "2026-03-31". */
+/** Dates without a time are strings like "2026-03-31". */
 const toDateTime = (value: Value): DateTime => {
   if (value instanceof DateTime) return value;
   if (value instanceof Moment) return value.toDateTime();
@@ -40,7 +40,7 @@ const clock = ({ hour, minute, second }: DateTime): string =>
 const halfDay = ({ hour }: DateTime): string => (hour < 12 ? 'AM' : 'PM');
 const hourOfHalfDay = ({ hour }: DateTime): string => pad(hour % 12 || 12);
 
-/** The keys are the letters after "%" in a format. Reports format thousands of dates, so this must be fast. */
+/** Formatters by the letter after "%". Must be fast, because reports format thousands of dates. */
 const formats: Record<string, (time: DateTime) => string> = {
   Y: ({ year }) => String(year),
   b: ({ month }) => months[month - 1]?.slice(0, 3) ?? '',
@@ -66,14 +66,14 @@ const format = (value: Value, pattern: Value): string => {
   });
 };
 
-/** Weeks begin on Sunday. The client never asks for the service's other modes. */
+/** Weeks start on Sunday. The client never uses the service's other modes. */
 const toStartOfWeek = (time: DateTime): DateTime =>
   time.startOf('day').minus({ days: time.weekday % 7 });
 
 const add = (left: Value, right: Value): Value => Number(left) + Number(right);
 const divide = (left: Value, right: Value): Value => Number(left) / Number(right);
 
-/** The functions that need only their arguments. If one is null, so is the result, except for `isNull`. */
+/** Functions that only need their arguments. All except `isNull` return null if one is null. */
 export const functions: Record<string, (...args: Value[]) => Value> = {
   multiply: (left = 0, right = 0) => Number(left) * Number(right),
   divide: (left = 0, right = 0) => divide(left, right),

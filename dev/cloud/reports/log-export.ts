@@ -6,7 +6,7 @@ import { formatDuration, formatNumberOfCompany, formatPhone, formatTime } from '
 import { type CallItem, isCallItem, type LogItem, type MessageItem } from './log-items.ts';
 
 type Context = { scenario: Scenario; timezone?: string };
-/** The file contains the column if the client asks for `field`. */
+/** The exported file contains the column only if the client requests `field`. */
 type Column<Item> = [head: string, field: string, read: (item: Item, context: Context) => string];
 
 const directions: Record<string, string> = {
@@ -139,8 +139,8 @@ const messageColumns: Column<MessageItem>[] = [
 ];
 
 /**
- * Returns a function that writes the entries as the client shows them. The client asks for fields and not
- * for columns, so the file contains all columns that use one of these fields.
+ * Returns a function that creates a CSV file with the entries as the client shows them. The client
+ * requests fields, not columns, so the file contains every column that uses one of the fields.
  */
 const toFile =
   <Item>(columns: Column<Item>[]) =>

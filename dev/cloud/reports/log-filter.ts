@@ -22,8 +22,8 @@ const tests: Record<string, (value: unknown, wanted: unknown) => boolean> = {
 };
 
 /**
- * Checks a value against a filter of the log. Names in the filter are tests, such as "eq", or fields of the
- * value. Empty lists and conditions match everything.
+ * Whether a value matches a filter of the log. Each key in the filter is an operator, such as "eq",
+ * or a field of the value. Empty lists and conditions match everything.
  */
 export function matches(value: unknown, condition: unknown): boolean {
   if (!isCondition(condition)) return condition === undefined || value === condition;

@@ -115,7 +115,7 @@ function toVoicemail(scenario: Scenario, call: Call, { origin }: Reader) {
   };
 }
 
-/** Returns the disposition that the agent chose for a campaign call. The empty guid means none. */
+/** Returns the disposition that the agent chose for a campaign call, or `EMPTY_GUID` for none. */
 const outcomeOf = ({ campaign, answeredAt }: Call): string | null =>
   campaign?.agentDispositionId ?? (campaign && answeredAt ? EMPTY_GUID : null);
 
@@ -132,7 +132,7 @@ const toCommon = (
   client: { address: clientNumber || null },
 });
 
-/** Converts a call to an entry of the log. Some fields exist only for the filters. */
+/** Converts a call to a log entry. Some fields are only used by filters. */
 export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
   const times = timesOf(call);
   const isOwn = call.agents.some(({ guid }) => guid === reader.user.guid);

@@ -1,4 +1,4 @@
-/** The schema of the real log service. Queries with other names are refused. */
+/** The schema of the real log service. Queries for any other field are refused. */
 export const logSchema = /* GraphQL */ `
   scalar DateTime
 

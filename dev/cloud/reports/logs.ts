@@ -39,7 +39,7 @@ const listFields = (selection: SelectionSetNode | undefined, path = ''): string[
     return node.selectionSet ? listFields(node.selectionSet, `${inner}.`) : [inner];
   });
 
-/** Handles the GraphQL requests for the logs of calls and messages, and the downloads of exported logs. */
+/** Handles GraphQL requests for the call and message logs, and downloads of exported logs. */
 export function offerLogs(service: Service): void {
   const { router, scenario, tokens } = service;
   const files = new Map<string, string>();
@@ -108,7 +108,7 @@ export function offerLogs(service: Service): void {
       return json({ errors: [{ message: 'Sign in first', extensions }] });
     }
     const { query: source, variables } = readBody(request, query);
-    // Imported with the first request, so that the cloud starts faster.
+    // Imported on the first request, so that the cloud starts faster.
     const { buildSchema, graphql } = await import('graphql');
     const answer = await graphql({
       schema: buildSchema(logSchema),

@@ -4,7 +4,7 @@ import { type Expression, parseExpression } from './expression.ts';
 import { compare, functions, Moment, operators, type Value } from './functions.ts';
 
 export type Row = Record<string, Value>;
-/** A line of the report. It computes the value of an alias on demand. */
+/** A line of a report: a function that returns the value in the column with this alias. */
 export type Line = (alias: string) => Value;
 
 type Group = { rows: Row[]; values: Map<string, Value> };
@@ -54,7 +54,7 @@ const keyOf = (values: Value[]): string => JSON.stringify(values.map(toKey));
 const toKey = (value: Value) =>
   value instanceof Moment || value instanceof DateTime ? Number(value) : value;
 
-/** Groups rows, and computes the columns that the client defines by expressions. */
+/** Groups rows and computes the columns, which the client defines as expressions. */
 export class Query {
   private readonly columns = new Map<string, { source: string; expression: Expression }>();
   private readonly groups: Group[];
@@ -79,7 +79,7 @@ export class Query {
     return this.groups.map((group) => (alias) => this.valueOf(alias, { group }));
   }
 
-  /** Whether the column is always NULL, as the columns of the details are in a query for totals. */
+  /** Whether the column is always NULL, like the columns for details in a query for totals. */
   isNull(alias: string): boolean {
     return this.columns.get(alias)?.source === 'NULL';
   }
@@ -98,7 +98,7 @@ export class Query {
       if (group) group.rows.push(row);
       else groups.set(key, alone);
     }
-    // The values so far were computed from the first row of each group alone.
+    // The cached values were computed before the groups were complete, so they are outdated.
     groups.forEach((group) => group.values.clear());
     return [...groups.values()];
   }
@@ -180,7 +180,7 @@ export class Query {
     return previousGroup ? this.evaluate(call.args[0], { group: previousGroup }) : null;
   }
 
-  /** Sorts the groups of each partition, and maps each group to the one before it. */
+  /** Sorts the groups in each partition, and maps each group to the previous group. */
   private findPreviousGroups({ partition, order }: WindowExpression): Map<Group, Group> {
     const evaluateAll = (expressions: Expression[], group: Group) =>
       expressions.map((expression) => this.evaluate(expression, { group }));
@@ -204,7 +204,7 @@ const compareAll = (left: Value[], right: Value[]): number =>
 
 export type Direction = 'ASC' | 'DESC' | 'ASC NULLS FIRST' | 'DESC NULLS FIRST';
 
-/** Lines without a value are at the end, except with "NULLS FIRST". */
+/** Lines without a value come last, unless the direction says "NULLS FIRST". */
 export function sortLines(lines: Line[], orderBy: string[], directions: Direction[]): Line[] {
   const order = (left: Value, right: Value, direction: Direction): number => {
     if (left === null || right === null) {

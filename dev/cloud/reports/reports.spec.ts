@@ -87,7 +87,7 @@ it('computes each employee’s total and daily figures from the recorded calls',
     expect(connected).toBe(own.length);
     const days = rows.filter(([id, date]) => id === guid && date !== null);
     expect(days.reduce((sum, [, , count]) => sum + count, 0)).toBe(inbound);
-    // The newest day comes first. Each day also has the figure of the day before.
+    // The newest day comes first. Each day also contains the count of the previous day.
     expect(days.map(([, , , , previous]) => previous)).toEqual([
       ...days.slice(1).map(([, , count]) => count),
       null,

@@ -14,7 +14,7 @@ import { presences } from '../scenario/statuses.ts';
 import { Moment } from './functions.ts';
 import { type Row } from './query.ts';
 
-/** The value for no employee, no campaign or no workgroup. Null is only for total rows. */
+/** Means "no employee", "no campaign" or "no workgroup". Null is only used in rows with totals. */
 export const EMPTY_GUID = '00000000-0000-0000-0000-000000000000';
 
 const origins: Record<CallOrigin, number> = {
@@ -55,7 +55,7 @@ export const dispositionOf = ({
     : dispositions.noAgentRoute;
 };
 
-/** Lists the call's owner and everyone who talked. Reports ignore agents whose telephone only rang. */
+/** Lists the call's owner and all agents who talked, but not agents whose phone only rang. */
 export function listEmployees(call: Call): string[] {
   const owner = findOwner(call);
   const connected = call.agents.filter(({ wasConnected }) => wasConnected).map(({ guid }) => guid);
@@ -65,7 +65,7 @@ export function listEmployees(call: Call): string[] {
 /** `from` and `to` are in milliseconds since 1970. */
 export type Period = { from: number; to: number; timezone: string };
 
-/** In seconds. The service has default values. */
+/** In seconds. The service has default values for missing limits. */
 export type Limits = { serviceLevelSec?: number; effectiveDurationSec?: number };
 
 const toPerson = ({ users }: Scenario, guid: string) => {
@@ -139,7 +139,7 @@ export function toCallRow(
   };
 }
 
-/** Converts the time that a user spent in a status to a row of the statistics service. */
+/** Converts a period that a user spent in a status to a row of the statistics service. */
 export function toStatusRow(scenario: Scenario, span: StatusSpan, period: Period): Row {
   const status = scenario.statuses.catalog.find(({ id }) => id === span.statusId);
   const toMoment = (at: number) => new Moment(at, period.timezone);

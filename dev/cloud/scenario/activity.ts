@@ -16,7 +16,7 @@ import { phonesOf } from './contacts.ts';
 import { type Call, type CampaignPart, createInboundMessage } from './journal.ts';
 import { recordCommunication, type Scenario } from './scenario.ts';
 
-/** The simulation keeps at most this many calls live, or as many as there were at its start. */
+/** The maximum number of live calls, unless there were already more when the simulation started. */
 const MOST_CALLS = 18;
 
 /** Simulates the calls and messages of a working day. */
@@ -56,12 +56,12 @@ export class Activity {
     if (free.length > 0) this.advanceCall(this.dice.pick(free));
   }
 
-  /** Whether a signed-in user supervises or has intercepted the call. The simulation must not end it. */
+  /** Whether a signed-in user is supervising the call, so that the simulation must not end it. */
   private isWatched({ supervisors }: Call): boolean {
     return supervisors.some(({ guid }) => this.signedIn.has(guid));
   }
 
-  /** Picks a free agent, if possible one of the wanted ones. Returns null if everybody is busy. */
+  /** Picks a free agent, preferably one of the wanted agents. Returns null if everyone is busy. */
   private pickAgent(wanted: string[] = []): string | null {
     const busy = new Set(this.signedIn);
     for (const { agents, supervisors } of this.scenario.journal.liveCalls()) {

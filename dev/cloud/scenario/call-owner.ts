@@ -3,12 +3,12 @@ import { type Call } from './journal.ts';
 /** The id of the voicemail box that all employees share. */
 export const GENERAL_VOICEMAIL_BOX_ID = '00000000-0000-0000-0000-000000000001';
 
-/** `id` is the guid of a user or of the general voicemail box, or the number of somebody outside. */
+/** `id` is the guid of a user or of the general voicemail box, or an external phone number. */
 export type CallOwner = { id: string; isOutside: boolean };
 
 /**
- * Returns who is responsible for a call. An unanswered call to a workgroup has no owner, except that its
- * voicemail belongs to the general box.
+ * Returns who is responsible for a call. An unanswered call to a workgroup has no owner unless the
+ * client left a voicemail, which belongs to the general voicemail box.
  */
 export function findOwner(call: Call): CallOwner | null {
   const { agents, outsiders, answeredAt, workgroupGuid, voicemail } = call;

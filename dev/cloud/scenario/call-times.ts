@@ -3,7 +3,7 @@ import { type Call, type CallAgent } from './journal.ts';
 const secondsBetween = (from: Date, to: Date): number =>
   Math.max(0, Math.round((to.getTime() - from.getTime()) / 1000));
 
-/** Returns the length of each part of a call in seconds, as histories, reports and dashboards show it. */
+/** Returns the duration of each part of a call in seconds, for histories and reports. */
 export function timesOf({ at, answeredAt, endedAt, origin, times }: Call) {
   const end = endedAt ?? new Date();
   const beforeAnswer = secondsBetween(at, answeredAt ?? end);
@@ -42,7 +42,7 @@ export function presenceOf(
   return { start: joinedAt ?? answeredAt, end: leftAt ?? endedAt ?? new Date() };
 }
 
-/** Returns how many seconds an agent talked. Holds and transfers count as pauses only for the owner. */
+/** Returns an agent's talk time in seconds. Only the owner's excludes holds and transfers. */
 export function talkTimeOf(call: Call, agent: CallAgent): number {
   const presence = presenceOf(call, agent);
   if (!presence) return 0;

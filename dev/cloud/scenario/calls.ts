@@ -47,7 +47,7 @@ export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
   role: 'owner',
 });
 
-/** Creates the agent of a call that has ended. */
+/** Creates the record of an agent in a call that has already ended. */
 export const toFormerAgent = (guid: string, wasConnected = true): CallAgent => ({
   ...toCallAgent(guid, wasConnected),
   hasLeft: true,
@@ -71,7 +71,7 @@ export const isOnCall = ({ journal }: Scenario, userGuid: string): boolean =>
     .liveCalls()
     .some((call) => call.agents.some((agent) => agent.guid === userGuid && isTalking(call, agent)));
 
-/** Records when agents start and stop talking, and gives them the status "On a call" for that time. */
+/** Records when agents start and stop talking. Their status is "On a call" while they talk. */
 function updateAgentStatuses(scenario: Scenario, call: Call): void {
   const { statuses, events } = scenario;
   const { active, beforeCalls } = statuses;
@@ -95,7 +95,7 @@ function updateAgentStatuses(scenario: Scenario, call: Call): void {
     );
 }
 
-/** Adds up the time on hold and in transfers. */
+/** Adds up how long the client was on hold and in transfers. */
 function measurePause(call: Call): void {
   const { pause, state, times } = call;
   if (pause?.kind === state) return;
@@ -104,7 +104,7 @@ function measurePause(call: Call): void {
   call.pause = state === 'hold' || state === 'transfer' ? { kind: state, since: now } : null;
 }
 
-/** Stores a new or changed call and emits the event. A completed call gets its outcome and its recording. */
+/** Stores a new or changed call and emits the event. Ended calls get an outcome and a recording. */
 export function putCall(scenario: Scenario, call: Call, event: CommunicationEvent): void {
   measurePause(call);
   if (call.state === 'completed') {
@@ -136,8 +136,8 @@ const stateAfter: Record<CallStep, Call['state']> = {
 };
 
 /**
- * Simulates the next step of a call that no telephone carries. `agentGuid` is the agent who gets a transferred
- * call or answers a waiting client.
+ * Simulates the next step of a call that doesn't involve any softphone. `agentGuid` is the agent
+ * who receives a transferred call or answers a waiting client.
  */
 export function stepCall(scenario: Scenario, call: Call, step: CallStep, agentGuid?: string): void {
   const isTransferred = call.state === 'transfer';

@@ -17,7 +17,7 @@ import { dispositions, type SystemDisposition } from './dispositions.ts';
 export const campaignMode = oneOf('Preview', 'Progressive', 'Predictive', 'Automatic');
 export type CampaignMode = Shaped<typeof campaignMode>;
 
-/** Reports sort campaigns by this order. */
+/** Reports sort campaigns by state in this order. */
 export const campaignStates = [
   'Draft',
   'Incomplete',
@@ -77,7 +77,7 @@ const dialerSettings = record({
   systemDispositionAssignments: optional(
     listOf(record({ dispositionId: number, dispositionResult })),
   ),
-  // The editor sends its own map along with the two lists above, which contain the same data.
+  // The editor also sends this map, which contains the same data as the two lists above.
   dispositionAssignments: ignored,
 });
 export type CampaignDialerSettings = Shaped<typeof dialerSettings>;
@@ -107,10 +107,10 @@ const campaign = {
   sessionsCountOnRun: optional(number),
   backendErrors: optional(listOf(record({ code: text }))),
 };
-/** The cloud stores campaigns in the format of the API, because the editor sends back every field it got. */
+/** Stored in the API's format, because the editor sends back every field that it received. */
 export type Campaign = RecordOf<typeof campaign>;
 
-/** In an update, the client also sends some fields under its own names, and it may omit the time. */
+/** Updates also contain some fields under the client's own names, and they may omit `updated`. */
 export const campaignBody = record({
   ...campaign,
   updated: optional(dateText),
@@ -130,8 +130,8 @@ export type ArchivedCampaign = {
 };
 
 /**
- * Whether a campaign can configure the disposition. Agents recognise answering machines themselves in preview
- * calls, and automatic campaigns have no dispositions to configure.
+ * Whether campaigns with this mode can configure the disposition. Automatic campaigns can't
+ * configure any, and in preview campaigns the agents recognise answering machines themselves.
  */
 export const isOfferedIn = (
   mode: CampaignMode,
@@ -169,7 +169,7 @@ export type Dialer = {
   archived: Map<string, ArchivedCampaign>;
   agentDispositions: AgentDisposition[];
   recordLists: Map<string, RecordList>;
-  /** Contains one list at most. */
+  /** Contains at most one list. */
   doNotCallLists: Map<string, RecordList>;
   /** The numbers that agents excluded from a campaign, by campaign id. */
   campaignDoNotCall: Map<string, string[]>;

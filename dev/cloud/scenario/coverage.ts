@@ -1,6 +1,6 @@
 import { type LocalPresenceCoverage, type RecordList } from './campaigns.ts';
 
-/** Groups of area codes that share a region. A number with one of the codes covers the whole group. */
+/** Groups of area codes that share a region. A number with one of the codes covers all of them. */
 const overlays = [
   ['512', '737'],
   ['214', '469', '972', '945'],

@@ -1,10 +1,10 @@
-/** One of the fixed results that a call of the dialer can have. */
+/** One of the predefined results of a dialer call. */
 export type SystemDisposition = {
   id: number;
   name: string;
   /** The name in the call log. */
   logName: string;
-  /** Whether the dialer reached the point of calling the client. */
+  /** Whether the dialer got as far as calling the client. */
   isDialed: boolean;
   /** Whether a campaign can set when the dialer calls the client again. */
   isConfigurable: boolean;

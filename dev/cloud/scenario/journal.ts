@@ -25,7 +25,7 @@ export type Call = {
   businessNumber: string;
   /** The owner comes first. An internal call lists the caller and then the called colleague. */
   agents: CallAgent[];
-  /** People outside the company who are on the call too. */
+  /** People outside the company who are also on the call. */
   outsiders: Outsider[];
   /** The name of the call flow that answered the client. Null if there was none. */
   application: string | null;
@@ -45,7 +45,7 @@ export type Call = {
   commented?: CommentChange;
 };
 
-/** Who changed the comment last, and when. Absent for the comments of the sample data. */
+/** Who last changed the comment, and when. Absent for comments in the sample data. */
 export type CommentChange = { byGuid: string; at: Date };
 export type Outsider = {
   name: string;
@@ -71,7 +71,7 @@ export type RungAgent = {
   guid: string;
   result: 'noResponse' | 'declined' | 'busy' | 'doNotDisturb' | 'abandoned' | 'notDialed';
 };
-/** The length of some parts of the call in seconds. The other parts follow from the call's timestamps. */
+/** The duration of some parts of the call in seconds. The rest is computed from timestamps. */
 export type CallTimes = {
   greeting: number;
   preview: number;
@@ -151,7 +151,7 @@ export const createInboundMessage = (
   comment: null,
 });
 
-/** Returns the guids of the users who took part. */
+/** Returns the guids of the users who took part in the call or sent the message. */
 export const participantsOf = (entry: Communication): string[] =>
   entry.kind === 'call'
     ? entry.agents.map(({ guid }) => guid)

@@ -8,7 +8,7 @@ export function scopesOf({ roles }: Scenario, user: User): string {
   return role ? toScopes(role, user.access) : '';
 }
 
-/** Whether an action is allowed. "full" on a resource allows every action on it and everything below it. */
+/** Whether the action is allowed. "full" allows all actions on a resource and everything below. */
 export type Rights = (action: string, resource: string) => boolean;
 
 export function rightsOf(scenario: Scenario, user: User): Rights {
@@ -21,7 +21,7 @@ export function rightsOf(scenario: Scenario, user: User): Rights {
   return isAllowed;
 }
 
-/** The scopes of visible calls from the widest to the narrowest. Each scope includes those after it. */
+/** The scopes of visible calls, from widest to narrowest. Each scope includes those after it. */
 const callScopes = ['specificnumbers', 'callinggroup', 'personal'].map(
   (scope) => `journal:calls:${scope}.full`,
 );
@@ -41,7 +41,7 @@ export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean
   return toScopes(role, nobody).split(' ').every(includes);
 };
 
-/** Lists the owners of a call or message. Users may read it if they have a right to one of the owners. */
+/** Lists the owners of a call or message. Users need a right to at least one of them to read it. */
 export function ownersOf(entry: Communication): string[] {
   return [
     entry.kind === 'call' ? 'call' : 'msg',

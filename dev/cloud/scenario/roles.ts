@@ -38,7 +38,7 @@ export type RoleBody = RecordOf<typeof fields>;
 
 export type Role = RoleBody & {
   isDefault: boolean;
-  /** Numbers that the role had a right to in the past. */
+  /** Business numbers that the role had access to in the past. */
   formerNumbers: string[];
 };
 
@@ -58,7 +58,7 @@ const checkedRights: CheckedRights = [
   ['users.operations', ['edit', 'invite', 'delete', 'view'], ({ users }) => users.operations],
 ];
 
-/** Returns the path of the first right that clients don't know, unless a stored role already has that right. */
+/** Returns the path of the first right that neither clients nor stored roles know. */
 export const findUnknownRight = (role: RoleBody, stored: readonly RoleBody[]): string | undefined =>
   checkedRights.find(([, knownValues, select]) =>
     select(role).some(
@@ -184,7 +184,7 @@ const ownNumberScopes = ({ businessNumbers }: Role): string[] =>
         delete: ['numbers.view', 'numbers.delete'],
       });
 
-/** Returns all rights of a user as one text, separated by spaces. */
+/** Returns all of a user's rights as one string, separated by spaces. */
 export function toScopes(role: Role, access: NumberAccess): string {
   const items = [
     'contactcenter:agent.full',

@@ -6,14 +6,14 @@ import { type Role } from './roles.ts';
 import { type Statuses } from './statuses.ts';
 import { type User } from './users.ts';
 
-/** The whole state of the service, shared by REST, realtime and telephony. */
+/** The entire state of the service, shared by REST, realtime and telephony. */
 export type Scenario = {
   events: EventEmitter<ScenarioEvents>;
   tenant: Tenant;
   settings: Settings;
   /** The keys are guids. Deleted users are included. */
   users: Map<string, User>;
-  /** The keys are the ids. */
+  /** The keys are role ids. */
   roles: Map<string, Role>;
   workgroups: Workgroup[];
   /** The keys are numbers like "+15125550100". */
@@ -27,9 +27,9 @@ export type Scenario = {
   messagesLimitedUntil: Date;
   statuses: Statuses;
   dialer: Dialer;
-  /** The names of deleted campaigns and workgroups, by guid. Only old calls in reports refer to them. */
+  /** The names of deleted campaigns and workgroups, by guid. Reports need them for old calls. */
   formerNames: Map<string, string>;
-  /** The managers who use the application in another member's name, by that member's guid. */
+  /** The managers who use the application as another member, by that member's guid. */
   supervisions: Map<string, Manager>;
   /** The users whose clients must reload when they next check their login. */
   pendingReloads: Set<string>;
@@ -37,7 +37,7 @@ export type Scenario = {
 };
 
 export type ScenarioEvents = {
-  /** Emitted when all data were replaced, so that everything derived from them is outdated. */
+  /** Emitted when all data has been replaced, so that anything computed from it is stale. */
   replaced: [];
   communication: [entry: Communication, event: CommunicationEvent];
   contacts: [change: ContactsChange];
@@ -66,10 +66,10 @@ export type Tenant = {
   createdAt: Date;
 };
 
-/** Settings of the configuration document that tests can change. */
+/** Settings in the configuration document that tests can change. */
 export type Settings = {
   isEmergencyAddressRequired: boolean;
-  /** What happens to unanswered calls: 0 disconnects, 1 holds, 2 takes a voicemail, 3 lets the client wait. */
+  /** What happens to unanswered calls. 0: disconnect, 1: hold, 2: voicemail, 3: keep waiting. */
   noAnswerAction: 0 | 1 | 2 | 3;
   /** If set, every user appears to be supervised by this manager. */
   manager: Manager | null;
@@ -92,9 +92,9 @@ export type BusinessNumber = {
   number: string;
   label: string;
   isTollFree: boolean;
-  /** Text messages can be sent from it. */
+  /** Whether text messages can be sent from the number. */
   isMessaging: boolean;
-  /** Text messages from the number can have attachments. */
+  /** Whether text messages from the number can have attachments. */
   isMms: boolean;
   /** Null while the number is in use. */
   deletedAt: Date | null;
@@ -110,21 +110,21 @@ export type Telephony = {
   proxies: string[];
 };
 
-/** Also finds the names of deleted workgroups. Returns an empty text for null. */
+/** Also finds the names of deleted workgroups. Returns an empty string for null. */
 export const nameWorkgroup = ({ workgroups, formerNames }: Scenario, guid: string | null): string =>
   workgroups.find((group) => group.guid === guid)?.name ?? formerNames.get(guid ?? '') ?? '';
 
 export const managerOf = ({ settings, supervisions }: Scenario, { guid }: User): Manager | null =>
   supervisions.get(guid) ?? settings.manager;
 
-/** Replaces the data but keeps the object itself, because other parts of the cloud hold references to it. */
+/** Replaces the data but keeps the object, because other parts of the cloud refer to it. */
 export function replaceScenario(scenario: Scenario, next: Scenario): void {
   const { events, telephony } = scenario;
   Object.assign(scenario, next, { events, telephony });
   events.emit('replaced');
 }
 
-/** Stores a new or changed call or message and emits the event. Unknown numbers get an automatic contact. */
+/** Stores a call or message and emits the event. Unknown numbers get an automatic contact. */
 export function recordCommunication(
   scenario: Scenario,
   entry: Communication,

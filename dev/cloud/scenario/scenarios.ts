@@ -2,7 +2,7 @@ import { type CompanySize, createCompany } from './company/company.ts';
 import { type Scenario } from './scenario.ts';
 
 const sizes = {
-  /** A contact centre of 40 people with months of history. */
+  /** A contact centre with 40 people and months of history. */
   company: {
     users: 40,
     clients: 2000,

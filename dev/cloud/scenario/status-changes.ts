@@ -28,7 +28,10 @@ export function goOffline({ statuses, events }: Scenario, userGuid: string): voi
   events.emit('statuses', [userGuid]);
 }
 
-/** Restores the status from before the user went offline, unless it was "On a call" and the call has ended. */
+/**
+ * Restores the status that the user had before going offline. If that was "On a call" and the call
+ * has ended, restores the status from before the call.
+ */
 export function restoreStatus(scenario: Scenario, userGuid: string): void {
   const { statuses } = scenario;
   if (statuses.active.get(userGuid)?.statusId !== statusIdOf('offline')) return;
@@ -40,8 +43,8 @@ export function restoreStatus(scenario: Scenario, userGuid: string): void {
 }
 
 /**
- * Moves users out of statuses that were hidden or deleted, to another status with the same presence: from a
- * custom status to the system's, and vice versa. Returns false if a user has no such status to move to.
+ * Moves users out of hidden or deleted statuses: from a custom status to the system status with the
+ * same presence, or vice versa. Returns false if some users couldn't be moved.
  */
 export function moveOutOfStatuses(
   { statuses, events }: Scenario,

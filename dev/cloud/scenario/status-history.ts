@@ -5,11 +5,11 @@ import { type Scenario } from './scenario.ts';
 import { type ActiveStatus, statusIdOf } from './statuses.ts';
 
 const MINUTE_IN_MS = 60_000;
-/** Must be less than half of the shortest time between two calls of an agent. */
+/** Must be less than half the shortest break between two calls of the same agent. */
 const MARGIN_MS = 20_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
 
-/** A time that a user spent in one status. Times that follow each other without a gap share a session. */
+/** A period that a user spent in one status. Periods without a gap between them share a session. */
 export type StatusSpan = {
   userGuid: string;
   sessionId: string;
@@ -37,14 +37,14 @@ function overlaySpans(below: Span[], above: Span[]): Span[] {
 }
 
 /**
- * Finds the past statuses of users. They are recorded while the cloud runs, and derived from the sample
- * calls for the time before its start.
+ * Returns the past statuses of users. Status changes are recorded while the cloud is running.
+ * Earlier statuses are invented to match the sample calls.
  */
 export class StatusHistory {
   private readonly scenario: Scenario;
   /** The recorded changes by user. The first is the status when the cloud started. */
   private changes = new Map<string, ActiveStatus[]>();
-  /** The statuses at the start of the cloud by name, and until when users could have them. */
+  /** The statuses at startup, by name. `until` is the time when a status was deleted. */
   private statusesAtStart = new Map<string, { id: string; until: number }>();
 
   constructor(scenario: Scenario) {
@@ -69,7 +69,7 @@ export class StatusHistory {
     });
   }
 
-  /** Returns the statuses of these users in the period. Spans that reach beyond the period are cut off. */
+  /** Returns the users' statuses in the period. Spans that extend beyond the period are cut off. */
   between(from: number, to: number, userGuids: string[]): StatusSpan[] {
     const calls = this.groupCalls(from, to);
     return userGuids.flatMap((guid) => {
@@ -113,7 +113,7 @@ export class StatusHistory {
       .filter(({ statusId, start, end }) => statusId !== offline && end > start);
   }
 
-  /** Invents working days with breaks, in which the user is "On a call" exactly during the sample calls. */
+  /** Invents working days with breaks. The user is "On a call" exactly during the sample calls. */
   private reconstruct(guid: string, calls: Call[], from: number, to: number): Span[] {
     const spans: Span[] = [];
     for (let day = Math.floor(from / DAY_IN_MS) * DAY_IN_MS; day < to; day += DAY_IN_MS) {

@@ -26,9 +26,9 @@ export type ActiveStatus = { statusId: string; changedAt: Date; innerPresence: P
 export type Statuses = {
   updatedAt: Date;
   catalog: Status[];
-  /** The keys are the guids of the users. */
+  /** The keys are user guids. */
   active: Map<string, ActiveStatus>;
-  /** The status that users on a call return to afterwards, by user guid. */
+  /** The status that users return to after their current call, by user guid. */
   beforeCalls: Map<string, string>;
   /** The status that offline users return to when their client connects again, by user guid. */
   beforeOffline: Map<string, string>;

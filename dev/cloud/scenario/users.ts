@@ -22,7 +22,7 @@ export type User = Readonly<{
   avatar: Buffer | 'drawn' | null;
   /** The file name of the ringtone. */
   ringtone: string;
-  /** 0 means that there is no onboarding. 1, 2 and 3 mean that no step, the first step or all steps are done. */
+  /** 0 means no onboarding. 1, 2 and 3 mean that none, the first or all of its steps are done. */
   onboardingState: number;
   createdAt: Date;
   lastLogin: Date | null;
@@ -30,7 +30,7 @@ export type User = Readonly<{
   /** Whether the user's role belongs to the old permission model. */
   isLegacy: boolean;
   mayChangePassword: boolean;
-  /** How managers help users who forgot their password: with a new password, or with an email to reset it. */
+  /** How managers help with a forgotten password: by setting a new one, or by sending an email. */
   passwordHelp: 'SetPassword' | 'ResetPassword';
 }>;
 

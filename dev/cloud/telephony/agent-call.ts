@@ -95,7 +95,7 @@ export class AgentCall {
     this.mixer.tick(this.current, participants);
   }
 
-  /** Sends the call's data to the softphone while the other side still rings. */
+  /** Sends the call's data to the softphone while the other side is still ringing. */
   announce(reason?: string): void {
     this.sendState({ cdata: this.context.data, reason });
   }
@@ -216,7 +216,7 @@ export class AgentCall {
     const { signal } = new AbortController();
     const party = await this.context.dial(number, 'transfer', signal).catch(() => null);
     if (!party) {
-      this.context.changed(this.current); // The record still says that the call is ringing.
+      this.context.changed(this.current); // The call's record is still in the ringing state.
       return this.sendEvent('CommandFailed');
     }
     this.addMainParty(party);
@@ -250,7 +250,7 @@ export class AgentCall {
     this.continueWithOneParty();
   }
 
-  /** Continues the call with the remaining party, who stays on hold if the agent had put everyone on hold. */
+  /** Continues with the remaining party, who stays on hold if everyone was on hold. */
   private continueWithOneParty(): void {
     this.changeState(this.current === 'allHeld' ? 'held' : 'talking');
   }
@@ -329,7 +329,7 @@ export class AgentCall {
     return this.context.isControllable && isFree;
   }
 
-  /** Lists the parties of the main call in the format of the softphones. */
+  /** Lists the parties of the main conversation in the format that softphones expect. */
   private describeParties(): object[] {
     const talking = this.numbers.map((party) => ({
       party,

@@ -8,7 +8,7 @@ export type PhoneEvents = {
   ended: () => void;
 };
 
-/** An agent's telephone, as calls use it. */
+/** The functions of an agent's telephone that a call needs. */
 export type AgentPhone = {
   audio: AudioEnd & { isLost: boolean; tones: Tone[] };
   events: PhoneEvents;
@@ -20,7 +20,7 @@ export type AgentPhone = {
   leave: () => Promise<void>;
 };
 
-/** Replaces the softphone of an agent whose client isn't running. */
+/** Simulates the softphone of an agent whose client isn't running. */
 export class SimulatedPhone implements AgentPhone {
   readonly audio: AgentPhone['audio'];
   events: PhoneEvents = { command: () => 480, ended: () => undefined };

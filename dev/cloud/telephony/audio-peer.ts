@@ -24,7 +24,7 @@ const telephoneEvent = new RTCRtpCodecParameters({
   channels: 1,
   payloadType: 101,
 });
-// Packets arrive in small bursts. A buffer of two frames is enough to play them evenly and with little delay.
+// Packets arrive in small bursts. Two buffered frames are enough to play them evenly.
 const BUFFERED_FRAMES = 2;
 const MAX_QUEUED_FRAMES = 8;
 const LOST_AFTER_MS = 30_000;
@@ -53,7 +53,7 @@ export class AudioPeer implements AudioEnd {
     this.transceiver = this.connection.addTransceiver('audio', { direction: 'sendrecv' });
   }
 
-  /** Whether the softphone has disappeared. A working one sends packets all the time, even during silence. */
+  /** Whether the softphone is gone. A working softphone sends packets even during silence. */
   get isLost(): boolean {
     return performance.now() - this.lastPacketAt > LOST_AFTER_MS;
   }
@@ -85,7 +85,7 @@ export class AudioPeer implements AudioEnd {
     return frame;
   }
 
-  /** Sends silence too, because a gap would end the other side's stream. */
+  /** Also sends silence, because a gap would end the other side's stream. */
   hear(frame: Frame | null): void {
     if (this.connection.connectionState !== 'connected') return;
     this.sequenceNumber = (this.sequenceNumber + 1) & 0xffff;

@@ -1,7 +1,7 @@
 import { type SupervisionMode } from './telephony.model.ts';
 
 /**
- * The states of an agent's call, and the commands that lead from one to another:
+ * The states of an agent's call, and how commands can change them:
  *
  *   dialing ──► talking ⇄ held
  *                 │  ▲
@@ -100,7 +100,7 @@ const connectedSeats: Record<ControlState, Seat[]> = {
   joined: ['main', 'consultant'],
 };
 
-/** Supervisors hear the agent and everyone whom the agent hears. The mode decides who hears them. */
+/** Supervisors hear the agent and everyone the agent hears. Their mode decides who hears them. */
 export function hears(state: ControlState, listener: Seat, speaker: Seat): boolean {
   const seats = connectedSeats[state];
   const isAgentTalking = seats.includes('agent');

@@ -5,7 +5,7 @@ import { type ControlState } from './call-control.ts';
 
 const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
 
-/** Records that an agent's telephone rings. */
+/** Records that an agent's telephone is ringing. */
 export function ringAgent(
   scenario: Scenario,
   call: Call,
@@ -20,7 +20,7 @@ export function ringAgent(
   return agent;
 }
 
-/** Records that the agent answers, perhaps a call that the agent had transferred to a colleague before. */
+/** Records that the agent answers or, after transferring the call away, gets it back. */
 export function joinCall(agent: CallAgent): void {
   const { joinedAt, leftAt } = agent;
   if (joinedAt && leftAt) agent.awayMs += Date.now() - leftAt.getTime();

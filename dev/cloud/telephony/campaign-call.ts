@@ -11,7 +11,7 @@ const modeNumbers: Record<CampaignMode, number> = {
 
 export type DialedRecord = { client: string; businessNumber: string; details: CallDetails };
 
-/** Returns what the dialer sends to the agent with a record of the campaign. The first record is 0. */
+/** Returns what the dialer sends to the agent for a campaign record. The first record is 0. */
 export function createDialedRecord(
   { dialer, numbers }: Scenario,
   campaignName: string,

@@ -38,12 +38,12 @@ export class OutsideWorld {
     return this.enter(number);
   }
 
-  /** Answers the call of a number with the habit "rings". */
+  /** Makes a number with the habit "rings" answer its ringing call. */
   answer(number: string): void {
     this.ringing.get(number)?.();
   }
 
-  /** Hangs up for the number, even while its own call is still ringing. */
+  /** Makes the number hang up, even if the agent hasn't answered its call yet. */
   leave(number: string): void {
     const person = this.people.get(number);
     this.people.delete(number); // Nobody can hang up twice.

@@ -14,7 +14,7 @@ export type Party = AudioEnd & {
 
 const silent = { left: () => undefined, changed: () => undefined };
 
-// The last digit of the number decides the pitch, so that tests can recognise the speaker.
+// The number's last digit determines the pitch, so that tests can recognise the speaker.
 export const voiceOf = (number: string): (() => Frame) =>
   voice(600 + 100 * Number(number.at(-1) ?? 0));
 
@@ -33,7 +33,7 @@ export class FarSide implements Party {
   dismiss(): void {}
 }
 
-/** Plays the caller's own sound back. */
+/** Plays back what the caller says. */
 export class Echo implements Party {
   readonly numbers = ['echo'];
   events: Party['events'] = silent;
@@ -49,7 +49,10 @@ export class Echo implements Party {
   dismiss(): void {}
 }
 
-/** One of two connected ends. Each is a party in another agent's call and passes its sound to the other end. */
+/**
+ * One end of a link between two agents' calls. It is a party in one call, and passes the sound of
+ * that call to the other end.
+ */
 class Link implements Party {
   numbers: string[];
   events: Party['events'] = silent;
@@ -82,7 +85,7 @@ class Link implements Party {
   }
 }
 
-/** Connects the calls of two agents. Each call gets an end that represents the parties of the other call. */
+/** Connects two agents' calls. Each call gets an end that represents the other call's parties. */
 export function linkParties(firstNumbers: string[], secondNumbers: string[]): [Party, Party] {
   const ends: [Link, Link] = [new Link(firstNumbers), new Link(secondNumbers)];
   ends[0].join(ends[1]);

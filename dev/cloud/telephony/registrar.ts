@@ -14,7 +14,7 @@ const md5 = (text: string): string => createHash('md5').update(text).digest('hex
 /** Identifies a softphone by the user in its contact, which stays the same after a reconnect. */
 const softphoneOf = (contact: string): string => userOf(contact);
 
-/** Stores the current connection of each softphone. Every open window of a user has its own softphone. */
+/** Stores the current connection of each softphone. Every open window has its own softphone. */
 export class Registrar {
   private readonly registrations = new Map<string, Registration>();
   private readonly arrivals = new Map<string, PromiseWithResolvers<Registration>>();
@@ -25,14 +25,14 @@ export class Registrar {
     this.scenario = scenario;
   }
 
-  /** Returns the open softphones of a line, the newest last. */
+  /** Returns the open softphones of a line, newest last. */
   softphones(sipUser: string): Registration[] {
     return [...this.registrations.values()].filter(
       (registration) => registration.sipUser === sipUser,
     );
   }
 
-  /** Returns the softphone's registration. After a lost connection, waits until the softphone reconnects. */
+  /** Returns the softphone's registration. If the connection was lost, waits until it is back. */
   async waitForSoftphone(contact: string): Promise<Registration> {
     const softphone = softphoneOf(contact);
     const registration = this.registrations.get(softphone);

@@ -61,7 +61,7 @@ export const displayNameOf = (value = ''): string => /^\s*"([^"]*)"/.exec(value)
 export const userOf = (uri = ''): string => /^sips?:([^@;]+)@/.exec(uri)?.[1] ?? '';
 export const branchOf = (message: SipMessage): string =>
   /;branch=([^;,]+)/.exec(headerValue(message, 'Via') ?? '')?.[1] ?? '';
-/** Reads the CSeq header, which says to which request a response belongs. */
+/** Reads the CSeq header, which tells which request a response belongs to. */
 export const sequenceOf = (message: SipMessage): { number: number; method: string } => {
   const [number = '0', method = ''] = (headerValue(message, 'CSeq') ?? '').split(/\s+/);
   return { number: Number(number), method };
@@ -69,7 +69,7 @@ export const sequenceOf = (message: SipMessage): { number: number; method: strin
 
 export const newToken = (): string => randomBytes(8).toString('hex');
 
-/** Creates a response. It repeats the headers by which the sender recognises the request. */
+/** Creates a response with the headers that the sender needs to match it to the request. */
 export function responseTo(
   request: SipRequest,
   status: number,

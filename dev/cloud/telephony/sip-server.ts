@@ -21,11 +21,11 @@ const withoutCredentials = <Message extends SipMessage>(message: Message): Messa
   ]),
 });
 
-/** Receives SIP requests over secure WebSockets, and matches responses to the requests that it sent. */
+/** Receives SIP requests over secure WebSockets, and matches responses to its own requests. */
 export class SipServer {
   readonly log: SipLogEntry[] = [];
   private listeners: Listening[] = [];
-  /** The keys are transactions, because a response can arrive over a newer socket than the request used. */
+  /** By transaction and not by socket, because a response can arrive over a newer socket. */
   private readonly pendingRequests = new Map<string, (response: SipResponse) => void>();
   private readonly onRequest: (request: SipRequest, socket: SipSocket) => void;
 

@@ -14,7 +14,7 @@ export type Signalling = {
   sessions: Map<string, SoftphoneSession>;
 };
 
-/** The status that a softphone sends if its window is closed while it rings. */
+/** The status that a softphone sends if its window is closed while the softphone is ringing. */
 const TEMPORARILY_UNAVAILABLE = 480;
 
 /** Thrown when a call is declined or not answered. */
@@ -183,7 +183,7 @@ export class SoftphoneSession implements AgentPhone {
     return ['Contact', `<${this.signalling.contact}>`];
   }
 
-  /** Sends a request over the softphone's newest connection, and again if it breaks before the response. */
+  /** Sends a request to the softphone. Repeats it if the connection breaks before the response. */
   private send(method: string, headers: SipHeader[], body = ''): Promise<SipResponse> {
     const response = this.lastRequest.then(async () => {
       const request = this.request(method, headers, body);

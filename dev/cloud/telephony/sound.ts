@@ -51,7 +51,7 @@ export const loudness = (frame: Frame | null): number =>
     ? 0
     : Math.sqrt(frame.reduce((sum, sample) => sum + sample * sample, 0) / frame.length) / 32_768;
 
-/** Returns a function that plays the notes in a loop, one frame per call. A note of 0 Hz is a pause. */
+/** Returns a function that plays the notes in a loop, frame by frame. A note of 0 Hz is a pause. */
 export function tune(notes: { hertz: number; ms: number }[], volume = 0.3): () => Frame {
   const samples = notes.flatMap(({ hertz, ms }) => {
     const length = (ms * sampleRate) / 1000;
@@ -66,7 +66,7 @@ export function tune(notes: { hertz: number; ms: number }[], volume = 0.3): () =
     Int16Array.from({ length: frameSamples }, () => samples[position++ % samples.length] ?? 0);
 }
 
-/** Simulates speech by a tone that sounds 300 ms per second. Noise suppression would remove a steady tone. */
+/** Simulates speech with short beeps, because noise suppression would remove a steady tone. */
 export const voice = (hertz: number): (() => Frame) =>
   tune([
     { hertz, ms: 300 },

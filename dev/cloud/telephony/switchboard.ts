@@ -49,7 +49,7 @@ export class Switchboard {
     scenario.events.on('communication', ({ guid }, event) => this.simulateStep(guid, event));
   }
 
-  /** Lets an outside number call an agent. Returns the guid of the ringing call. */
+  /** Makes an outside number call an agent. Returns the guid of the ringing call. */
   receive({ userGuid, from, businessNumber, callerType, widgetName }: IncomingCall): string {
     const call = this.startRecordedCall({ origin: 'incoming', clientNumber: from, businessNumber });
     const caller = { type: callerType ?? 'other', validated: true };
@@ -58,7 +58,7 @@ export class Switchboard {
     return call.guid;
   }
 
-  /** Lets the dialer call an agent with a record of a campaign. */
+  /** Makes the dialer call an agent for a campaign record. */
   receiveCampaign({ userGuid, campaignName, record }: CampaignCall): string {
     const { client, businessNumber, details } = createDialedRecord(
       this.scenario,
@@ -110,7 +110,7 @@ export class Switchboard {
     );
   }
 
-  /** Plays the agent's own sound back. This test call doesn't appear in the history. */
+  /** Plays back what the agent says. This test call doesn't appear in the history. */
   private playEcho(session: AgentPhone, agent: User, businessNumber: string): void {
     const call = createCall({ origin: 'outgoing', clientNumber: '', businessNumber });
     const data = callData(call, 'Outgoing');
@@ -184,7 +184,7 @@ export class Switchboard {
     return calledSide;
   }
 
-  /** Lets a user without a running client supervise a call, change the mode, or stop supervising. */
+  /** Makes a user whose client isn't running start, change or stop the supervision of a call. */
   simulateSupervisor({ guid, supervisorGuid, mode }: CallAttendance): void {
     const call = this.findCall(guid);
     const supervisor = this.scenario.users.get(supervisorGuid);
@@ -222,7 +222,7 @@ export class Switchboard {
     return [...this.agentCalls].filter(({ context }) => context.data.callid === guid);
   }
 
-  /** Finds the agent's side of the call, not the side of a supervisor who listens. */
+  /** Finds the agent's side of the call, not that of a listening supervisor. */
   private conversationOf({ guid }: Call): AgentCall | undefined {
     return this.callsOf(guid).find(({ context, session }) => session && !isListening(context.data));
   }
@@ -253,7 +253,7 @@ export class Switchboard {
     return agentCall;
   }
 
-  /** Repeats a change of the recorded call in its simulated conversation. */
+  /** Applies a change in the call's record to its simulated conversation. */
   private simulateStep(guid: string, event: CommunicationEvent): void {
     for (const { session, context } of this.callsOf(guid)) {
       if (!(session instanceof SimulatedPhone) || isListening(context.data)) continue;
@@ -316,7 +316,7 @@ export class Switchboard {
       for (const record of call.agents) record.hasLeft ||= record.guid === agent.guid;
       return completeCall(this.scenario, call);
     }
-    // Without a session, the agent had left earlier and may already be back in a new `AgentCall`.
+    // If there is no session, the agent left earlier and may already be back in a new `AgentCall`.
     if (agentCall.session) leaveCall(this.scenario, call, agent.guid);
     const isHeard = remainingCalls.some(({ session }) => !(session instanceof SimulatedPhone));
     if (!isHeard && this.conversationOf(call))
@@ -346,7 +346,7 @@ export class Switchboard {
   }
 }
 
-/** The role that an agent gets in a call from a colleague, by the type of that call. */
+/** The role of an agent who is called by a colleague, by the type of the call. */
 const roles: Record<string, CallAgent['role']> = {
   consult: 'consultant',
   transfer: 'transferReceiver',
@@ -359,7 +359,7 @@ const toCrmRecord = ({ system, fullName, link, connectedAt }: ExternalContact): 
   integrationEnabledDate: connectedAt.toISOString(),
 });
 
-/** Whether the call belongs to a supervisor who takes part in an agent's call without taking it over. */
+/** Whether the call belongs to a supervisor who joined an agent's call without taking it over. */
 const isListening = ({ details }: CallData): boolean =>
   details.crole !== undefined && details.crole !== 'Intercept';
 

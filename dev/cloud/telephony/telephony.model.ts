@@ -44,7 +44,7 @@ export type WrapUp = {
 /** A key that was pressed during a call. */
 export type Tone = { digit: string; ms: number };
 
-/** How loudly each listener heard each speaker in the last second, from 0 to 1, and the pressed keys. */
+/** How loudly each listener heard each speaker in the last second, and the pressed keys. */
 export type CallSound = { heard: Record<string, Record<string, number>>; tones: Tone[] };
 
 export type SipHeader = [name: string, value: string];
@@ -56,24 +56,24 @@ export type SipLogEntry = { at: number; direction: 'received' | 'sent'; message:
 
 /** Tests and tools control the telephone network with these operations. */
 export type TelephonyControl = {
-  /** Lets an outside number call an agent. Returns the guid of the call. */
+  /** Makes an outside number call an agent. Returns the guid of the call. */
   placeCall: (call: IncomingCall) => string;
   placeCampaignCall: (call: CampaignCall) => string;
-  /** Lets a user without a running client supervise a call, change the mode, or stop supervising. */
+  /** Makes a user whose client isn't running start, change or stop the supervision of a call. */
   attendCall: (attendance: CallAttendance) => void;
   /** Sets how an outside number reacts to calls. By default it answers after 1.5 s. */
   setHabit: (habit: { number: string; habit: Habit }) => void;
-  /** Answers the call of a number with the habit "rings". */
+  /** Makes a number with the habit "rings" answer its ringing call. */
   answer: (number: string) => void;
-  /** Hangs up for an outside number, even while its own call is still ringing. */
+  /** Makes an outside number hang up, even if the agent hasn't answered its call yet. */
   leave: (number: string) => void;
-  /** Sets the delay before the platform carries out a softphone's command. The default is 150 ms. */
+  /** Sets the delay before the platform executes a softphone's command. The default is 150 ms. */
   setReactionMs: (ms: number) => void;
-  /** Refuses a user's registrations, messages and new calls with this status. Null accepts them again. */
+  /** Rejects a user's registrations, messages and new calls with this status. Null stops that. */
   setRefusal: (refusal: { userGuid: string; status: number | null }) => void;
   /** Cuts the connection of a user's softphone. Its calls continue. */
   dropConnection: (userGuid: string) => void;
-  /** Keeps the connection of a user's softphone open, but neither reads nor sends anything over it. */
+  /** Keeps the connection of a user's softphone open, but stops reading and sending. */
   silenceConnection: (userGuid: string) => void;
   /** Removes the registration of a user's softphone although the connection stays open. */
   forgetRegistration: (userGuid: string) => void;

@@ -1,4 +1,4 @@
-// The application warns users whose computer has another time zone than their profile.
+// The application uses this to warn users whose computer and profile have different time zones.
 document.cookie = `brevane_clock=${new Date().getTimezoneOffset()}; Path=/Panel`;
 
 for (const toggle of document.querySelectorAll('.toggle')) {
@@ -15,5 +15,5 @@ const form = document.querySelector('form');
 form?.addEventListener('submit', () => {
   form.classList.add('sending');
 });
-// After the browser's back button, the form must be ready to be sent again.
+// If the user returns with the browser's back button, the form must be usable again.
 window.addEventListener('pageshow', () => form?.classList.remove('sending'));

@@ -1,4 +1,4 @@
-// Replaces the analytics library. Sends each event at once instead of collecting several.
+// Replaces the analytics library. Sends each event immediately instead of in batches.
 window.mixpanel = {
   init(token, options = {}) {
     this.token = token;

@@ -1,4 +1,4 @@
-// Replaces the support chat by a frame from the same address and with the same functions.
+// Replaces the support chat with a frame that has the same URL and the same functions.
 (() => {
   const id = 'hubspot-messages-iframe-container';
   const frame = () => document.getElementById(id);

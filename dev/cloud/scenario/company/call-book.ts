@@ -17,14 +17,14 @@ const results: RungAgent['result'][] = [
   'notDialed',
 ];
 
-/** Adds past calls with all the data that reports show. Moves calls so that no agent has two at once. */
+/** Adds past calls with all the data that reports show. Moves calls that overlap for an agent. */
 export class CallBook {
   private readonly scenario: Scenario;
   private readonly dice: Dice;
   private readonly now: number;
-  /** When users are on a call, by user and hour of the call's start. No call is longer than an hour. */
+  /** The times of all calls, by user and starting hour. No call is longer than an hour. */
   private readonly busy = new Map<string, Span[]>();
-  /** When the last call of each user ended. */
+  /** The time when each user's last call ended, by the user's guid. */
   readonly lastEnds = new Map<string, number>();
 
   /** The workgroup of each user, by the user's guid. */
@@ -44,7 +44,7 @@ export class CallBook {
     this.putComplete(this.addDetails(this.findTime(call)));
   }
 
-  /** Adds a call as it is. The caller makes sure that its agents are free. */
+  /** Adds a call without changing it. The caller must make sure that the call's agents are free. */
   putComplete(call: Call): void {
     this.markBusy(call);
     this.scenario.journal.put(call);
@@ -81,7 +81,10 @@ export class CallBook {
     return undefined;
   }
 
-  /** Moves a call to a time when its agents are free. If there is none before now, nobody answers the call. */
+  /**
+   * Moves a call to a time when its agents are free. If there is no such time in the past, the call
+   * becomes unanswered.
+   */
   private findTime(call: Call): Call {
     const past = (call.endedAt?.getTime() ?? 0) < this.now ? call : move(call, -HOUR_IN_MS);
     const { answeredAt, endedAt } = past;
@@ -122,7 +125,7 @@ export class CallBook {
       : complete;
   }
 
-  /** Adds a colleague whom the agent asks for advice, or who takes over the call. */
+  /** Adds a colleague who gives the agent advice or takes over the call. */
   private addColleague(call: Call, guid: string): Call {
     const { answeredAt, endedAt, times } = call;
     const [owner] = call.agents;

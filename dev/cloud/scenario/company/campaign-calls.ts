@@ -7,7 +7,7 @@ import { type CallBook } from './call-book.ts';
 import { pickMoment } from './conversations.ts';
 import { type Dice } from './dice.ts';
 
-/** The probability of the frequent dispositions. All others share the rest. */
+/** The probabilities of the common dispositions. All other dispositions share the rest. */
 const likely: [disposition: SystemDisposition, probability: number][] = [
   [dispositions.connected, 0.45],
   [dispositions.noAnswer, 0.2],
@@ -68,7 +68,7 @@ function createCampaignCall({ id, until, agents, outcomes, records }: Dialled, d
   const at = pickMoment(dice, until);
   const answeredAt = new Date(at.getTime() + dice.whole(4, 20) * 1000);
   const durationInSec = isConnected ? dice.whole(20, 300) : 0;
-  // Some agents choose no disposition.
+  // Some agents don't choose a disposition.
   const hasOutcome = isConnected && outcomes.length > 0 && dice.chance(0.85);
   const wasAbandoned =
     disposition === dispositions.abandonedByContact ||

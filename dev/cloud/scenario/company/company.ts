@@ -47,7 +47,7 @@ export type CompanySize = {
   topicsPerClient: number;
   campaignCalls: number;
   liveCalls: number;
-  /** The number of roles that are named after teams. */
+  /** The number of roles named after teams. */
   teams: number;
 };
 
@@ -98,7 +98,10 @@ function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
   };
 }
 
-/** Creates past calls and messages. The first user, whose login people and tests use, gets the most. */
+/**
+ * Creates past calls and messages. The first user gets the most, because developers and tests
+ * usually sign in as that user.
+ */
 function fillJournal(
   scenario: Scenario,
   book: CallBook,
@@ -146,7 +149,7 @@ function fillJournal(
   }
 }
 
-/** Adds calls in the last hour, so that dashboards have figures at any time of day. */
+/** Adds calls in the last hour, so that dashboards have something to show at any time of day. */
 function fillLastHour(
   { contacts }: Scenario,
   book: CallBook,
@@ -172,7 +175,7 @@ function fillLastHour(
   }
 }
 
-/** Starts each user's current status after the user's last call. */
+/** Makes sure that each user's current status began after the user's last call. */
 function delayStatuses({ statuses }: Scenario, { lastEnds }: CallBook): void {
   for (const [guid, status] of statuses.active) {
     const end = lastEnds.get(guid) ?? 0;
@@ -180,7 +183,7 @@ function delayStatuses({ statuses }: Scenario, { lastEnds }: CallBook): void {
   }
 }
 
-/** Creates Cedar & Finch, a home-services company in Texas. The same size always gives the same data. */
+/** Creates Cedar & Finch, a home-services company in Texas. Equal sizes always give equal data. */
 export function createCompany(size: CompanySize, now = new Date()): Scenario {
   const dice = new Dice(2026);
   const users = createUsers(size.users, dice, now);

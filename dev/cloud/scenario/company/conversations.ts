@@ -34,7 +34,7 @@ const attach = (picture: string): Attachment => ({
   size: 48_000,
 });
 
-/** Picks a time during working hours, more likely a recent one. */
+/** Picks a random time during working hours. Recent times are more likely. */
 export function pickMoment(dice: Dice, now: Date): Date {
   const daysAgo = Math.floor(dice.roll() ** 2.2 * 150);
   const day = new Date(now.getTime() - daysAgo * DAY_IN_MS);
@@ -121,7 +121,7 @@ export function createInternalCall(from: User, to: User, dice: Dice, at: Date): 
   return { ...call, agents: [toFormerAgent(from.guid), called], recording: null };
 }
 
-/** Creates a call. If the agent missed it, there is usually a second call back to the client. */
+/** Creates a call. If the agent missed it, usually also creates a later call back to the client. */
 function createCalls(relation: Relation, dice: Dice, at: Date, now: Date): Call[] {
   const call = createCall(relation, dice, at, dice.chance(0.01) ? 'callback' : undefined);
   const isMissed = call.origin === 'incoming' && call.outcome !== 'connected';

@@ -44,7 +44,7 @@ const agentDispositionNames = [
   'Decides together with the neighbours after the association’s next meeting',
 ];
 const USUAL_OUTCOME_COUNT = 7;
-/** The number of dispositions that agents can choose from, for campaigns with an unusual number. */
+/** In these campaigns, agents can choose from more or fewer dispositions than usual. */
 const outcomeCounts: Record<string, number> = {
   'Maintenance plan renewals': agentDispositionNames.length,
   'New homeowners in Round Rock': 0,
@@ -78,7 +78,7 @@ const campaignPlans: [name: string, mode: CampaignMode, state: CampaignState, te
   ['Generator pre-season check', 'Progressive', 'Draft', ''],
 ];
 
-/** This campaign lacks some dispositions, as if it had been saved before the service introduced them. */
+/** This campaign lacks some dispositions, as if it had been saved before they were introduced. */
 const OUTDATED_CAMPAIGN = 'Heat pump rebate';
 
 const listNames = [
@@ -182,7 +182,7 @@ function createRecordList(
   now: Date,
 ): RecordList {
   const importTag = dice.guid();
-  // Each list has clients from another region, so that the business numbers cover some lists better than others.
+  // Each list has a different region, so that business numbers cover some lists better than others.
   const regionSize = dice.whole(3, 14);
   const toIndex = (row: number) =>
     ((place * 5 + (row % regionSize)) % areaCodes.length) +

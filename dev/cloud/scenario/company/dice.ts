@@ -1,4 +1,4 @@
-/** Creates the same random numbers at every start, so that tests and screenshots always see the same data. */
+/** Creates the same random numbers on every start, to make tests and screenshots reproducible. */
 export class Dice {
   private state: number;
 
@@ -18,7 +18,7 @@ export class Dice {
     return this.roll() < probability;
   }
 
-  /** Returns a whole number in the range, which includes both ends. */
+  /** Returns a random whole number from `from` to `to`, including both. */
   whole(from: number, to: number): number {
     return from + Math.floor(this.roll() * (to - from + 1));
   }

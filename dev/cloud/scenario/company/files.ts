@@ -36,7 +36,7 @@ export const invoice = toFile(
 
 const notes = 'Two filters, 20 x 25 x 4\r\nOne thermostat, white\r\n';
 
-/** One file for each icon that the application has, and two files of unknown types. */
+/** One file for each file icon of the application, and two files of unknown types. */
 export const files: Attachment[] = [
   toFile('Shopping list.txt', notes),
   { name: 'The noise.wav', content: 'sounds/service-call.wav', size: 173_138 },

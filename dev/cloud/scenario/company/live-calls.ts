@@ -10,13 +10,13 @@ import { type Dice } from './dice.ts';
 type Scene = {
   origin: CallOrigin;
   state?: Call['state'];
-  /** The number of further agents on the call. */
+  /** The number of additional agents on the call. */
   colleagues?: number;
   hasOutsider?: boolean;
   isSupervised?: boolean;
 };
 
-/** The kinds of live calls. With more calls than kinds, the list starts over. */
+/** The kinds of live calls to create. If there are more calls than kinds, the list repeats. */
 const scenes: Scene[] = [
   { origin: 'incoming' },
   { origin: 'outcamp' },
@@ -44,7 +44,7 @@ export function startCalls(
   const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
   const campaigns = [...dialer.campaigns.values()].filter(({ state }) => state === 'Running');
   const free = new Set(agents.map(({ guid }) => guid));
-  /** Takes a free agent, if possible one of the wanted ones. */
+  /** Takes a free agent, preferably one of the wanted agents. */
   const takeAgent = (wanted: string[] = []): CallAgent => {
     const [anyAgent] = free;
     const guid = wanted.find((candidate) => free.has(candidate)) ?? anyAgent;

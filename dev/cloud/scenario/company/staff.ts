@@ -34,7 +34,7 @@ export const businessNumbers: BusinessNumber[] = [
   createBusinessNumber(FORMER_NUMBER, 'Old Austin office'),
 ];
 
-/** Returns the numbers above, and then generated numbers from all regions. */
+/** Returns the numbers above, followed by generated numbers from all regions. */
 export const createNumbers = (count: number, now: Date): BusinessNumber[] =>
   Array.from({ length: count }, (_, index) => {
     const businessNumber = businessNumbers[index];
@@ -46,7 +46,7 @@ export const createNumbers = (count: number, now: Date): BusinessNumber[] =>
     return createBusinessNumber(`+1${areaCode}556${line}`, `Region ${areaCode}, line ${line}`);
   });
 
-/** People and tests sign in as the first users, so the simulation doesn't use them as agents. */
+/** The number of users that developers and tests sign in as. The simulation doesn't use them. */
 export const SIGNED_IN_USERS = 6;
 
 const branchNumbers = (index: number): NumberAccess => {
@@ -54,7 +54,7 @@ const branchNumbers = (index: number): NumberAccess => {
   return { all: false, calls: ['+15125550100', branch], messages: ['+15125550100', branch] };
 };
 
-/** The first three users are an administrator, an agent and a manager. People and tests sign in as them. */
+/** The first three users are for signing in: an administrator, an agent and a manager. */
 const roleOf = (index: number): string => {
   if (index === 0 || index === 12) return 'TenantAdmin';
   if (index === 2 || index % 9 === 4) return 'TenantManager';

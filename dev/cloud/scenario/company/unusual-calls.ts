@@ -31,7 +31,7 @@ const joined = (guid: string, role: CallAgent['role'], wasConnected = true): Cal
   role,
 });
 
-/** Adds unusual calls and messages for tests of the reports. They all belong to one client. */
+/** Adds unusual calls and messages with a single client, for tests of the reports. */
 export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, now: Date): void {
   const { contacts, journal, formerNames, users, workgroups } = scenario;
   const people = [...users.values()];
@@ -115,7 +115,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   });
   const removed = { byGuid: former, at: new Date(morning + 90 * MINUTE_IN_MS) };
   addCall({ outcome: 'voiceMail', voicemail: { ...voicemail, removed } });
-  // The first client hung up during the greeting, and the second was forwarded to an outside number.
+  // The first client hung up during the greeting. The second was forwarded to an external number.
   addCall({ outcome: 'missed', agents: [] });
   addCall({
     agents: [],
@@ -134,7 +134,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
       systemDispositionId: String(dispositions.connected.id),
     },
   });
-  // So old that the service didn't measure the parts of a call yet.
+  // This call is so old that the service didn't measure the parts of a call yet.
   addCall({}, Date.parse('2024-02-20T15:00:00Z'));
 
   const attachments: Attachment[][] = [

@@ -62,7 +62,7 @@ const toContact = (
   };
 };
 
-/** Creates messages with files, and with every number of pictures that has its own layout. */
+/** Creates messages with files, and one for each number of pictures that has its own layout. */
 const createMessages = (from: string, now: Date) => {
   const contents: [text: string, attachments: Attachment[]][] = [
     ...[2, 3, 4, 5, 6, 7, 8, 9, 10, 12].map((count): [string, Attachment[]] => [
@@ -128,7 +128,7 @@ export function addUnusualClients(scenario: Scenario, book: CallBook, user: User
   const [seventhNumber = ''] = phonesOf(seven).slice(-1);
   createMessages(phonesOf(pictures)[0] ?? '', now).forEach((message) => journal.put(message));
   createCalls(seventhNumber, user, now).forEach((call) => book.put(call));
-  // Gives this client notes in the first campaign.
+  // Puts this client into a campaign record that has notes.
   const [campaign] = dialer.campaigns.values();
   const [record] = dialer.recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];
   if (record)

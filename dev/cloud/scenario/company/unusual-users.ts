@@ -7,9 +7,9 @@ import {
   trainerRoleId,
 } from './custom-roles.ts';
 
-/** The fields in which some users differ from the usual ones, by the user's index. */
+/** Special values for some users, by the user's index. */
 export const unusualUsers: Record<number, Partial<User>> = {
-  // A new member, who hasn't done any step of the onboarding.
+  // A new member who hasn't done any onboarding steps.
   3: { onboardingState: 1, emergencyAddress: null, avatar: null, lastLogin: null },
   5: { access: { all: false, calls: [], messages: [] } },
   8: { isLegacy: true },
