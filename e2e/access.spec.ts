@@ -4,7 +4,7 @@ import { expect, test } from './page.ts';
 const channelsOf = (cloud: Cloud) => () =>
   cloud.control.realtimeClients().flatMap((client) => client.channels);
 
-test('rights that are taken away are gone without a reload', async ({ page, cloud, logIn }) => {
+test('revoked rights disappear from the page without a reload', async ({ page, cloud, logIn }) => {
   const { guid } = await logIn('TenantAdmin');
   await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
   await page.evaluate(() => Object.assign(window, { isSamePage: true }));
@@ -19,7 +19,7 @@ test('rights that are taken away are gone without a reload', async ({ page, clou
 });
 
 for (const change of ['drop', 'expireTokens', 'fail'] as const) {
-  test(`events arrive again after the realtime connection ended (${change})`, async ({
+  test(`the page receives events again after the realtime connection ended (${change})`, async ({
     page,
     cloud,
     logIn,
@@ -37,7 +37,7 @@ for (const change of ['drop', 'expireTokens', 'fail'] as const) {
   });
 }
 
-test('a supervisor who became an agent still hears of clients after a break', async ({
+test('a supervisor who becomes an agent still receives events after a reconnect', async ({
   page,
   cloud,
   logIn,
@@ -52,11 +52,15 @@ test('a supervisor who became an agent still hears of clients after a break', as
   await expect.poll(channels, { timeout: 30_000 }).toContainEqual(agentChannel);
 });
 
-test('what happened during a long break shows after it', async ({ page, cloud, logIn }) => {
+test('events during a long disconnect appear after the reconnect', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   const { guid } = await logIn('TenantAdmin');
   await page.goto(`${cloud.address}/ContactCenter/#/agent`);
   await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
-  // The client comes back on another connection, for which the service has kept nothing.
+  // The client reconnects with a new connection, for which the service has stored no events.
   cloud.control.changeRealtime('fail');
   await expect.poll(() => cloud.control.realtimeClients()).toEqual([]);
   const text = 'Are you still open?';
@@ -67,11 +71,11 @@ test('what happened during a long break shows after it', async ({ page, cloud, l
 });
 
 for (const { name, trouble, reads } of [
-  { name: 'soon', trouble: { delayInMs: 3000 }, reads: 1 },
-  // The client's next attempt follows after 25 s.
-  { name: 'late', trouble: { answer: { status: 503 } }, reads: 2 },
+  { name: 'early connection', trouble: { delayInMs: 3000 }, reads: 1 },
+  // The client retries after 25 s.
+  { name: 'late connection', trouble: { answer: { status: 503 } }, reads: 2 },
 ]) {
-  test(`what happened before the first realtime connection shows when that comes ${name}`, async ({
+  test(`events before the first realtime connection appear afterwards (${name})`, async ({
     page,
     cloud,
     logIn,
@@ -86,7 +90,7 @@ for (const { name, trouble, reads } of [
     const text = 'Is anybody there?';
     cloud.control.receiveMessage({ from: '+13125559876', to: '+15125550100', text });
     await expect(page.getByText(text)).toBeVisible({ timeout: 40_000 });
-    // What seldom changes is read again only after a long wait.
+    // After a short delay, the page doesn't reload data that seldom change.
     for (const path of ['/v4/tenantservice/*', '/v4/users']) {
       await expect.poll(() => cloud.control.requests(path)).toHaveLength(reads);
     }

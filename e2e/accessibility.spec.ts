@@ -1,16 +1,16 @@
 import type { Page } from '@playwright/test';
 import axe from 'axe-core';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
 /**
- * The colours of a status are given by its label, those of a count without an entry and of the other
- * half of the day are faded on purpose.
+ * These elements may have a low contrast: statuses have fixed colours, and counts of zero and the inactive
+ * half of "AM" and "PM" are faded on purpose.
  */
-const givenColours = 'app-status-label, app-status-badge, app-count-badge, app-time-input';
-/** How a screen reader finds its way over a page and into a dialog. */
-const waysRules = [
+const ignoredColours = 'app-status-label, app-status-badge, app-count-badge, app-time-input';
+/** The rules for headings, landmarks and dialogs, which screen readers use for navigation. */
+const navigationRules = [
   'aria-dialog-name',
   'landmark-no-duplicate-banner',
   'landmark-no-duplicate-main',
@@ -18,31 +18,31 @@ const waysRules = [
   'page-has-heading-one',
 ];
 
-/** What breaks WCAG A or AA in a serious way, or leads nowhere, one line an element. */
+/** Lists serious violations of WCAG A and AA, and all violations of the navigation rules. */
 async function findViolations(page: Page): Promise<string[]> {
   await page.evaluate(axe.source);
   return page.evaluate(
-    async ({ givenColours, waysRules }) => {
+    async ({ ignoredColours, navigationRules }) => {
       const { axe: checker } = window as unknown as { axe: typeof axe };
       const tags = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'];
-      const rules = Object.fromEntries(waysRules.map((id) => [id, { enabled: true }]));
+      const rules = Object.fromEntries(navigationRules.map((id) => [id, { enabled: true }]));
       const { violations } = await checker.run({ runOnly: tags, rules, elementRef: true });
       return violations
         .filter(
           ({ id, impact }) =>
-            impact === 'serious' || impact === 'critical' || waysRules.includes(id),
+            impact === 'serious' || impact === 'critical' || navigationRules.includes(id),
         )
         .flatMap(({ id, help, nodes }) =>
           nodes
-            .filter(({ element }) => id !== 'color-contrast' || !element?.closest(givenColours))
+            .filter(({ element }) => id !== 'color-contrast' || !element?.closest(ignoredColours))
             .map(({ html }) => `${help}: ${html}`),
         );
     },
-    { givenColours, waysRules },
+    { ignoredColours, navigationRules },
   );
 }
 
-// Half faded in, a text has too little contrast.
+// While an animation fades a text in, its contrast is too low.
 test.use({ contextOptions: { reducedMotion: 'reduce' } });
 
 const workbench = ['#/components', '#/components/kit', '#/components/graphs'];
@@ -52,7 +52,7 @@ test('every page and component can be used by keyboard and screen reader', async
   cloud,
   logIn,
 }) => {
-  test.slow(); // it opens all pages
+  test.slow(); // It opens all pages.
   await logIn('TenantAdmin');
   const links = page.locator('app-header a[href^="#/"], [role="menu"] a[href^="#/"]');
   const pages = new Set<string | null>();
@@ -66,12 +66,12 @@ test('every page and component can be used by keyboard and screen reader', async
     await page.getByRole('menu').waitFor({ state: 'detached' });
   }
   expect([...pages]).toContain('#/agent');
-  // The framed pages of the console differ only in the frame.
+  // Pages of the console look the same except for their frame, so one is enough.
   for (const path of [...pages].filter((path) => path?.startsWith('#/legacy/')).slice(1)) {
     pages.delete(path);
   }
   for (const path of [...pages, ...workbench]) {
-    await page.goto('about:blank'); // or the last page is still there
+    await page.goto('about:blank'); // Otherwise the previous page is still visible.
     await page.goto(`${cloud.address}/ContactCenter/${path}`);
     await page.locator('h1').first().waitFor({ state: 'attached' });
     await page.waitForLoadState('networkidle');
@@ -79,7 +79,11 @@ test('every page and component can be used by keyboard and screen reader', async
   }
 });
 
-test('so can the softphone with two calls, and its menus', async ({ page, cloud, logIn }) => {
+test('the softphone with two calls works by keyboard and screen reader, also its menus', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   const businessNumber = '+15125550100';
@@ -97,42 +101,43 @@ test('so can the softphone with two calls, and its menus', async ({ page, cloud,
   await press(page, 'Add to Call');
   await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill('512');
   await softphone(page).getByRole('listitem').first().waitFor();
-  await page.mouse.move(0, 0); // or a tooltip lies over the keys
+  await page.mouse.move(0, 0); // Otherwise a tooltip covers the keys.
   await expect(page.getByRole('tooltip')).toHaveCount(0);
   expect.soft(await findViolations(page), 'search').toEqual([]);
 });
 
-test('so can dialogs, editors and a supervised call, also in high contrast', async ({
+test('dialogs, editors and a supervised call work by keyboard, screen reader and high contrast', async ({
   page,
   cloud,
   logIn,
 }) => {
   await logIn();
   await waitForLine(cloud);
-  const go = async (path: string) => {
+  const openPage = async (path: string) => {
     await page.goto(`${cloud.address}/ContactCenter/#/${path}`);
     await page.waitForLoadState('networkidle');
   };
   const pressButton = (name: string | RegExp) =>
     page.getByRole('button', { name }).first().press('Enter');
-  const look = async (what: string) => expect.soft(await findViolations(page), what).toEqual([]);
+  const expectNoViolations = async (what: string) =>
+    expect.soft(await findViolations(page), what).toEqual([]);
 
   await pressButton('Help');
   await page.getByRole('menuitem', { name: 'About' }).press('Enter');
   await page.getByRole('dialog', { name: /^About/ }).waitFor();
-  await look('about');
+  await expectNoViolations('about');
   await page.keyboard.press('Escape');
-  await open(page, listClients(cloud)[0]); // others have a name that only a partner's system changes
+  await openClient(page, listClients(cloud)[0]); // The names of other clients can be changed only in the CRM.
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'First name' }).waitFor();
-  await look('name of a client');
+  await expectNoViolations('name of a client');
 
-  await go('supervisor');
+  await openPage('supervisor');
   await page.locator('app-realtime-call-item').nth(1).getByLabel('Listen').press('Enter');
   await card(page).getByRole('button', { name: 'Leave call' }).waitFor();
-  await look('supervised call');
+  await expectNoViolations('supervised call');
   await press(page, 'Leave call');
-  // There the checker goes by colours that the browser doesn't show.
+  // With forced colours, the checker reads colours that the browser doesn't show.
   await page.emulateMedia({ forcedColors: 'active' });
   const listWhiteIcons = () =>
     page
@@ -145,29 +150,29 @@ test('so can dialogs, editors and a supervised call, also in high contrast', asy
   await expect.poll(listWhiteIcons).toEqual([]);
   await page.emulateMedia({ forcedColors: 'none' });
 
-  await go('reports');
+  await openPage('reports');
   await pressButton('Columns');
   await page.getByRole('dialog', { name: 'Columns' }).waitFor();
-  await look('columns');
+  await expectNoViolations('columns');
   await page.keyboard.press('Escape');
-  await go('members');
-  await page.locator('app-user-list-item').first().waitFor(); // until then, its controls are faded
+  await openPage('members');
+  await page.locator('app-user-list-item').first().waitFor(); // The controls are faded while the list loads.
   await pressButton('Bulk invite');
   await page.getByRole('dialog').waitFor();
-  await look('invitations');
+  await expectNoViolations('invitations');
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await go('members/invite');
+  await openPage('members/invite');
   await expect(page.getByRole('link', { name: 'Cancel' })).not.toHaveClass(/disabled/);
-  await look('member');
-  await go('dialer');
+  await expectNoViolations('member');
+  await openPage('dialer');
   await pressButton('Create campaign');
   await page.getByRole('textbox', { name: 'Campaign name' }).waitFor();
   await page.waitForLoadState('networkidle');
-  await look('campaign');
+  await expectNoViolations('campaign');
 });
 
-test('the keyboard passes the list in one step, and goes on from what has gone', async ({
+test('Tab leaves the list in one step, and the focus stays nearby when its element disappears', async ({
   page,
   cloud,
   logIn,
@@ -181,7 +186,7 @@ test('the keyboard passes the list in one step, and goes on from what has gone',
   await page.keyboard.press('Tab');
   await expect(page.getByRole('list').locator(':focus')).toHaveCount(0);
 
-  // A second press on what was a button must not end the call.
+  // The focus must leave the "Answer" button. Otherwise a second press would end the call.
   const from = '+15125558001';
   cloud.telephony.placeCall({ userGuid, from, businessNumber: '+15125550100' });
   await card(page).getByRole('button', { name: 'Answer' }).press('Enter');
@@ -193,7 +198,7 @@ test('the keyboard passes the list in one step, and goes on from what has gone',
   await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
 });
 
-test('a screen reader tells who writes, who calls, and whose buttons it is on', async ({
+test('a screen reader announces messages and calls, and names the person that buttons belong to', async ({
   page,
   cloud,
   logIn,
@@ -202,17 +207,20 @@ test('a screen reader tells who writes, who calls, and whose buttons it is on', 
   await waitForLine(cloud);
   const [client, other] = listClients(cloud);
   const [from, businessNumber] = [client.phone, '+15125550100'];
-  const said = page.locator('[aria-live]');
+  const announcements = page.locator('[aria-live]');
   const find = (group: string, name: string) =>
     page.getByRole('group', { name: group }).getByRole('button', { name, exact: true });
-  await open(page, client);
-  await expect(said.filter({ hasText: client.name })).toHaveCount(0); // what loads is not new
+  await openClient(page, client);
+  // Old messages aren't announced.
+  await expect(announcements.filter({ hasText: client.name })).toHaveCount(0);
   cloud.control.receiveMessage({ from: other.phone, to: businessNumber, text: 'Somebody else' });
   cloud.control.receiveMessage({ from, to: businessNumber, text: 'Are you there?' });
-  await expect(said.getByText(`New message from ${client.name}: Are you there?`)).toBeAttached();
+  await expect(
+    announcements.getByText(`New message from ${client.name}: Are you there?`),
+  ).toBeAttached();
 
   cloud.telephony.placeCall({ userGuid, from, businessNumber });
-  await expect(said.getByText(`Incoming call: ${client.name}`)).toBeAttached();
+  await expect(announcements.getByText(`Incoming call: ${client.name}`)).toBeAttached();
   await find(`Call with ${client.name}`, 'Answer').click();
   cloud.telephony.placeCall({ userGuid, from: other.phone, businessNumber });
   await find(`Call with ${other.name}`, 'Transfer to Voicemail').click();
@@ -225,17 +233,17 @@ test('a screen reader tells who writes, who calls, and whose buttons it is on', 
   await expect(find((await agent.textContent()) ?? '', 'Listen')).toBeVisible();
 });
 
-test('without motion too, a link brings its client into view in the list', async ({
+test('a link scrolls its client into view in the list, also with reduced motion', async ({
   page,
   cloud,
   logIn,
 }) => {
   await logIn();
-  await page.getByRole('list').getByRole('listitem').first().waitFor(); // of a shorter list
-  await open(page, listClients(cloud)[1]);
+  await page.getByRole('list').getByRole('listitem').first().waitFor(); // The list is still short.
+  await openClient(page, listClients(cloud)[1]);
 });
 
-test('enlarged to 200 %, the page cuts neither the end of a call nor a list', async ({
+test('at 200 % zoom, "Hang up" and the member list stay reachable', async ({
   page,
   cloud,
   logIn,

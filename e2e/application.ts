@@ -20,7 +20,7 @@ async function start(cloud: Cloud, commandLine: string[]) {
   return Object.assign(application, {
     loginWindow,
     mainWindow,
-    /** Logs in through the login window, as the first user of that role, and answers the main window. */
+    /** Logs in as the first user with the role. Returns the main window. */
     logIn: async (roleId?: string) => {
       await signIn(await loginWindow(), cloud, roleId);
       const main = await mainWindow();
@@ -33,8 +33,8 @@ export type Application = Awaited<ReturnType<typeof start>>;
 
 type ApplicationFixtures = {
   /**
-   * Starts the built application on the test's cloud with these arguments. All starts of a test share a user-data
-   * folder: a further one while the first runs is a second start, one after its end is a restart.
+   * Starts the built application with these arguments against the test's cloud. All starts in a test share a
+   * user-data folder. So a start while the application runs is a second instance, and a later one is a restart.
    */
   startApplication: (...commandLine: string[]) => Promise<Application>;
 };
@@ -53,7 +53,7 @@ export const test = base.extend<ApplicationFixtures>({
       if (testInfo.status === testInfo.expectedStatus) continue;
       await testInfo.attach('host.log', { body: application.log, contentType: 'text/plain' });
     }
-    // The browser goes on writing for a moment after its end was asked for.
+    // The browser still writes files for a moment after it was closed.
     const options = { recursive: true, force: true, maxRetries: 20, retryDelay: 100 };
     await rm(dataFolder, options);
   },

@@ -1,4 +1,4 @@
 import { buildApplication } from '../tools/build.ts';
 
-/** The journeys take what is built, so that has to be today's code. */
+/** Builds the application before the journeys, so that they test the current code. */
 export default (): Promise<void> => buildApplication('development', 'chromium');

@@ -1,7 +1,7 @@
 import { type Locator, type Page } from '@playwright/test';
 import { randomUUID } from 'node:crypto';
 import { type Cloud } from '../dev/cloud/index.ts';
-import { answer, readDownload, toast } from './controls.ts';
+import { answerDialog, readDownload, toast } from './controls.ts';
 import { expect, test } from './page.ts';
 import { press, waitForLine } from './softphone.ts';
 
@@ -14,7 +14,7 @@ const findByName = (cloud: Cloud, name: string): Campaign => {
   if (!campaign) throw new Error(`There is no campaign ${name}`);
   return campaign;
 };
-/** The bodies of the saves that reached the service, the newest last. */
+/** Returns the campaigns that the page has saved, oldest first. */
 const savesOf = ({ control }: Cloud): Campaign[] =>
   control
     .requests('/v4/autodialer/campaigns/*')
@@ -37,14 +37,14 @@ const rowOf = (page: Page, name: string): Locator => page.getByRole('row', { nam
 
 const readyName = 'New homeowners in Round Rock';
 
-// The table draws only the rows in view, and these journeys need all of them.
+// The table renders only visible rows, and these tests need all of them.
 test.use({ viewport: { width: 1280, height: 1000 } });
 test.beforeEach(async ({ page, cloud, logIn }) => {
   await logIn();
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
 });
 
-test('a campaign from its first click to a run, paused and resumed', async ({ page }) => {
+test('a manager creates a campaign, runs it, pauses it and resumes it', async ({ page }) => {
   await page.getByRole('button', { name: 'Create campaign' }).click();
   await enterName(page, 'Spring offer');
   await page.getByRole('checkbox', { name: 'Business numbers' }).click();
@@ -63,7 +63,7 @@ test('a campaign from its first click to a run, paused and resumed', async ({ pa
   await expect(row).toContainText('Running');
 });
 
-test('a second click does not undo "Pause", nor one that was meant for another row', async ({
+test('a double click pauses a campaign only once, and a click while the rows move does nothing', async ({
   page,
   cloud,
 }) => {
@@ -86,14 +86,14 @@ test('a second click does not undo "Pause", nor one that was meant for another r
   const created = new Date().toISOString();
   cloud.scenario.dialer.campaigns.set(made.campaignId, { ...made, created });
   await page.evaluate(() => window.dispatchEvent(new Event('focus')));
-  // It looks at each frame, and so the click comes in time.
+  // `waitForFunction` checks every frame, so the click follows directly after the rows have moved.
   await page.waitForFunction(() => document.body.textContent.includes('Brand new'));
   await page.mouse.click(...place);
   await page.waitForTimeout(500);
   expect(commands()).toEqual([{ operation: 'Pause' }, { operation: 'Run' }]);
 });
 
-test('a campaign that is given up leaves nothing behind', async ({ page, cloud }) => {
+test('cancelling a new campaign deletes it', async ({ page, cloud }) => {
   await expect(rowOf(page, readyName)).toBeVisible();
   const count = campaignsOf(cloud).length;
   await page.getByRole('button', { name: 'Create campaign' }).click();
@@ -105,7 +105,7 @@ test('a campaign that is given up leaves nothing behind', async ({ page, cloud }
   await expect(toast(page)).toHaveCount(0);
 });
 
-test.describe('beside a second manager', () => {
+test.describe('with a second manager', () => {
   let colleague: Page;
   test.beforeEach(async ({ openAs }) => {
     ({ page: colleague } = await openAs('TenantManager'));
@@ -121,7 +121,7 @@ test.describe('beside a second manager', () => {
     return id;
   };
 
-  test('neither "Cancel" nor "Delete" takes a campaign away that a colleague has started', async ({
+  test('neither "Cancel" nor "Delete" deletes a campaign that a colleague has started', async ({
     page,
     cloud,
   }) => {
@@ -136,7 +136,7 @@ test.describe('beside a second manager', () => {
     await saveButton(colleague).click();
     await rowOf(colleague, 'Summer offer').getByRole('button', { name: 'Run' }).click();
     await page.getByRole('button', { name: 'Cancel' }).last().click();
-    // As long as one is being prepared, the page reads them all again by itself.
+    // While a campaign is being prepared, the page reloads the list by itself.
     await expect(rowOf(page, 'Summer offer')).toContainText('Running');
     await expect(toast(page)).toHaveCount(0);
 
@@ -146,14 +146,14 @@ test.describe('beside a second manager', () => {
     await expect(rowOf(colleague, readyName)).not.toContainText('Ready');
     await row.getByRole('button', { name: 'More actions' }).click();
     await page.getByRole('menuitem', { name: 'Delete' }).click();
-    await answer(page, 'Delete');
+    await answerDialog(page, 'Delete');
     await expect(toast(page)).toContainText('has just been started');
     await expect(row).toContainText(/Preparing|Running/);
     expect(findByName(cloud, readyName)).toBeTruthy();
     expect(cloud.scenario.dialer.campaigns.has(id)).toBe(true);
   });
 
-  test('a new campaign that a colleague has tidied up is saved all the same', async ({
+  test('saving a new campaign works even if a colleague has deleted it in the meantime', async ({
     page,
     cloud,
   }) => {
@@ -162,14 +162,14 @@ test.describe('beside a second manager', () => {
     await openCampaigns(cloud);
     const count = campaignsOf(cloud).length;
     const unfinished = colleague.getByRole('row').filter({ hasText: 'Incomplete' });
-    // At first the page may still show the campaigns as they were before the new one.
+    // At first, the page may show the list from before the new campaign.
     await expect(unfinished).toHaveCount(3);
     await unfinished.first().getByRole('button', { name: 'More actions' }).click();
     await colleague.getByRole('menuitem', { name: 'Delete' }).click();
-    await answer(colleague, 'Delete');
+    await answerDialog(colleague, 'Delete');
     await expect.poll(() => cloud.scenario.dialer.campaigns.has(id)).toBe(false);
 
-    // Of two saves, the first is refused.
+    // The first save is refused because the name is taken.
     await enterName(page, readyName);
     await saveButton(page).click();
     await expect(toast(page)).toHaveText(/Another campaign is called/);
@@ -246,7 +246,7 @@ for (const { mode, fields, other, expected } of [
     },
   },
 ]) {
-  test(`${mode}: every setting is saved as it shows, also after a look at another mode`, async ({
+  test(`${mode}: every setting is saved as shown, also after switching to another mode and back`, async ({
     page,
     cloud,
   }) => {
@@ -258,14 +258,14 @@ for (const { mode, fields, other, expected } of [
     for (const [label, value] of Object.entries(fields)) {
       await page.locator('app-dialing-field').getByLabel(label).fill(String(value));
     }
-    // Neither the mouse wheel nor a change that is taken back leaves a trace.
+    // The mouse wheel must not change the field, and Escape must undo the edit.
     const attempts = page.getByLabel('Max att-s per record');
     await attempts.click();
     await page.mouse.wheel(0, 200);
     const wrapUp = page.getByLabel('Wrap-up time');
     await wrapUp.fill('7');
     await wrapUp.press('Escape');
-    // The last field is still being edited.
+    // "Wrap-up time" still has the focus when the mode changes.
     await page.getByRole('radio', { name: other }).check();
     await page.getByRole('radio', { name: mode }).check();
     for (const [label, value] of Object.entries(fields)) {
@@ -285,13 +285,13 @@ for (const { mode, fields, other, expected } of [
   });
 }
 
-test('what only automatic dialing can be told is saved too', async ({ page, cloud }) => {
+test('settings that exist only for automatic dialing are saved too', async ({ page, cloud }) => {
   await openEditor(page, cloud, findByName(cloud, readyName).campaignId);
   await openStep(page, 'Dialer settings');
   await page.getByRole('radio', { name: 'Predictive' }).check();
   const autoAnswer = page.getByRole('switch', { name: 'Auto answer' });
   await autoAnswer.click();
-  await expect(autoAnswer).toBeChecked(); // once the campaign has it, and not with the click
+  await expect(autoAnswer).toBeChecked(); // The switch changes only after the campaign has been updated.
   await page.getByLabel('Timeout').fill('4');
   await page.getByRole('button', { name: 'Auto', exact: true }).click();
   await page.getByRole('menuitem', { name: '5', exact: true }).click();
@@ -307,7 +307,10 @@ test('what only automatic dialing can be told is saved too', async ({ page, clou
   });
 });
 
-test('a save that is refused, cut off or slow loses nothing', async ({ page, cloud }) => {
+test('the user loses no input when a save is refused, interrupted or slow', async ({
+  page,
+  cloud,
+}) => {
   const { campaignId } = findByName(cloud, readyName);
   await openEditor(page, cloud, campaignId);
   await page.getByLabel('Description').fill('Ask for the model');
@@ -331,7 +334,7 @@ test('a save that is refused, cut off or slow loses nothing', async ({ page, clo
   await expect(rowOf(page, 'Heat pumps')).toContainText('Ask for the model');
 });
 
-test('a save keeps what a colleague has changed meanwhile, also when they have started the campaign', async ({
+test("a save keeps a colleague's changes, even if the colleague has started the campaign", async ({
   page,
   cloud,
 }) => {
@@ -360,7 +363,7 @@ test('a save keeps what a colleague has changed meanwhile, also when they have s
   expect(findByName(cloud, 'Renamed by Bob').campaignMode).not.toBe('Predictive');
 });
 
-test('a record list that a colleague has deleted is no longer saved with a campaign', async ({
+test('a record list that a colleague has deleted is not saved with the campaign', async ({
   page,
   cloud,
 }) => {
@@ -386,7 +389,7 @@ test('a record list that a colleague has deleted is no longer saved with a campa
   await saveButton(page).click();
   await expect(rowOf(page, readyName)).toContainText('Ask for the model');
 
-  // The service takes a deleted list out of its campaigns.
+  // The service removes deleted lists from campaigns.
   await openEditor(page, cloud, campaignId);
   await page.getByLabel('Description').fill('Ask for the year');
   cloud.control.changeCampaign({ id: campaignId, change: { recordLists: [] } });
@@ -395,7 +398,7 @@ test('a record list that a colleague has deleted is no longer saved with a campa
   await expect(rowOf(page, readyName)).toContainText('Ask for the year');
 });
 
-test('a campaign that a colleague has deleted can’t be saved, and all that was typed stays', async ({
+test("a campaign that a colleague has deleted can't be saved, but the user's input stays", async ({
   page,
   cloud,
 }) => {
@@ -412,7 +415,7 @@ test('a campaign that a colleague has deleted can’t be saved, and all that was
   await expect(rowOf(page, readyName)).toHaveCount(0);
 });
 
-test('a command whose answer is lost shows what it has done, and is told on any page', async ({
+test('a command without a response shows its real result, and an error appears on any page', async ({
   page,
   cloud,
 }) => {
@@ -420,7 +423,7 @@ test('a command whose answer is lost shows what it has done, and is told on any 
   const row = rowOf(page, readyName);
   const failure = toast(page).filter({ hasText: 'Something went wrong' });
   const path = `/v4/autodialer/campaigns/${campaignId}`;
-  // The service has started it, but neither that nor the next readings come through.
+  // The service starts the campaign, but the response and the next two reloads fail.
   cloud.control.addRule({ path, method: 'GET', disconnect: true, times: 2 });
   await row.getByRole('button', { name: 'Run' }).click();
   await expect(row).toContainText('Running', { timeout: 20_000 });
@@ -432,7 +435,7 @@ test('a command whose answer is lost shows what it has done, and is told on any 
   await expect(failure).toHaveCount(1);
 });
 
-test('the editor opened by its address changes only what the user does', async ({
+test("an editor that was opened by a link saves only the user's changes", async ({
   page,
   cloud,
 }) => {
@@ -443,7 +446,7 @@ test('the editor opened by its address changes only what the user does', async (
   await page.reload();
   await enterName(page, 'Renamed');
 
-  // Another id is another visit.
+  // Opening another campaign discards the input.
   const second = findByName(cloud, 'Unpaid invoices, March');
   await openEditor(page, cloud, second.campaignId);
   await expect(nameField(page)).toHaveValue(second.uniqueName);
@@ -463,7 +466,7 @@ test('the editor opened by its address changes only what the user does', async (
   expect(saved?.dialerSettings?.agentDispositionAssignments).toHaveLength(agentResults.length);
 });
 
-test('the table is current when the user comes back to it, and stands where it was', async ({
+test('the table reloads when the user returns, and keeps its scroll position', async ({
   page,
   cloud,
 }) => {
@@ -489,7 +492,7 @@ test('the table is current when the user comes back to it, and stands where it w
   await comeBack();
   await expect(row).toContainText('Ready');
 
-  // The row has just changed, and a click that it doesn't take yet would scroll the table.
+  // The row has just been rendered again. A mouse click could scroll the table, so the test uses the keyboard.
   await row.getByRole('button', { name: 'More actions' }).press('Enter');
   await page.getByRole('menuitem', { name: 'Edit' }).click();
   await expect(nameField(page)).toHaveValue(name);
@@ -500,7 +503,7 @@ test('the table is current when the user comes back to it, and stands where it w
   await expect(rowOf(page, other.uniqueName)).toHaveCount(0);
 });
 
-test('a campaign that a colleague has just made can be edited', async ({ page, cloud }) => {
+test('a user can edit a campaign that a colleague has just created', async ({ page, cloud }) => {
   await expect(rowOf(page, readyName)).toBeVisible();
   const made = { ...structuredClone(findByName(cloud, readyName)), campaignId: randomUUID() };
   cloud.scenario.dialer.campaigns.set(made.campaignId, { ...made, uniqueName: 'Gutter cleaning' });
@@ -510,7 +513,7 @@ test('a campaign that a colleague has just made can be edited', async ({ page, c
   await expect(rowOf(page, 'Gutter cleaning')).toContainText('Before the autumn');
 });
 
-test('whoever may only look at campaigns gets the table, and no editor', async ({
+test("a user who may only view campaigns sees the table but can't open the editor", async ({
   page,
   cloud,
 }) => {
@@ -534,7 +537,7 @@ test('whoever may only look at campaigns gets the table, and no editor', async (
   await expect(nameField(page)).toHaveCount(0);
 });
 
-test('an editor that can’t load offers to try again, and a deleted campaign only the way out', async ({
+test('an editor that fails to load offers a retry, but not for a deleted campaign', async ({
   page,
   cloud,
 }) => {
@@ -549,7 +552,7 @@ test('an editor that can’t load offers to try again, and a deleted campaign on
   await expect(saveButton(page)).toBeHidden();
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('alert')).toContainText('Cannot load data.');
-  // The page goes on trying by itself, too.
+  // The page also retries by itself.
   cloud.control.removeRules([rule]);
   await expect(nameField(page)).toHaveValue(readyName);
 
@@ -562,9 +565,9 @@ test('an editor that can’t load offers to try again, and a deleted campaign on
   await expect(page).toHaveURL(/dialer\/campaigns$/);
 });
 
-test('a campaign keeps its days and hours in another time zone', async ({ page, cloud }) => {
+test('changing the time zone of a campaign keeps its dates and hours', async ({ page, cloud }) => {
   const { campaignId, generalSettings } = findByName(cloud, 'Unpaid invoices, March');
-  // Midnight in Chicago, and the last moment of another day there.
+  // From midnight in Chicago to the last millisecond of a day there.
   const period = { start: '2027-01-10T06:00:00.000Z', end: '2027-01-21T05:59:59.999Z' };
   cloud.control.changeCampaign({ id: campaignId, change: { generalSettings: period } });
   await openEditor(page, cloud, campaignId);
@@ -592,7 +595,10 @@ test('a campaign keeps its days and hours in another time zone', async ({ page, 
   });
 });
 
-test('a number that was bought meanwhile is refreshed and chosen', async ({ page, cloud }) => {
+test('"Refresh" shows a newly bought number, which the user can then select', async ({
+  page,
+  cloud,
+}) => {
   const { campaignId, generalSettings } = findByName(cloud, readyName);
   await openEditor(page, cloud, campaignId);
   await expect(page.getByText('+1 512 555 0100').first()).toBeVisible();
@@ -605,10 +611,7 @@ test('a number that was bought meanwhile is refreshed and chosen', async ({ page
   expect(numbers).toEqual([...(generalSettings.businessNumbers ?? []), { number: '+13035550111' }]);
 });
 
-test('numbers that the company has given up, and agents who have left, no longer count', async ({
-  page,
-  cloud,
-}) => {
+test("deleted business numbers and agents don't count for a campaign", async ({ page, cloud }) => {
   const { campaignId, generalSettings } = findByName(cloud, readyName);
   cloud.control.changeNumbers({
     remove: (generalSettings.businessNumbers ?? []).map(({ number }) => number),
@@ -628,7 +631,10 @@ test('numbers that the company has given up, and agents who have left, no longer
   await expect(saveButton(page)).toBeDisabled();
 });
 
-test('the area codes that the chosen numbers miss come as a file', async ({ page, cloud }) => {
+test("the user can download the area codes that the selected numbers don't cover", async ({
+  page,
+  cloud,
+}) => {
   const { campaignId, recordLists } = findByName(cloud, readyName);
   const [client] = cloud.scenario.dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [];
   client?.phones.push('+19075550100');
@@ -653,7 +659,7 @@ const openDispositions = async (page: Page, cloud: Cloud): Promise<Locator> => {
   return page.locator('app-disposition');
 };
 
-test('a disposition is created, and given rules of its own', async ({ page, cloud }) => {
+test('a user creates a disposition and gives it its own retry rules', async ({ page, cloud }) => {
   const rows = await openDispositions(page, cloud);
   await page.getByRole('button', { name: 'Add agent disposition' }).click();
   const refusal = { method: 'POST', answer: { status: 503 }, times: 1 };
@@ -683,7 +689,7 @@ test('a disposition is created, and given rules of its own', async ({ page, clou
   });
 });
 
-test('a disposition that campaigns use is renamed after a question', async ({ page, cloud }) => {
+test('renaming a disposition that campaigns use needs a confirmation', async ({ page, cloud }) => {
   const rows = await openDispositions(page, cloud);
   const used = rows
     .filter({ has: page.getByRole('switch', { name: 'Include', checked: true }) })
@@ -695,11 +701,11 @@ test('a disposition that campaigns use is renamed after a question', async ({ pa
     await used.getByRole('button', { name: 'Edit' }).click();
   };
   await startRenaming();
-  await answer(page, 'Cancel');
+  await answerDialog(page, 'Cancel');
   await expect(used.getByRole('button', { name: 'Confirm' })).toHaveCount(0);
-  // A click on the name asks too, and a refused one is still being edited.
+  // A click on the name also asks for confirmation. After a failed save, the name can still be edited.
   await name.click();
-  await answer(page, 'Yes, continue');
+  await answerDialog(page, 'Yes, continue');
   await name.fill('Visit agreed');
   const refusal = { method: 'PUT', answer: { status: 503 }, times: 1 };
   cloud.control.addRule({ path: `${dispositionsPath}/*`, ...refusal });
@@ -712,7 +718,10 @@ test('a disposition that campaigns use is renamed after a question', async ({ pa
   expect(names()).not.toContain(former);
 });
 
-test('what is locked in a started campaign says why', async ({ page, cloud }) => {
+test('locked settings of a started campaign explain why they are locked', async ({
+  page,
+  cloud,
+}) => {
   await openEditor(page, cloud, findByName(cloud, 'Water heater recall').campaignId);
   await openStep(page, 'Dialer settings');
   const reason = page.getByText('unavailable for the already launched campaigns');
@@ -728,7 +737,7 @@ test('what is locked in a started campaign says why', async ({ page, cloud }) =>
   }
 });
 
-test('a preparation that fails is told once', async ({ page, cloud }) => {
+test('a failed preparation is reported only once', async ({ page, cloud }) => {
   const { campaignId } = findByName(cloud, readyName);
   await rowOf(page, readyName).getByRole('button', { name: 'Run' }).click();
   const change = { state: 'Incomplete' as const, backendErrors: [{ code: 'ImportFailed' }] };
@@ -741,10 +750,7 @@ test('a preparation that fails is told once', async ({ page, cloud }) => {
   await expect(failure).toHaveCount(1);
 });
 
-test('a call in the middle of editing leaves the changes where they are', async ({
-  page,
-  cloud,
-}) => {
+test("a call during editing keeps the user's changes", async ({ page, cloud }) => {
   const [userGuid = ''] = cloud.scenario.users.keys();
   await openEditor(page, cloud, findByName(cloud, readyName).campaignId);
   await enterName(page, 'Heat pumps');

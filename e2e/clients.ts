@@ -3,7 +3,7 @@ import type { Cloud } from '../dev/cloud/index.ts';
 
 export type Client = { id: string; name: string; phone: string };
 
-/** Clients with one number each. */
+/** Returns two clients with a single phone number each. */
 export function listClients({ scenario }: Cloud): [Client, Client] {
   const clients = scenario.contacts.all().flatMap((contact) => {
     const [phone, ...others] = contact.channels.flatMap((channel) => channel.phone ?? []);
@@ -17,12 +17,12 @@ export function listClients({ scenario }: Cloud): [Client, Client] {
   return [first, second];
 }
 
-/** Opens the client by a link, as other pages do. */
-export async function open(page: Page, { id }: Client, query = ''): Promise<void> {
+/** Opens a client by a link to the agent's page. */
+export async function openClient(page: Page, { id }: Client, query = ''): Promise<void> {
   const { origin, pathname } = new URL(page.url());
   const address = `${origin}${pathname}#/agent?interactionTab=Clients&interactionId=${id}${query}`;
   await page.goto(address);
-  // Until the client is known, whoever was open before stays.
+  // While the client loads, the previous client is still visible.
   await expect(page.locator(`[id-test="${id}"] [aria-current=true]`)).toBeVisible();
   await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
 }

@@ -13,7 +13,7 @@ function findUser({ scenario }: Cloud, who: string | Login): User {
   return user;
 }
 
-/** Fills in the console's login page, for a role as its first user, and returns the user. */
+/** Signs in on the console's login page, by a login or as the first user with a role. Returns the user. */
 export async function signIn(
   page: Page,
   cloud: Cloud,
@@ -33,7 +33,7 @@ export async function logOut(page: Page): Promise<void> {
 }
 
 export const test = base.extend<{
-  /** A local cloud for this test alone. */
+  /** A new local cloud for each test. */
   cloud: Cloud;
 }>({
   cloud: async ({}, use) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
-import { type Client, listClients, open } from './clients.ts';
+import { type Client, listClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
 import { card as call, press, waitForLine } from './softphone.ts';
 
@@ -12,8 +12,8 @@ const openComment = async (page: Page) => {
   await expect(field(page, 'Comment')).toBeVisible();
 };
 const readComment = ({ scenario }: Cloud, { id }: Client) => scenario.contacts.get(id)?.comment;
-/** A client on whom nobody has written a comment. */
-const findUncommented = (cloud: Cloud): Client => {
+/** Returns a client without a comment. */
+const getClientWithoutComment = (cloud: Cloud): Client => {
   const [client] = listClients(cloud);
   const contact = cloud.scenario.contacts.get(client.id);
   if (contact) cloud.scenario.contacts.put({ ...contact, comment: null });
@@ -21,7 +21,7 @@ const findUncommented = (cloud: Cloud): Client => {
 };
 const openRow = (page: Page) => page.locator('[aria-current=true]');
 
-test('an unknown caller becomes a client while the call goes on', async ({
+test('an agent saves an unknown caller as a client during the call', async ({
   page,
   cloud,
   logIn,
@@ -54,13 +54,13 @@ test('an unknown caller becomes a client while the call goes on', async ({
   await expect(page.getByRole('listitem').filter({ hasText: 'Abby' })).toBeVisible();
 });
 
-test('a first comment stays beside that of a colleague, and its editor takes no key from a message', async ({
+test('two first comments are merged, and the comment editor never takes the focus from a message', async ({
   page,
   cloud,
   logIn,
   openAs,
 }) => {
-  const client = findUncommented(cloud);
+  const client = getClientWithoutComment(cloud);
   let receivedEvents = '';
   page.on('websocket', (socket) =>
     socket.on('framereceived', ({ payload }) => (receivedEvents += String(payload))),
@@ -69,7 +69,7 @@ test('a first comment stays beside that of a colleague, and its editor takes no 
   const { page: colleague } = await openAs('TenantAgent');
   await waitForEvents(cloud, 2);
   for (const somebody of [page, colleague]) {
-    await open(somebody, client);
+    await openClient(somebody, client);
     await openComment(somebody);
     await expect(field(somebody, 'Comment')).toBeFocused();
   }
@@ -77,7 +77,7 @@ test('a first comment stays beside that of a colleague, and its editor takes no 
   await colleague.keyboard.type('Call late');
   await colleague.keyboard.press('Enter');
   await expect.poll(() => readComment(cloud, client)).toBe('Call late');
-  // Nothing on the screen shows that the page knows the colleague's comment.
+  // The page doesn't show the colleague's comment yet, so the test waits for the event.
   await expect.poll(() => receivedEvents).toContain('Call late');
   await page.keyboard.type('dog');
   await page.keyboard.press('Enter');
@@ -105,14 +105,14 @@ test('a first comment stays beside that of a colleague, and its editor takes no 
   await expect(field(page, 'Comment')).toHaveValue('Has a cat');
 });
 
-test('a comment and a note stand there once, although the answers to their saves were lost', async ({
+test('a comment and a note are saved only once, even if the response is lost', async ({
   page,
   cloud,
   logIn,
 }) => {
-  const client = findUncommented(cloud);
+  const client = getClientWithoutComment(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await openComment(page);
   const lost = { isCarriedOut: true, times: 1 };
   const patch = { path: '*/contacts/*', method: 'PATCH', ...lost };
@@ -122,7 +122,7 @@ test('a comment and a note stand there once, although the answers to their saves
   await expect(field(page, 'Comment')).toHaveAttribute('readonly');
   await expect(page.getByRole('alert')).toHaveCount(0);
 
-  // Where the whole connection breaks, no event tells of the change either.
+  // While offline, the page doesn't get an event about the change either.
   cloud.control.changeRealtime('offline');
   cloud.control.addRule({ ...patch, disconnect: true });
   await field(page, 'Comment').click();
@@ -161,14 +161,14 @@ test('a comment and a note stand there once, although the answers to their saves
   await expect(note).toHaveAttribute('readonly');
 });
 
-test('an input method accepts and cancels its words without saving or clearing anything', async ({
+test('Enter and Escape in an input method neither save the comment nor clear it', async ({
   page,
   cloud,
   logIn,
 }) => {
-  const client = findUncommented(cloud);
+  const client = getClientWithoutComment(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await openComment(page);
   await expect(field(page, 'Comment')).toBeFocused();
   const keyboard = await page.context().newCDPSession(page);
@@ -177,8 +177,8 @@ test('an input method accepts and cancels its words without saving or clearing a
     return keyboard.send('Input.imeSetComposition', { text, ...place });
   };
   const accept = (text: string) => keyboard.send('Input.insertText', { text });
-  // The method takes the key for itself, so that it writes nothing.
-  const move = (type: 'rawKeyDown' | 'keyUp', key: string) =>
+  // The input method handles the key itself, so the page gets no text from it.
+  const sendKey = (type: 'rawKeyDown' | 'keyUp', key: string) =>
     keyboard.send('Input.dispatchKeyEvent', { type, key, code: key });
   await page.keyboard.type('Tokyo ');
   for (const [key, word] of [
@@ -186,9 +186,9 @@ test('an input method accepts and cancels its words without saving or clearing a
     ['Enter', '東京'],
   ] as const) {
     await compose('とうきょう');
-    await move('rawKeyDown', key);
+    await sendKey('rawKeyDown', key);
     await accept(word);
-    await move('keyUp', key);
+    await sendKey('keyUp', key);
     await expect(field(page, 'Comment')).toHaveValue(`Tokyo ${word}`);
   }
   expect(readComment(cloud, client)).toBeNull();
@@ -206,7 +206,11 @@ test('an input method accepts and cancels its words without saving or clearing a
   await expect(number).toHaveValue('+1 512 555 8001');
 });
 
-test('a number that somebody else has leads to them', async ({ page, cloud, logIn }) => {
+test("adding another client's number offers to open that client", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   const owner = cloud.scenario.contacts.all().find(({ firstName }) => firstName === 'Rosalind');
   await page.locator('app-options-menu button').click();
@@ -224,7 +228,7 @@ test('a number that somebody else has leads to them', async ({ page, cloud, logI
 });
 
 for (const place of ['agent', 'supervisor']) {
-  test(`a campaign call interrupts no comment on the page "${place}"`, async ({
+  test(`a campaign call doesn't interrupt typing a comment on the page "${place}"`, async ({
     page,
     cloud,
     logIn,
@@ -232,7 +236,7 @@ for (const place of ['agent', 'supervisor']) {
     const { guid: userGuid } = await logIn();
     await waitForLine(cloud);
     if (place === 'agent') {
-      await open(page, listClients(cloud)[0]);
+      await openClient(page, listClients(cloud)[0]);
     } else {
       await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
       await page.locator('app-realtime-call-item').nth(1).getByLabel('Listen').click();
@@ -243,7 +247,7 @@ for (const place of ['agent', 'supervisor']) {
     const campaignName = 'Maintenance plan renewals';
     cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
     await expect(call(page).getByRole('button', { name: 'Call', exact: true })).toBeVisible();
-    await page.waitForTimeout(1000); // the softphone would have covered the card by now
+    await page.waitForTimeout(1000); // Long enough for the softphone to cover the card.
     await page.keyboard.type('dog');
     await expect(field(page, 'Comment')).toHaveValue(/Has a dog/);
     await page.keyboard.press('Enter');

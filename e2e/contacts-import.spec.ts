@@ -13,7 +13,7 @@ const openZone = async (page: Page) => {
   await chooseOption(page, 'Import clients');
 };
 
-/** Drags a file from outside into the open drop zone. */
+/** Drops a CSV file with these rows on the upload zone. */
 async function dropClients(page: Page, rows: string[]): Promise<void> {
   const buffer = Buffer.from([header, ...rows].join('\n'));
   const file = { name: 'clients.csv', mimeType: 'text/csv', buffer };
@@ -22,7 +22,7 @@ async function dropClients(page: Page, rows: string[]): Promise<void> {
   await drop(page.locator('app-contact-upload .cover'), file);
 }
 
-test('a dropped file says which rows were refused, and can be undone', async ({ page, logIn }) => {
+test('an import offers the rejected rows as a file, and can be undone', async ({ page, logIn }) => {
   await logIn();
   await openZone(page);
   await dropClients(page, ['Aaliyah,,Aabye,,,13125550001,,', 'Björk,,Aabye,,,555,,']);
@@ -42,7 +42,7 @@ test('a dropped file says which rows were refused, and can be undone', async ({ 
   await expect(client).toHaveCount(0);
 });
 
-test('a slow import can be cancelled, and a lost one is not blamed on the file', async ({
+test("a slow import can be cancelled, and a failed request doesn't blame the file", async ({
   page,
   cloud,
   logIn,
@@ -65,7 +65,7 @@ test('a slow import can be cancelled, and a lost one is not blamed on the file',
   await expect(page.getByRole('alert')).toContainText('Something went wrong.');
 });
 
-test('a file over the limit of the account is taken in part', async ({ page, logIn }) => {
+test("a file that exceeds the account's limit is imported in part", async ({ page, logIn }) => {
   await logIn();
   await openZone(page);
   const rows = Array.from(

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { open } from './clients.ts';
+import { openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 
 const results = (page: Page) => page.locator('app-contacts-search-item');
@@ -8,7 +8,7 @@ const openSearch = async (page: Page) => {
   await page.getByRole('menuitem', { name: 'Search' }).click();
 };
 
-test('the search finds names, parts of numbers, and numbers that have only a history', async ({
+test('the search finds names, parts of phone numbers, and unsaved numbers with a history', async ({
   page,
   cloud,
   logIn,
@@ -29,7 +29,7 @@ test('the search finds names, parts of numbers, and numbers that have only a his
     .all()
     .filter(isSaved)
     .sort((a, b) => (a.firstName < b.firstName ? 1 : -1))[0];
-  await open(page, { id: last?.id ?? '', name: '', phone: '' });
+  await openClient(page, { id: last?.id ?? '', name: '', phone: '' });
   const opened = page.locator('[role=listitem] [aria-current=true]');
   await expect(opened).toBeInViewport();
   const before = await opened.textContent();
@@ -51,7 +51,7 @@ test('the search finds names, parts of numbers, and numbers that have only a his
   await expect(opened).toBeInViewport();
 });
 
-test('a slow answer never replaces that of a later search, and a failure says so', async ({
+test("a slow response doesn't replace the results of a later search, and a failure is shown", async ({
   page,
   cloud,
   logIn,

@@ -8,8 +8,8 @@ export const button = (scope: Page | Locator, name: string | RegExp): Locator =>
 export const toast = (page: Page, hasText?: string): Locator =>
   page.locator('app-toast-notification', { hasText });
 
-/** Presses a button of the open dialog, which closes it. */
-export async function answer(page: Page, name: string): Promise<void> {
+/** Clicks a button in the open dialog, and waits until the dialog is closed. */
+export async function answerDialog(page: Page, name: string): Promise<void> {
   const dialog = page.getByRole('dialog');
   await button(dialog, name).click();
   await expect(dialog).toBeHidden();
@@ -30,11 +30,11 @@ async function drag(target: Locator, event: 'dragover' | 'drop', file: DraggedFi
   await target.dispatchEvent(event, { dataTransfer });
 }
 
-/** Holds a text file from outside the browser over an element. */
+/** Drags a text file over an element without dropping it. */
 export const dragOver = (target: Locator, file: DraggedFile): Promise<void> =>
   drag(target, 'dragover', file);
 
-/** Drops a text file from outside the browser on an element. */
+/** Drops a text file on an element. */
 export async function drop(target: Locator, file: DraggedFile): Promise<void> {
   await drag(target, 'dragover', file);
   await drag(target, 'drop', file);

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
 
 const businessNumber = '+15125550100';
@@ -10,7 +10,7 @@ const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: tru
 
 const place = (item: Locator) => item.evaluate((element) => element.getBoundingClientRect().top);
 
-test('keeps the place while older pages load and messages arrive, and finds an old request', async ({
+test('the history keeps its scroll position while older and new messages load', async ({
   page,
   cloud,
   logIn,
@@ -22,10 +22,10 @@ test('keeps the place while older pages load and messages arrive, and finds an o
     cloud.scenario.journal.put({ ...message, at: new Date(start + index * 3_600_000) });
   }
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await expect(thread(page).getByText('Old message 219')).toBeAttached();
   await thread(page).hover();
-  // Back over three pages, as a reader does it.
+  // Scrolls back over three pages with the mouse wheel.
   const target = thread(page).getByText('Old message 100', { exact: true });
   await expect(async () => {
     await page.mouse.wheel(0, -300);
@@ -43,11 +43,11 @@ test('keeps the place while older pages load and messages arrive, and finds an o
     .withClient(client.phone)
     .find((entry) => entry.kind === 'message' && entry.text === 'Old message 0');
   await page.reload();
-  await open(page, client, `&requestGuid=${oldest?.guid}`);
+  await openClient(page, client, `&requestGuid=${oldest?.guid}`);
   await expect(thread(page).getByText('Old message 0', { exact: true })).toBeInViewport();
 });
 
-test('a link finds a call between colleagues, and waits for their names', async ({
+test('a link opens a call between colleagues after their names have loaded', async ({
   page,
   cloud,
   logIn,
@@ -69,14 +69,14 @@ test('a link finds a call between colleagues, and waits for their names', async 
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('every text ends where it belongs, whatever is open when the answer comes', async ({
+test('drafts, notes and sent messages stay with their client when another client is opened', async ({
   page,
   cloud,
   logIn,
 }) => {
   const [first, second] = listClients(cloud);
   await logIn();
-  await open(page, first);
+  await openClient(page, first);
   const item = thread(page).locator('app-communication-item').last();
   await item.hover();
   await item.getByRole('button', { name: 'Add note' }).click();
@@ -90,36 +90,36 @@ test('every text ends where it belongs, whatever is open when the answer comes',
   const rule = cloud.control.addRule({ path: '*/send', delayInMs: 60_000 });
   await send(page);
   await messageField(page).pressSequentially('Ten minutes');
-  // Whoever goes on typing when the page opens somebody else must not write to them.
-  await open(page, second);
+  // Text that the user types while another client opens must not end up in the new client's message.
+  await openClient(page, second);
   await page.keyboard.type(' at most');
   await expect(messageField(page)).toHaveValue('');
   await messageField(page).fill('Good morning');
   cloud.control.removeRules([rule]);
   await expect(messageField(page)).toHaveValue('Good morning');
-  await open(page, first);
+  await openClient(page, first);
   await expect(thread(page)).toContainText('On my way');
   await expect(messageField(page)).toHaveValue('Ten minutes');
   await expect(note).toHaveValue('Ask for the key');
-  // Undoing must not bring one client's words to another.
+  // Undo must not restore another client's text.
   await messageField(page).press('Control+a');
   await messageField(page).press('Delete');
-  await open(page, second);
+  await openClient(page, second);
   await messageField(page).fill('');
-  await open(page, first);
+  await openClient(page, first);
   await messageField(page).press('Control+z');
   await expect(messageField(page)).toHaveValue('');
   expect(cloud.control.requests('*/send')).toHaveLength(1);
 });
 
-test('a message without an answer reaches the client once, also after "Send" again', async ({
+test('a message without a response is sent only once, even if the user clicks "Send" again', async ({
   page,
   cloud,
   logIn,
 }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).fill('On my way');
   cloud.control.changeRealtime('offline');
   const lost = cloud.control.addRule({ path: '*/send', isCarriedOut: true, disconnect: true });
@@ -137,30 +137,30 @@ test('a message without an answer reaches the client once, also after "Send" aga
   expect(cloud.control.requests('*/send')).toHaveLength(1);
 });
 
-test('a message that goes out after a reload leaves the composer', async ({
+test('a message that is sent after a reload disappears from the message field', async ({
   page,
   cloud,
   logIn,
 }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).fill('On my way');
   const slow = cloud.control.addRule({ path: '*/send', delayInMs: 60_000 });
   await send(page);
   await expect.poll(() => cloud.control.requests('*/send')).toHaveLength(1);
   page.on('dialog', (dialog) => void dialog.accept());
   await page.reload();
-  await open(page, client);
+  await openClient(page, client);
   await expect(messageField(page)).toHaveValue('On my way');
-  // Until then the page would not hear of it.
+  // The page must be connected again, or it would miss the event about the sent message.
   await waitForEvents(cloud, 1);
   cloud.control.removeRules([slow]);
   await expect(messageField(page)).toHaveValue('');
   await expect(thread(page).getByText('On my way')).toHaveCount(1);
 });
 
-test('too many messages lock the composers of the whole account', async ({
+test('after too many messages, nobody in the account can send for a while', async ({
   page,
   cloud,
   logIn,
@@ -169,8 +169,8 @@ test('too many messages lock the composers of the whole account', async ({
   const [client] = listClients(cloud);
   await logIn();
   const { page: colleaguePage } = await openAs('TenantAgent');
-  await open(page, client);
-  await open(colleaguePage, client);
+  await openClient(page, client);
+  await openClient(colleaguePage, client);
   await waitForEvents(cloud, 2);
   cloud.control.limitMessages({ seconds: 600 });
   for (const somebody of [page, colleaguePage]) {
@@ -184,14 +184,14 @@ test('too many messages lock the composers of the whole account', async ({
   await expect(thread(page).locator('app-communication-item').last()).toContainText('Hello');
 });
 
-test('files wait for their message, and only those that the number takes', async ({
+test("files stay attached until the message is sent, without those that the number can't send", async ({
   page,
   cloud,
   logIn,
 }) => {
   const [first] = listClients(cloud);
   await logIn();
-  await open(page, first);
+  await openClient(page, first);
   const names = ['one.png', 'two.png', 'three.png', 'offer.pdf'];
   await thread(page)
     .locator('input[type=file]')
@@ -199,7 +199,7 @@ test('files wait for their message, and only those that the number takes', async
       names.map((name) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })),
     );
   await expect(thread(page)).toContainText('4 of 10 attachments');
-  // Each item of the history names its number, too.
+  // The items of the history show the number too, so the test looks only in the editor.
   const editor = page.locator('app-message-editor');
   await editor.getByRole('button', { name: 'Austin main line' }).click();
   await page.getByRole('menuitem', { name: '+1 800' }).click();
@@ -211,7 +211,7 @@ test('files wait for their message, and only those that the number takes', async
   await expect(thread(page)).toContainText('3 of 10 attachments');
   await send(page);
   await expect(thread(page)).not.toContainText('attachments');
-  // The composer is free before the message has gone out.
+  // The message field is cleared before the request is sent.
   await expect.poll(() => cloud.control.requests('*/send')).toHaveLength(1);
   const [sent] = cloud.control.requests('*/send');
   expect(sent?.body).toMatchObject({
@@ -225,14 +225,14 @@ test('files wait for their message, and only those that the number takes', async
   await expect(page.getByText('MMS is unavailable')).toBeVisible();
 });
 
-test('a typed number that is a client’s goes on with that client and the same text', async ({
+test("typing a client's number opens that client and keeps the text", async ({
   page,
   cloud,
   logIn,
 }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).fill('Good morning');
   await page.getByRole('tab', { name: 'My recents' }).click();
   await page.getByRole('button', { name: 'New message' }).click();
@@ -248,7 +248,7 @@ test('a typed number that is a client’s goes on with that client and the same 
   await expect(page.locator('[aria-current=true]')).toContainText(client.name);
 });
 
-test('sends all that was typed, and to that number, also before the page has drawn it', async ({
+test('a message contains the latest text and goes to the latest number, even before a render', async ({
   page,
   cloud,
   logIn,
@@ -280,14 +280,10 @@ test('sends all that was typed, and to that number, also before the page has dra
   await expect(messageField(page)).toHaveValue('And');
 });
 
-test('a text leaves the field also when it is sent before the page has drawn it', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test('sending a message clears the field, even before a render', async ({ page, cloud, logIn }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).evaluate((field: HTMLTextAreaElement) => {
     field.value = 'On my way';
     field.dispatchEvent(new InputEvent('input', { bubbles: true }));

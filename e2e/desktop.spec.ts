@@ -4,7 +4,7 @@ import { logOut } from './cloud.ts';
 
 const windows = async (application: Application) => (await application.desktop.read()).windows;
 
-test('a user logs in, out and in again, and no token is written down', async ({
+test('a user logs in, out and in again, and the log contains no token', async ({
   startApplication,
 }) => {
   const application = await startApplication();
@@ -27,7 +27,7 @@ test('a user logs in, out and in again, and no token is written down', async ({
   for (const secret of ['webtoken=', ...tokens]) expect(log).not.toContain(secret);
 });
 
-test('a telephone link that has started the application waits for the softphone', async ({
+test('a telephone link that starts the application is passed on when the softphone is ready', async ({
   startApplication,
 }) => {
   const application = await startApplication('tel:+1 (555) 000-0011');
@@ -36,7 +36,7 @@ test('a telephone link that has started the application waits for the softphone'
   await expect.poll(() => application.log).toContain('Send called number to renderer process');
 });
 
-test('a hidden start shows nothing until a telephone link brings it forward', async ({
+test('a hidden start shows no window until the user opens a telephone link', async ({
   startApplication,
 }) => {
   const first = await startApplication();
@@ -54,7 +54,7 @@ test('a hidden start shows nothing until a telephone link brings it forward', as
   await expect.poll(() => windows(hidden)).toMatchObject([{ isVisible: true }]);
 });
 
-test('a page that holds its unload keeps the application from quitting', async ({
+test('a page with unsaved changes can keep the application from quitting', async ({
   startApplication,
 }) => {
   const application = await startApplication();
@@ -75,19 +75,19 @@ test('a page that holds its unload keeps the application from quitting', async (
   expect(await application.ended).toBe(0);
 });
 
-test('a start without the cloud goes on by itself once the cloud is there', async ({
+test('a start without the cloud continues as soon as the cloud is available', async ({
   cloud,
   startApplication,
 }) => {
   cloud.control.addRule({ path: '*', disconnect: true });
   const application = await startApplication();
-  // That is the whole start and the way to the login page.
+  // The timeout covers the start of the application and the first attempt to load the login page.
   await expect.poll(() => application.log, { timeout: 40_000 }).toMatch(/has failed/);
   cloud.control.removeRules();
   await application.logIn();
 });
 
-test('a log-out that could not reach the console is finished by the next start', async ({
+test("a logout that didn't reach the console is completed at the next start", async ({
   cloud,
   startApplication,
 }) => {
@@ -101,11 +101,11 @@ test('a log-out that could not reach the console is finished by the next start',
 
   cloud.control.removeRules();
   const second = await startApplication();
-  // The console still knows the user, and would let anybody in.
+  // The console's session is still valid, so without the completed logout anyone could get in.
   await expect((await second.loginWindow()).getByLabel('Password')).toBeVisible();
 });
 
-test("a proxy's error page gives way to the login once the console is back", async ({
+test("the login page replaces a proxy's error page when the console is available again", async ({
   cloud,
   startApplication,
 }) => {
@@ -116,7 +116,7 @@ test("a proxy's error page gives way to the login once the console is back", asy
   await application.logIn();
 });
 
-test('a network that asks for its own login first opens it once, and then gives way', async ({
+test('the login page of a public network opens once in the browser, and the login works afterwards', async ({
   cloud,
   startApplication,
 }) => {
@@ -136,9 +136,7 @@ test('a network that asks for its own login first opens it once, and then gives 
   await application.logIn();
 });
 
-test('the support chat opens, and opens again after it was closed', async ({
-  startApplication,
-}) => {
+test('the support chat can be opened again after it was closed', async ({ startApplication }) => {
   const application = await startApplication();
   const main = await application.logIn();
   const chat = main.frameLocator('iframe[title="Support chat"]');
@@ -150,7 +148,7 @@ test('the support chat opens, and opens again after it was closed', async ({
   }
 });
 
-test('a downloaded release is announced, and is installed when the user wants it', async ({
+test('a notice offers a downloaded update, and "Update" installs it', async ({
   startApplication,
 }) => {
   const application = await startApplication('--show-platform=win32');

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
 
 const unknownCaller = '+13125559876';
@@ -15,7 +15,7 @@ const chooseOption = async (page: Page, name: string) => {
   await page.getByRole('menuitem', { name }).click();
 };
 const result = (page: Page) => page.locator('app-contacts-search-item');
-/** Opens whom the search finds alone. */
+/** Opens the only result of a search. */
 const openFound = async (page: Page, text: string) => {
   const field = page.getByRole('searchbox');
   if (!(await field.isVisible())) await chooseOption(page, 'Search');
@@ -23,11 +23,11 @@ const openFound = async (page: Page, text: string) => {
   await expect(result(page)).toHaveCount(1);
   const name = await result(page).locator('.name').last().textContent();
   await result(page).click();
-  // Whoever was open before would get what is typed at once.
+  // Until the new client is open, typed text would go to the previous one.
   await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(`${name?.trim()}$`));
 };
 
-test('an unknown caller has one row, from the first ring to the end of the call', async ({
+test('an unknown caller has a single row from the first ring to the end of the call', async ({
   page,
   cloud,
   logIn,
@@ -53,7 +53,7 @@ test('an unknown caller has one row, from the first ring to the end of the call'
     await expect(caller.getByRole('button')).toHaveAttribute('aria-current', 'true');
   }
   await expect(thread(page)).toContainText('Accepted call');
-  // Whoever makes notes on a call begins while it goes on.
+  // The note editor was opened while the call was ringing, and must still have the focus.
   await page.keyboard.type('Has no water');
   await expect(item.getByRole('textbox', { name: 'Note' })).toHaveValue('Has no water');
   await page.reload();
@@ -61,7 +61,7 @@ test('an unknown caller has one row, from the first ring to the end of the call'
   await expect(caller).toContainText('Accepted inbound call');
 });
 
-test('messages go to the chosen number, after events and after a restart', async ({
+test('messages go to the selected number of a client, also after new events and a reload', async ({
   page,
   cloud,
   logIn,
@@ -88,7 +88,7 @@ test('messages go to the chosen number, after events and after a restart', async
   expect(sent?.body).toMatchObject({ to: [second], message: 'Here I am' });
 });
 
-test('a burst of messages arrives whole, and a draft stays with its client', async ({
+test('many messages at once all appear, and a draft stays with its client', async ({
   page,
   cloud,
   logIn,
@@ -113,7 +113,7 @@ test('a burst of messages arrives whole, and a draft stays with its client', asy
   await expect(messageField(page)).toHaveValue('Half a sentence');
 });
 
-test('a message that could not go out comes back before the one begun since', async ({
+test("a message that couldn't be sent returns to the field, before the text typed since", async ({
   page,
   cloud,
   logIn,
@@ -134,7 +134,7 @@ test('a message that could not go out comes back before the one begun since', as
   await expect(messageField(page)).toHaveValue('On my way\nTen minutes');
 });
 
-test('a history that could not be loaded says so, and comes by itself', async ({
+test('a history that fails to load shows an error and then loads by itself', async ({
   page,
   cloud,
   logIn,
@@ -142,7 +142,7 @@ test('a history that could not be loaded says so, and comes by itself', async ({
   await logIn();
   await openTab(page, 'Clients');
   cloud.control.addRule({ path: '/v4/communications', answer: { status: 503 } });
-  // The first one has opened with the tab, and may have loaded.
+  // The first client has opened with the tab, so its history may already be loaded.
   await page.getByRole('listitem').filter({ hasText: 'call' }).nth(1).click();
   await expect(thread(page)).toContainText('Cannot load data.');
   await expect(thread(page)).not.toContainText('No calls or messages yet');
@@ -150,7 +150,7 @@ test('a history that could not be loaded says so, and comes by itself', async ({
   await expect(thread(page).locator('app-communication-item').first()).toBeVisible();
 });
 
-test('two agents work with the same clients, and nothing of either is lost', async ({
+test("two agents work with the same clients without losing each other's changes", async ({
   page,
   cloud,
   logIn,
@@ -178,16 +178,16 @@ test('two agents work with the same clients, and nothing of either is lost', asy
   await expect(row(colleague, 'Abby')).toContainText('Ringing');
 
   const guid = startCall(client.phone);
-  // Within one millisecond, nobody could tell which of the two came last.
+  // The call and the message need different timestamps, because the newest one decides the row.
   await page.waitForTimeout(5);
   cloud.control.receiveMessage({ from: client.phone, to: businessNumber, text: 'How much is it?' });
   cloud.control.stepCall({ guid, step: 'completed' });
   await openTab(page, 'Unanswered');
   await expect(row(page, 'How much is it?')).toBeVisible();
 
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).fill('It is 300');
-  await open(colleague, client);
+  await openClient(colleague, client);
   await card(colleague).getByRole('button', { name: 'Delete client' }).click();
   await colleague.getByRole('button', { name: 'Delete', exact: true }).last().click();
   await expect(card(page)).not.toContainText(client.name);
@@ -197,12 +197,16 @@ test('two agents work with the same clients, and nothing of either is lost', asy
 
   await chooseOption(page, 'Add client');
   await card(page).getByRole('textbox', { name: 'First name' }).fill('Lena');
-  await open(page, other);
+  await openClient(page, other);
   await chooseOption(page, 'Add client');
   await expect(card(page)).toContainText('Lena');
 });
 
-test('rows stay under the pointer when others come above them', async ({ page, cloud, logIn }) => {
+test('rows stay under the pointer when new rows appear above them', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   const viewport = page.locator('cdk-virtual-scroll-viewport');
   await page.getByRole('listitem').nth(3).hover();
@@ -224,7 +228,11 @@ test('rows stay under the pointer when others come above them', async ({ page, c
   expect(await readRow()).toBe(before);
 });
 
-test('a list that the service could not give comes by itself', async ({ page, cloud, logIn }) => {
+test('a client list that fails to load is loaded again by itself', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   cloud.control.addRule({ path: '/v4/interactions', answer: { status: 503 } });
   await logIn();
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
@@ -234,7 +242,7 @@ test('a list that the service could not give comes by itself', async ({ page, cl
   await expect(page.getByRole('listitem').first()).toBeVisible();
 });
 
-test('the second start has the clients, and only asks what has changed', async ({
+test('a reload reads the clients from the cache and requests only the changes', async ({
   page,
   cloud,
   logIn,
@@ -251,7 +259,7 @@ test('the second start has the clients, and only asks what has changed', async (
   expect(urls).toContainEqual(expect.stringContaining('updatedSince='));
 });
 
-test('a link opens its client in view, also on a cold start, and warns once of a stranger', async ({
+test('a link scrolls its client into view, and shows one warning for an unknown client', async ({
   page,
   cloud,
   logIn,
@@ -277,7 +285,11 @@ test('a link opens its client in view, also on a cold start, and warns once of a
   await expect(zoesRow.getByRole('button')).toHaveAttribute('aria-current', 'true');
 });
 
-test('an answered call leads from the clients to the caller', async ({ page, cloud, logIn }) => {
+test('answering a call opens the caller, even from the client search', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   const { guid: agentGuid } = await logIn();
   await openTab(page, 'Clients');
   await expect(page.getByRole('listitem').first()).toBeVisible();
@@ -295,7 +307,7 @@ test('an answered call leads from the clients to the caller', async ({ page, clo
   );
 });
 
-test('whoever is answered leaves the unanswered ones, and news wait for the refresh', async ({
+test('with manual updates, new unanswered messages appear only after a refresh', async ({
   page,
   cloud,
   logIn,

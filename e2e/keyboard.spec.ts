@@ -1,16 +1,16 @@
 import type { Locator, Page } from '@playwright/test';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, waitForLine } from './softphone.ts';
 
-/** More presses than this, and nobody would do it. */
-const PATIENCE = 12;
+/** Users wouldn't press a key more often than this to reach a button. */
+const MAX_KEY_PRESSES = 12;
 
-/** Presses the key until the focus is there. */
-async function goTo(wanted: Locator, key = 'Tab'): Promise<void> {
+/** Presses the key until the element has the focus. */
+async function moveFocusTo(wanted: Locator, key = 'Tab'): Promise<void> {
   const page = wanted.page();
   const passed: (string | null)[] = [];
-  while (passed.length < PATIENCE) {
+  while (passed.length < MAX_KEY_PRESSES) {
     await page.keyboard.press(key);
     if (await wanted.and(page.locator(':focus')).count()) return;
     passed.push(await page.evaluate(() => document.activeElement?.outerHTML.slice(0, 80) ?? null));
@@ -19,7 +19,7 @@ async function goTo(wanted: Locator, key = 'Tab'): Promise<void> {
 }
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 
-test('an agent finds a client, writes, calls and notes a new one without a mouse', async ({
+test('an agent searches, writes, calls and adds a client without a mouse', async ({
   page,
   cloud,
   logIn,
@@ -30,7 +30,7 @@ test('an agent finds a client, writes, calls and notes a new one without a mouse
   const [client] = listClients(cloud);
   const message = page.getByRole('textbox', { name: 'Message' });
 
-  await goTo(button(page, 'More actions'));
+  await moveFocusTo(button(page, 'More actions'));
   await keyboard.press('Enter');
   await expect(page.getByRole('menuitem', { name: 'Search' })).toBeFocused();
   await keyboard.press('Enter');
@@ -38,22 +38,22 @@ test('an agent finds a client, writes, calls and notes a new one without a mouse
   await keyboard.type(client.name);
   const result = button(page, client.name);
   await result.first().waitFor();
-  await goTo(result);
+  await moveFocusTo(result);
   await keyboard.press('Enter');
   await expect(message).toHaveAttribute('placeholder', `Write a message to ${client.name}`);
   await keyboard.press('F6');
   await expect(message).toBeFocused();
   await keyboard.type('We come at nine');
-  await goTo(button(page, 'Send'));
+  await moveFocusTo(button(page, 'Send'));
   await keyboard.down('Enter');
-  await keyboard.down('Enter'); // is held, and repeats itself
+  await keyboard.down('Enter'); // A held key repeats itself.
   await keyboard.up('Enter');
   await expect(page.locator('app-communication-item').last()).toContainText('We come at nine');
   await expect(message).toBeFocused();
   await expect(message).toHaveValue('');
 
-  await goTo(card(page), 'F6');
-  await goTo(button(page, 'Dial pad'));
+  await moveFocusTo(card(page), 'F6');
+  await moveFocusTo(button(page, 'Dial pad'));
   await keyboard.press('Enter');
   const number = card(page).getByRole('textbox', { name: 'Phone number' });
   await expect(number).toBeFocused();
@@ -67,19 +67,19 @@ test('an agent finds a client, writes, calls and notes a new one without a mouse
   await keyboard.type(client.phone);
   await keyboard.press('Enter');
   await expect(page.getByRole('group', { name: 'Call' })).toBeFocused();
-  await button(page, 'Hang up').waitFor(); // the client has answered
-  await goTo(button(page, 'Mute'));
+  await button(page, 'Hang up').waitFor(); // The client has answered.
+  await moveFocusTo(button(page, 'Mute'));
   await keyboard.press('Enter');
   await expect(button(page, 'Unmute')).toBeFocused();
-  await goTo(button(page, 'Hang up'));
+  await moveFocusTo(button(page, 'Hang up'));
   await keyboard.press('Enter');
   await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
 
-  await goTo(page.locator('app-contacts-list [aria-current=true]'), 'F6');
-  await goTo(button(page, 'Close'), 'Shift+Tab');
+  await moveFocusTo(page.locator('app-contacts-list [aria-current=true]'), 'F6');
+  await moveFocusTo(button(page, 'Close'), 'Shift+Tab');
   await keyboard.press('Enter');
   await expect(page.locator('app-contacts-list').getByRole('tablist')).toBeFocused();
-  await goTo(button(page, 'More actions'));
+  await moveFocusTo(button(page, 'More actions'));
   await keyboard.press('Enter');
   await expect(page.getByRole('menuitem', { name: 'Search' })).toBeFocused();
   await keyboard.press('ArrowDown');
@@ -90,7 +90,7 @@ test('an agent finds a client, writes, calls and notes a new one without a mouse
   await expect(page.getByRole('textbox', { name: 'Phone number' })).toBeFocused();
 });
 
-test('a supervisor joins a call, looks at an agent and reads a report without a mouse', async ({
+test('a supervisor joins a call, opens an agent and reads a report without a mouse', async ({
   page,
   cloud,
   logIn,
@@ -101,54 +101,57 @@ test('a supervisor joins a call, looks at an agent and reads a report without a 
   const rows = page.locator('app-realtime-call-item');
   const main = page.getByRole('main');
 
-  await goTo(button(page, 'Workspace'));
+  await moveFocusTo(button(page, 'Workspace'));
   await keyboard.press('Enter');
   await expect(page.getByRole('menuitem', { name: 'Agent' })).toBeFocused();
   await keyboard.press('ArrowDown');
   await keyboard.press('Enter');
   await expect(main).toBeFocused();
   await rows.first().waitFor();
-  await goTo(button(page, 'Listen'));
+  await moveFocusTo(button(page, 'Listen'));
   await keyboard.press('ArrowDown');
   await keyboard.press('Enter');
   const listen = rows.nth(1).getByRole('button', { name: 'Listen' });
   await expect(listen).toHaveAttribute('aria-pressed', 'true');
   await expect(listen).toBeFocused();
-  await goTo(rows.nth(1).getByRole('button', { name: 'Barge' }));
+  await moveFocusTo(rows.nth(1).getByRole('button', { name: 'Barge' }));
   await keyboard.press('Enter');
-  await button(page, 'Leave call').waitFor(); // the line is there
-  await goTo(page.getByRole('group', { name: 'Call' }), 'F6');
-  await goTo(button(page, 'Leave call'));
+  await button(page, 'Leave call').waitFor(); // The supervisor is connected.
+  await moveFocusTo(page.getByRole('group', { name: 'Call' }), 'F6');
+  await moveFocusTo(button(page, 'Leave call'));
   await keyboard.press('Enter');
   await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
 
-  await goTo(page.locator('app-realtime-dashboard-widget').getByRole('tablist'), 'F6');
+  await moveFocusTo(page.locator('app-realtime-dashboard-widget').getByRole('tablist'), 'F6');
   await keyboard.press('ArrowLeft');
   await keyboard.press('Enter');
   await page.locator('app-agent-statuses-item').first().waitFor();
-  await goTo(page.locator('app-agent-statuses-item').getByRole('button'));
+  await moveFocusTo(page.locator('app-agent-statuses-item').getByRole('button'));
   await keyboard.press('Enter');
-  await goTo(page.locator('app-user-status-card').getByRole('button', { name: 'Close' }), 'F6');
+  await moveFocusTo(
+    page.locator('app-user-status-card').getByRole('button', { name: 'Close' }),
+    'F6',
+  );
 
-  await goTo(page.getByRole('link', { name: 'Home' }), 'F6');
-  await goTo(page.getByRole('link', { name: 'Reports' }));
+  await moveFocusTo(page.getByRole('link', { name: 'Home' }), 'F6');
+  await moveFocusTo(page.getByRole('link', { name: 'Reports' }));
   await keyboard.press('Enter');
   await expect(main).toBeFocused();
   const period = page.locator('app-date-filter [aria-haspopup]');
   await period.waitFor();
-  await goTo(period);
+  await moveFocusTo(period);
   const before = await period.innerText();
   await keyboard.press('Enter');
   await expect(page.locator('app-date-range-picker')).toBeFocused();
-  await goTo(button(page, 'Today'));
+  await moveFocusTo(button(page, 'Today'));
   await keyboard.press('Enter');
-  await goTo(button(page, 'Apply'));
+  await moveFocusTo(button(page, 'Apply'));
   await keyboard.press('Enter');
   await expect(period).toBeFocused();
   await expect(period).not.toHaveText(before);
 });
 
-test('what starts or is deleted in the dialer leaves the focus where it was', async ({
+test('the focus stays nearby when a campaign changes or is deleted', async ({
   page,
   cloud,
   logIn,
@@ -158,7 +161,7 @@ test('what starts or is deleted in the dialer leaves the focus where it was', as
   const row = page.getByRole('row').filter({ has: button(page, 'Pause') });
   await row.getByRole('button', { name: 'Pause' }).first().press('Enter');
   await expect(page.locator('[role=row]:focus')).toContainText('Paused');
-  await goTo(button(page, 'Resume'));
+  await moveFocusTo(button(page, 'Resume'));
 
   const ready = page.getByRole('row', { name: 'Heat pump rebate' });
   const remove = async (block: Locator, action: string, answer: string) => {
@@ -175,7 +178,7 @@ test('what starts or is deleted in the dialer leaves the focus where it was', as
   await expect(numbers.locator(':focus')).toBeVisible();
 });
 
-test('Tab leads from each field of a form to the next one', async ({ page, cloud, logIn }) => {
+test('Tab moves from each field of a form to the next', async ({ page, cloud, logIn }) => {
   const { keyboard } = page;
   const field = (name: string) => page.getByRole('textbox', { name, exact: true });
   await logIn();
@@ -191,7 +194,7 @@ test('Tab leads from each field of a form to the next one', async ({ page, cloud
   await expect(field('Email')).toHaveValue('ida@cedarfinch.example');
 });
 
-test('when a field closes, its panel is outlined, and nothing that looks like a field', async ({
+test('when a field closes, the focus outline moves to its panel', async ({
   page,
   cloud,
   logIn,
@@ -206,16 +209,16 @@ test('when a field closes, its panel is outlined, and nothing that looks like a 
       );
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  await open(page, listClients(cloud)[0]);
+  await openClient(page, listClients(cloud)[0]);
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'Last name' }).fill('Byron');
   await page.keyboard.press('Enter');
   await expect(page.locator('app-name-input')).toContainText('Byron');
-  await expect.poll(listOutlined).toEqual(['section']); // the client's card
+  await expect.poll(listOutlined).toEqual(['section']); // The client's card.
 
   const message = page.getByRole('textbox', { name: 'Message' });
   await message.pressSequentially('On my way');
   cloud.telephony.placeCampaignCall({ userGuid, campaignName: 'Spring AC tune-up', record: 3 });
-  await expect(message).toHaveValue(''); // the call has answered itself, and opened its client
+  await expect(message).toHaveValue(''); // The call was answered automatically and has opened its client.
   await expect.poll(listOutlined).toEqual(['app-communication-thread']);
 });

@@ -4,7 +4,7 @@ import { expect, test } from './workbench.ts';
 const part = (sample: Locator, name: string) => sample.getByRole('textbox', { name });
 const value = (sample: Locator) => sample.getByRole('status');
 
-test('a typed date goes on from field to field and keeps its time and offset', async ({
+test('typing a date moves the focus to the next part, and keeps the time and the offset', async ({
   page,
   openSection,
 }) => {
@@ -17,7 +17,7 @@ test('a typed date goes on from field to field and keeps its time and offset', a
   await expect(value(sample)).toHaveText('2024-02-29T08:15:00.000+02:00');
   await expect(part(sample, 'Year')).not.toBeFocused();
 
-  // The year changes alone, and takes the day with it.
+  // Only the year is typed, but the day changes too because 2023 has no February 29.
   await part(sample, 'Year').click();
   await page.keyboard.type('2023');
   await expect(value(sample)).toHaveText('2023-02-28T08:15:00.000+02:00');
@@ -34,7 +34,7 @@ test('a typed date goes on from field to field and keeps its time and offset', a
   await expect(part(sample, 'Month')).toHaveValue('');
 });
 
-test('what is typed takes the place of a field that an arrow led to', async ({
+test('typing replaces the content of a part that was reached with an arrow key', async ({
   page,
   openSection,
 }) => {
@@ -47,7 +47,7 @@ test('what is typed takes the place of a field that an arrow led to', async ({
   await expect(part(sample, 'Day')).toBeFocused();
 });
 
-test('separators may be typed with the numbers', async ({ page, openSection }) => {
+test('the user can also type the separators of a date or time', async ({ page, openSection }) => {
   const section = await openSection('date-fields');
   const date = section.getByTestId('date');
   for (const [text, day] of [
@@ -66,7 +66,7 @@ test('separators may be typed with the numbers', async ({ page, openSection }) =
   await expect(value(time)).toHaveText('09:30:00');
 });
 
-test('a first date is written once it is whole, at the present time of UTC', async ({
+test('an empty field gets a value only when the date is complete, with the current time in UTC', async ({
   page,
   openSection,
 }) => {
@@ -82,7 +82,7 @@ test('a first date is written once it is whole, at the present time of UTC', asy
   await expect(value(sample)).toHaveText(/^2024-05-10T\d\d:\d\d:\d\d\.\d{3}Z$/);
 });
 
-test('a date beyond the bounds moves to the bound, also when it is the value already', async ({
+test('a date outside the bounds is changed to the nearest bound, even if that is already the value', async ({
   page,
   openSection,
 }) => {
@@ -96,7 +96,7 @@ test('a date beyond the bounds moves to the bound, also when it is the value alr
   }
 });
 
-test('a calendar opens without a choice and gives the day that was applied', async ({
+test('the calendar opens without a selected day, and only "Apply" changes the date', async ({
   page,
   openSection,
 }) => {
@@ -120,7 +120,7 @@ test('a calendar opens without a choice and gives the day that was applied', asy
   await expect(part(sample, 'Day')).toHaveValue((day ?? '').trim().padStart(2, '0'));
 });
 
-test('a typed time is complete with its half of the day', async ({ page, openSection }) => {
+test('a typed time is complete only with "AM" or "PM"', async ({ page, openSection }) => {
   const section = await openSection('date-fields');
   const empty = section.getByTestId('empty time');
   await part(empty, 'Hour').click();

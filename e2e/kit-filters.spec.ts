@@ -8,7 +8,7 @@ const cancel = (page: Page) => popup(page).getByRole('button', { name: 'Cancel' 
 const search = (page: Page) => popup(page).getByRole('searchbox');
 const chip = (section: Locator, name: string) => section.getByRole('button', { name, exact: true });
 
-test('a filter edits a copy of what is applied, until Apply', async ({ page, openSection }) => {
+test('changes in a filter take effect only after "Apply"', async ({ page, openSection }) => {
   const section = await openSection('filters');
   const reset = section.locator('[id-test=filter-queue]').getByRole('button', { name: 'Reset' });
   await chip(section, 'Queue').click();
@@ -32,19 +32,19 @@ test('a filter edits a copy of what is applied, until Apply', async ({ page, ope
   await expect(box(page, /Billing/)).not.toBeChecked();
 });
 
-test('a disabled filter tells why', async ({ page, openSection }) => {
+test('a disabled filter explains why it is disabled', async ({ page, openSection }) => {
   const section = await openSection('filters');
   await chip(section, 'Disabled').hover({ force: true });
   await expect(page.locator('mat-tooltip-component')).toHaveText('Not for this report');
 });
 
-test('a filter is used from the keyboard alone', async ({ page, openSection }) => {
+test('a filter can be used with the keyboard alone', async ({ page, openSection }) => {
   const section = await openSection('filters');
   const { keyboard } = page;
   await chip(section, 'Queue').focus();
   await keyboard.press('Enter');
   await expect(popup(page)).toBeFocused();
-  await keyboard.type('l'); // goes to the search field
+  await keyboard.type('l'); // Typed text goes to the search field.
   await expect(search(page)).toHaveValue('l');
   await keyboard.press('Tab');
   await expect(box(page, /Sales/)).toBeFocused();
@@ -62,7 +62,10 @@ test('a filter is used from the keyboard alone', async ({ page, openSection }) =
   await expect(filter.getByRole('button', { name: 'Reset' })).toBeVisible();
 });
 
-test('Escape first belongs to the search field', async ({ page, openSection }) => {
+test('the first Escape clears the search field, and the next one closes the filter', async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('filters');
   await chip(section, 'Queue').click();
   await search(page).fill('nobody');
@@ -75,19 +78,22 @@ test('Escape first belongs to the search field', async ({ page, openSection }) =
   await expect(popup(page)).toHaveCount(0);
 });
 
-test('a search hides what is no name, and the line below it', async ({ page, openSection }) => {
+test("a search hides entries that aren't names, and the line below them", async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('filters');
   await chip(section, 'Queue').click();
   await expect(popup(page).getByRole('separator')).toHaveCount(2);
   await search(page).fill('queue');
-  await expect(popup(page).getByRole('checkbox')).toHaveCount(2); // a long one and a deleted one
+  await expect(popup(page).getByRole('checkbox')).toHaveCount(2); // One with a long name and a deleted one.
   await expect(popup(page).getByRole('separator')).toHaveCount(1);
   await search(page).fill(' ');
   await expect(box(page, /No queue/)).toBeVisible();
   await expect(popup(page).getByRole('separator')).toHaveCount(1);
 });
 
-test('among 5,000 employees only the rows on screen exist', async ({ page, openSection }) => {
+test('a list of 5,000 employees renders only the visible rows', async ({ page, openSection }) => {
   const section = await openSection('employee-filter');
   await chip(section, 'Employee').click();
   const boxes = popup(page).getByRole('checkbox');
@@ -98,7 +104,7 @@ test('among 5,000 employees only the rows on screen exist', async ({ page, openS
   await expect(box(page, /Ann Novak 5000/)).toBeInViewport({ ratio: 1 });
   expect(await boxes.count()).toBeLessThan(30);
 
-  await search(page).fill('1235'); // an extension, and part of a name
+  await search(page).fill('1235'); // The extension of one employee and part of another's name.
   await expect(boxes).toHaveCount(2);
   await boxes.first().click();
   await apply(page).click();
@@ -108,7 +114,7 @@ test('among 5,000 employees only the rows on screen exist', async ({ page, openS
   await expect(boxes.first()).toBeChecked();
 });
 
-test('the keys go on working from a row that was ticked', async ({ page, openSection }) => {
+test('the keyboard still works after a click on a row', async ({ page, openSection }) => {
   const section = await openSection('employee-filter');
   await chip(section, 'Employee').click();
   await search(page).fill('ann');
@@ -125,7 +131,10 @@ test('the keys go on working from a row that was ticked', async ({ page, openSec
   await expect(cancel(page)).toBeFocused();
 });
 
-test('a search field above its chip stays where the user types', async ({ page, openSection }) => {
+test("the search field doesn't move while the user types, even if the popup opens above its button", async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('employee-filter');
   await section.evaluate((element) => (element.style.marginTop = '500px'));
   await chip(section, 'Employee').click();
@@ -137,7 +146,7 @@ test('a search field above its chip stays where the user types', async ({ page, 
   expect(await readTop()).toBe(top);
 });
 
-test('a switch takes a click anywhere on its row', async ({ page, openSection }) => {
+test('a click anywhere on its row toggles a switch', async ({ page, openSection }) => {
   const section = await openSection('filters');
   await chip(section, 'Switches').click();
   const row = popup(page).locator('app-plain-filter-item', { hasText: 'Billing' });
@@ -145,7 +154,10 @@ test('a switch takes a click anywhere on its row', async ({ page, openSection })
   await expect(row.getByRole('switch')).toBeChecked();
 });
 
-test('one option is chosen from a menu, and waits for Apply', async ({ page, openSection }) => {
+test('selecting an option in a menu takes effect only after "Apply"', async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('dropdown');
   const change = section.getByRole('button', { name: 'Change role' });
   const menu = page.getByRole('menu');
@@ -153,12 +165,13 @@ test('one option is chosen from a menu, and waits for Apply', async ({ page, ope
   const applyChoice = menu.getByRole('button', { name: 'Apply' });
   const open = async () => {
     await change.click();
-    await expect(page.locator('.mat-menu-panel-animating')).toHaveCount(0); // deaf to the pointer
+    // A menu ignores the pointer while it opens.
+    await expect(page.locator('.mat-menu-panel-animating')).toHaveCount(0);
   };
   await open();
   await option('Administrator').click({ force: true });
   await expect(applyChoice).toBeDisabled();
-  await option('Agent').hover(); // the pointer has to come anew to be noticed
+  await option('Agent').hover(); // The tooltip needs a new hover.
   await option('Administrator').hover({ force: true });
   await expect(page.getByRole('tooltip')).toHaveText(/Insufficient permissions/);
   await option('Agent').click();
@@ -176,7 +189,7 @@ test('one option is chosen from a menu, and waits for Apply', async ({ page, ope
   });
   await applyChoice.click();
   await expect(menu).toHaveCount(0);
-  expect(answers).toEqual(['selected = agent']); // hidden by the search, but still chosen
+  expect(answers).toEqual(['selected = agent']); // The search hides the option, but it is still selected.
   await open();
   await expect(applyChoice).toBeDisabled();
 });

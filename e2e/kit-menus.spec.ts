@@ -1,9 +1,6 @@
 import { expect, test } from './workbench.ts';
 
-test('a dropdown field shows its placeholder as soon as it is reset', async ({
-  page,
-  openSection,
-}) => {
+test('resetting a dropdown field shows its placeholder', async ({ page, openSection }) => {
   const section = await openSection('menus');
   const field = section.locator('app-dropdown-input').first();
   await expect(field.getByText('Select field...')).toBeHidden();
@@ -15,7 +12,7 @@ test('a dropdown field shows its placeholder as soon as it is reset', async ({
   await expect(page.getByRole('menu')).toBeVisible();
 });
 
-test('a centred menu stands below the middle of its button', async ({ page, openSection }) => {
+test('a centred menu opens below the middle of its button', async ({ page, openSection }) => {
   const section = await openSection('menus');
   const button = section.getByRole('button', { name: 'Centred' }).first();
   await button.evaluate((element) => (element.style.marginLeft = '400px'));
@@ -32,7 +29,7 @@ test('a centred menu stands below the middle of its button', async ({ page, open
   await expect(button).toBeFocused();
 });
 
-test('the box above a partly selected list clears it', async ({ openSection }) => {
+test('"Select all" clears a list in which only some rows are selected', async ({ openSection }) => {
   const section = await openSection('list-items');
   const all = section.getByRole('checkbox', { name: 'Select all' });
   const rows = section.locator('app-list-item').getByRole('checkbox', { checked: true });
@@ -42,12 +39,12 @@ test('the box above a partly selected list clears it', async ({ openSection }) =
   await all.click();
   await expect(rows).toHaveCount(4);
   await section.getByText('Pizza <delivery>').click();
-  await section.getByText('Billing').click({ force: true }); // disabled
+  await section.getByText('Billing').click({ force: true }); // The row is disabled.
   await expect(rows).toHaveCount(3);
   await expect(all).toHaveAttribute('aria-checked', 'mixed');
 });
 
-test('the sparkles beside a new feature tell of it to pointer and keyboard', async ({
+test('the sparkles beside a new feature explain it on hover and on focus', async ({
   page,
   openSection,
 }) => {
@@ -64,7 +61,7 @@ test('the sparkles beside a new feature tell of it to pointer and keyboard', asy
   await expect(text).toHaveCount(0);
 });
 
-test('the menu of a user card is led by keys, and a locked item does not close it', async ({
+test("the menu of a user card works by keyboard, and a disabled item doesn't close it", async ({
   page,
   openSection,
 }) => {

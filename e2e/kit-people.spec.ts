@@ -1,6 +1,6 @@
 import { expect, test } from './workbench.ts';
 
-test('a stack counts those for whom there is no room, and names them', async ({
+test("a stack of avatars counts the people who don't fit, and lists them in a menu", async ({
   page,
   openSection,
 }) => {
@@ -19,7 +19,7 @@ test('a stack counts those for whom there is no room, and names them', async ({
   await expect(page.getByRole('menu')).toHaveCount(0);
 });
 
-test('an avatar tells the status of a colleague where it has room', async ({
+test("a large avatar shows the status of a colleague, and a small one doesn't", async ({
   page,
   openSection,
 }) => {

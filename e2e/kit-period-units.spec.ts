@@ -1,6 +1,6 @@
 import { expect, test } from './workbench.ts';
 
-test('a period keeps to the limits of its unit', async ({ page, openSection }) => {
+test('changing the unit of a period limits its number', async ({ page, openSection }) => {
   const section = await openSection('period-units');
   const choice = section.getByTestId('choice');
   const [field, value] = [choice.getByRole('spinbutton'), choice.getByRole('status')];
@@ -20,7 +20,10 @@ test('a period keeps to the limits of its unit', async ({ page, openSection }) =
   await expect(value).toHaveText('2 hours');
 });
 
-test('Escape brings back what the field held, also for the form', async ({ page, openSection }) => {
+test('Escape restores the number that the field and the form had before the edit', async ({
+  page,
+  openSection,
+}) => {
   const choice = (await openSection('period-units')).getByTestId('choice');
   const [field, value] = [choice.getByRole('spinbutton'), choice.getByRole('status')];
   await field.fill('15');
@@ -44,7 +47,10 @@ test('Escape brings back what the field held, also for the form', async ({ page,
   await expect(value).toHaveText('45 minutes');
 });
 
-test('a number beyond the limit is told once it is corrected', async ({ page, openSection }) => {
+test('a number above the limit reaches the form only after it was corrected', async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('period-units');
   const seconds = section.getByTestId('seconds');
   const field = seconds.getByRole('spinbutton');

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './workbench.ts';
 
 test.use({ timezoneId: 'America/New_York' });
-// Ten days after the clock went back.
+// Ten days after the end of daylight saving time.
 test.beforeEach(({ page }) => page.clock.install({ time: '2026-11-11T10:20:05-05:00' }));
 
 const fullDay = (section: Locator) => section.getByRole('switch', { name: 'Full day' });
@@ -17,13 +17,13 @@ const day = (section: Locator, month: 'left' | 'right', number: number) =>
 const part = (section: Locator, row: 'Start' | 'End', name: string) =>
   section.getByRole('group', { name: row }).getByRole('textbox', { name });
 
-/** To be polled: the page shows it in its next turn. */
-async function applied(section: Locator): Promise<unknown> {
+/** Applies the period and returns it. The page shows it only after a render, so use `expect.poll`. */
+async function applyPeriod(section: Locator): Promise<unknown> {
   await preset(section, 'Apply').click();
   return JSON.parse((await section.getByRole('status').textContent()) ?? '');
 }
 
-test('a preset brings full days, and an edit by hand ends both', async ({ openSection }) => {
+test('a preset selects full days, and a click on a day ends both', async ({ openSection }) => {
   const section = await openSection('periods');
   await expect(chosenPreset(section)).toHaveText('Last 7 days');
   await expect(fullDay(section)).toBeChecked();
@@ -34,12 +34,12 @@ test('a preset brings full days, and an edit by hand ends both', async ({ openSe
   await expect(fullDay(section)).not.toBeChecked();
   await expect(part(section, 'Start', 'Hour')).toBeEnabled();
 
-  // Without a preset, full days stay over an edit.
+  // If the user has switched "Full day" on, a click on a day doesn't switch it off.
   await fullDay(section).click();
   await day(section, 'right', 9).click();
   await expect(fullDay(section)).toBeChecked();
   await expect
-    .poll(() => applied(section))
+    .poll(() => applyPeriod(section))
     .toEqual({
       dates: ['2026-10-20T00:00:00.000-04:00', '2026-11-09T23:59:59.999-05:00'],
       fullDay: true,
@@ -53,11 +53,14 @@ test('a preset brings full days, and an edit by hand ends both', async ({ openSe
   await expect(chosenPreset(section)).toHaveCount(0);
 });
 
-test('thirty days are thirty also when one of them had 25 hours', async ({ page, openSection }) => {
+test('"Last 30 days" contains 30 days, even if one of them had 25 hours', async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('periods');
   await preset(section, 'Last 30 days').click();
   await expect
-    .poll(() => applied(section))
+    .poll(() => applyPeriod(section))
     .toMatchObject({
       dates: ['2026-10-13T00:00:00.000-04:00', '2026-11-11T23:59:59.999-05:00'],
       periodId: '30days',
@@ -77,7 +80,7 @@ async function chooseTimezone(page: Page, section: Locator, name: string): Promi
   await page.getByRole('menuitem', { name }).click();
 }
 
-test('a preset has the days of the zone, other dates keep what the clocks show', async ({
+test('after a change of time zone, a preset is recalculated, and other periods keep their dates', async ({
   page,
   openSection,
 }) => {
@@ -85,10 +88,10 @@ test('a preset has the days of the zone, other dates keep what the clocks show',
   await preset(section, 'Today').click();
   await chooseTimezone(page, section, 'Asia/Tokyo');
   await expect(chosenPreset(section)).toHaveText('Today');
-  // There it is past midnight.
+  // It is already the next day in Tokyo.
   await expect(section.locator('[aria-current="date"]')).toHaveText('12');
   await expect
-    .poll(() => applied(section))
+    .poll(() => applyPeriod(section))
     .toEqual({
       dates: ['2026-11-12T00:00:00.000+09:00', '2026-11-12T23:59:59.999+09:00'],
       fullDay: true,
@@ -101,28 +104,31 @@ test('a preset has the days of the zone, other dates keep what the clocks show',
   await fullDay(section).click();
   await chooseTimezone(page, section, 'Australia/Sydney');
   await expect
-    .poll(() => applied(section))
+    .poll(() => applyPeriod(section))
     .toMatchObject({
       dates: ['2026-11-11T00:00:00.000+11:00', '2026-11-11T23:59:59.999+11:00'],
       periodId: null,
     });
 });
 
-test('a single day is selected as a whole, unless it has times', async ({ openSection }) => {
+test('selecting the same day twice switches "Full day" on', async ({ openSection }) => {
   const section = await openSection('periods');
   await day(section, 'right', 7).click();
   await expect(fullDay(section)).not.toBeChecked();
   await day(section, 'right', 7).click();
   await expect(fullDay(section)).toBeChecked();
   await expect
-    .poll(() => applied(section))
+    .poll(() => applyPeriod(section))
     .toMatchObject({
       dates: ['2026-11-07T00:00:00.000-05:00', '2026-11-07T23:59:59.999-05:00'],
       fullDay: true,
     });
 });
 
-test('a typed range goes on by itself and stays in order', async ({ page, openSection }) => {
+test('typing a period moves the focus through all fields, and keeps the start before the end', async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('periods');
   await fullDay(section).click();
   await part(section, 'Start', 'Month').click();
@@ -135,7 +141,7 @@ test('a typed range goes on by itself and stays in order', async ({ page, openSe
   await page.keyboard.type('0830');
   await expect(part(section, 'End', 'Minute')).not.toBeFocused();
   await section.getByRole('group', { name: 'End' }).getByRole('button', { name: 'AM' }).click();
-  // The end cannot lie before the start, so the start gives way.
+  // The typed end is before the start, so the start changes to the end.
   await expect(part(section, 'Start', 'Hour')).toHaveValue('08');
   await expect(part(section, 'Start', 'Minute')).toHaveValue('30');
 
@@ -144,7 +150,7 @@ test('a typed range goes on by itself and stays in order', async ({ page, openSe
   await page.keyboard.type('2026');
   await expect(part(section, 'End', 'Day')).toHaveValue('11');
   await expect
-    .poll(() => applied(section))
+    .poll(() => applyPeriod(section))
     .toMatchObject({
       dates: [
         expect.stringContaining('2026-11-11T08:30:00'),
@@ -154,7 +160,10 @@ test('a typed range goes on by itself and stays in order', async ({ page, openSe
     });
 });
 
-test('an end of today stops at the present minute of the zone', async ({ page, openSection }) => {
+test('a period that includes today ends at the current time of the time zone', async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('periods');
   await preset(section, 'Today').click();
   await fullDay(section).click();
@@ -166,7 +175,7 @@ test('an end of today stops at the present minute of the zone', async ({ page, o
   await expect(part(section, 'End', 'Hour')).toHaveValue('10');
 });
 
-test('days chosen with two clicks are whole, though today stopped at the present minute', async ({
+test('two clicks on days select whole days, although the first period ended at the current time', async ({
   page,
   openSection,
 }) => {
@@ -177,27 +186,27 @@ test('days chosen with two clicks are whole, though today stopped at the present
   await day(section, 'left', 20).click();
   await expect(endHour).toHaveValue('11');
   await expect
-    .poll(() => applied(section))
+    .poll(() => applyPeriod(section))
     .toMatchObject({
       dates: ['2026-10-15T00:00:00.000-04:00', '2026-10-20T23:59:59.999-04:00'],
     });
 
   await day(section, 'right', 11).click();
   await expect(endHour).toHaveValue('10');
-  // In Tokyo it is the 12th already.
+  // In Tokyo it is already the 12th, so the 11th is a whole day.
   await chooseTimezone(page, section, 'Asia/Tokyo');
   await expect(endHour).toHaveValue('11');
 
-  // A time that was typed goes along.
+  // A typed time is kept when the user selects another day.
   await endHour.click();
   await page.keyboard.type('0500');
   await day(section, 'right', 4).click();
   await expect
-    .poll(() => applied(section))
+    .poll(() => applyPeriod(section))
     .toMatchObject({ dates: [expect.anything(), '2026-11-04T17:00:00.999+09:00'] });
 });
 
-test('the calendars turn together and keep room for one another', async ({ openSection }) => {
+test('both calendars always show consecutive months', async ({ openSection }) => {
   const section = await openSection('periods');
   const months = section.locator('[id-test="date-picker-header-date"]');
   await expect(months).toHaveText([/October 2026/, /November 2026/]);
@@ -214,7 +223,7 @@ test('the calendars turn together and keep room for one another', async ({ openS
   await expect(months.first()).toBeFocused();
 });
 
-test('the arrow keys go on into the next month, and stop at the last day allowed', async ({
+test('the arrow keys move into the next month, but not past today', async ({
   page,
   openSection,
 }) => {
@@ -224,14 +233,14 @@ test('the arrow keys go on into the next month, and stop at the last day allowed
   await expect(day(section, 'right', 1)).toBeFocused();
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('ArrowDown');
-  await expect(day(section, 'right', 8)).toBeFocused(); // today is the 11th
+  await expect(day(section, 'right', 8)).toBeFocused(); // Today is the 11th.
   await day(section, 'left', 1).focus();
   await page.keyboard.press('ArrowUp');
   await expect(day(section, 'left', 24)).toBeFocused();
   await expect(section).toContainText('September 2026');
 });
 
-test('a click picks no day that comes under the pointer while the month turns', async ({
+test('a click selects no day if the month changes before the mouse button is released', async ({
   page,
   openSection,
 }) => {
@@ -247,7 +256,7 @@ test('a click picks no day that comes under the pointer while the month turns', 
   await expect(part(section, 'Start', 'Day')).toHaveValue('05');
 });
 
-test('the days stay where they are while a range is picked', async ({ openSection }) => {
+test("the months don't change while the user selects a period", async ({ openSection }) => {
   const section = await openSection('date-pickers');
   const months = section.locator('[id-test="date-picker-header-date"]');
   await day(section, 'left', 10).click();
@@ -257,7 +266,7 @@ test('the days stay where they are while a range is picked', async ({ openSectio
   await expect(months).toHaveText([/October 2026/, /November 2026/]);
 });
 
-test('in a menu, the picker opens on what was applied and outlives the choice of a zone', async ({
+test('a date picker in a menu opens with the applied period, and stays open when the time zone changes', async ({
   page,
   openSection,
 }) => {
@@ -265,7 +274,7 @@ test('in a menu, the picker opens on what was applied and outlives the choice of
   await section.getByRole('button', { name: 'Previous month' }).click();
   await day(section, 'left', 7).click();
   await day(section, 'left', 21).click();
-  await applied(section);
+  await applyPeriod(section);
 
   await section.getByRole('button', { name: 'In a menu' }).click();
   const picker = page.locator('.cdk-overlay-container app-date-range-picker');

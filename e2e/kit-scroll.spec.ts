@@ -1,6 +1,6 @@
 import { expect, test } from './workbench.ts';
 
-test('a scrolling area tells on which sides more lies hidden', async ({ openSection }) => {
+test('a scroll area marks the edges where content is hidden', async ({ openSection }) => {
   const section = await openSection('scroll');
   const scrollbar = section.locator('app-scrollbar').first();
   const viewport = scrollbar.locator('.viewport');
@@ -16,7 +16,7 @@ test('a scrolling area tells on which sides more lies hidden', async ({ openSect
   await expect(scrollbar).not.toHaveClass(/overflow-/);
 });
 
-test('a table tells on all four sides what lies hidden', async ({ openSection }) => {
+test('a table marks all four edges where content is hidden', async ({ openSection }) => {
   const section = await openSection('scroll-table');
   const scrollbar = section.locator('app-scrollbar');
   const hiddenSides = () =>

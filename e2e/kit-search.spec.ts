@@ -1,6 +1,6 @@
 import { expect, test } from './workbench.ts';
 
-test('a match stays in view in a long line, whose whole text comes back', async ({
+test('a long line is cut so that the match is visible, and is complete again without a search', async ({
   openSection,
 }) => {
   const section = await openSection('search');
@@ -20,7 +20,7 @@ test('a match stays in view in a long line, whose whole text comes back', async 
   await expect(mark).toHaveCount(0);
 });
 
-test('a search field tells what is wrong once the user has left it', async ({
+test('a search field is marked as invalid only after the user has left it', async ({
   page,
   openSection,
 }) => {
@@ -34,7 +34,7 @@ test('a search field tells what is wrong once the user has left it', async ({
   await expect(page.getByRole('tooltip')).toHaveCount(0);
 });
 
-test('a long address loses its middle and stands whole in its tooltip', async ({
+test('a long address is shortened in the middle, and its tooltip shows all of it', async ({
   page,
   openSection,
 }) => {

@@ -1,6 +1,9 @@
 import { expect, test } from './workbench.ts';
 
-test('the arrows pass over a disabled tab, and Enter selects', async ({ page, openSection }) => {
+test('the arrow keys skip a disabled tab, and Enter selects a tab', async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('tabs');
   const list = section.locator('app-tab-list').first();
   const tab = (name: RegExp) => list.getByRole('tab', { name });
@@ -14,7 +17,7 @@ test('the arrows pass over a disabled tab, and Enter selects', async ({ page, op
   await expect(tab(/Colleagues/)).toHaveAttribute('aria-selected', 'true');
 });
 
-test('a narrow list scrolls by its controls', async ({ openSection }) => {
+test('the arrow buttons scroll a narrow list of tabs', async ({ openSection }) => {
   const section = await openSection('tabs');
   const list = section.locator('app-tab-list.narrow').first();
   const left = list.getByRole('button', { name: 'Scroll left' });
@@ -23,14 +26,14 @@ test('a narrow list scrolls by its controls', async ({ openSection }) => {
   while (await right.count()) {
     await right.click();
     await expect(left).toBeVisible();
-    await list.page().waitForTimeout(400); // the smooth scroll
+    await list.page().waitForTimeout(400); // The list scrolls smoothly.
   }
   await expect(list.getByRole('tab', { name: 'Campaign calls' })).toBeInViewport({ ratio: 1 });
-  await list.evaluate((element) => (element.style.width = '220px')); // as in a smaller window
+  await list.evaluate((element) => (element.style.width = '220px')); // As in a smaller window.
   await expect(list.getByRole('tab', { selected: true })).toBeInViewport({ ratio: 1 });
 });
 
-test('the options menu works from the keyboard, and explains a disabled option', async ({
+test('the options menu works by keyboard, and explains a disabled option', async ({
   page,
   openSection,
 }) => {
@@ -40,7 +43,7 @@ test('the options menu works from the keyboard, and explains a disabled option',
   await page.keyboard.press('Enter');
   await expect(page.getByRole('menuitem', { name: 'Add client' })).toBeFocused();
   await expect(async () => {
-    await page.mouse.move(0, 0); // a menu that still opens is deaf to the pointer
+    await page.mouse.move(0, 0); // A menu ignores the pointer while it opens.
     await page.getByRole('menuitem', { name: 'Export clients' }).hover({ force: true });
     await expect(page.getByRole('tooltip')).toHaveText('There are no clients yet', {
       timeout: 3000,

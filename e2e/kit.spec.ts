@@ -1,6 +1,6 @@
 import { expect, test } from './workbench.ts';
 
-test('a toggled panel fades away before it is gone', async ({ openSection }) => {
+test('a panel fades out before it is removed', async ({ openSection }) => {
   const section = await openSection('animations');
   const panel = section.locator('.stage .demo-panel');
   const toggle = section.getByRole('button', { name: 'Toggle Fade In' });
@@ -11,7 +11,7 @@ test('a toggled panel fades away before it is gone', async ({ openSection }) => 
   await expect(panel).toHaveCount(0);
 });
 
-test('a slider ends at both ends and unloads the video of a slide that goes', async ({
+test('a slider has no button beyond its first and last slide, and stops the video of a hidden slide', async ({
   page,
   openSection,
 }) => {
@@ -31,7 +31,7 @@ test('a slider ends at both ends and unloads the video of a slide that goes', as
   await expect.poll(() => video.evaluate((element) => element.paused)).toBe(true);
 });
 
-test('a list opens at its chosen entry, however often', async ({ openSection }) => {
+test('a list always opens with its selected entry in view', async ({ openSection }) => {
   const section = await openSection('auto-scroll');
   const chosen = section.locator('.chosen');
   await expect(chosen).toBeInViewport({ ratio: 1 });

@@ -3,7 +3,7 @@ import { logOut, signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 import { press, waitForLine } from './softphone.ts';
 
-/** Ages the stored access token, so that the page must ask for another. */
+/** Makes the stored access token look expired, so that the page must refresh it. */
 const expireAccessToken = (page: Page) =>
   page.evaluate(() => {
     const name = 'contact-center-access-token';
@@ -11,14 +11,14 @@ const expireAccessToken = (page: Page) =>
     localStorage.setItem(name, JSON.stringify({ ...record, expDate: new Date(0) }));
   });
 
-test('a login leaves its token neither in the address nor in the history', async ({
+test('the token of a login stays neither in the address nor in the browser history', async ({
   page,
   cloud,
   logIn,
 }) => {
   await logIn();
   await expect(page).toHaveURL(/#\/agent$/);
-  // The console sends a user who is signed in there straight back, with a fresh token.
+  // The console redirects signed-in users to the application with a new token.
   const answer = await page.request.get(`${cloud.address}/Panel`, { maxRedirects: 0 });
   const token = new URL(answer.headers()['location'] ?? '').searchParams.get('webtoken');
   await page.goto('about:blank');
@@ -42,17 +42,18 @@ for (const [roleId, workplace] of [
   });
 }
 
-test('ten requests with an expired access token cause one refresh', async ({
+test('ten requests with an expired access token cause only one refresh', async ({
   page,
   cloud,
   logIn,
 }) => {
   await logIn();
-  await page.waitForLoadState('networkidle'); // or a request of the start is the one that refreshes
+  // Otherwise a request of the page's start might refresh the token.
+  await page.waitForLoadState('networkidle');
   await expireAccessToken(page);
   cloud.control.forgetRequests();
   await page.evaluate(async () => {
-    // No screen sends so many at once; the development build lets us reach the root component.
+    // No page sends ten requests at once, so the test calls a service. Only development builds allow that.
     type Api = { getConfig(): Promise<unknown> };
     type Root = { configStateQuery: { configStore: { configApiService: Api } } };
     const { ng } = window as unknown as { ng: { getComponent(element: Element | null): Root } };
@@ -69,7 +70,7 @@ test('ten requests with an expired access token cause one refresh', async ({
 test('a refused refresh falls back to the web token', async ({ page, cloud, logIn }) => {
   await logIn();
   const address = page.url();
-  await page.goto('about:blank'); // so that only the page's next start is counted
+  await page.goto('about:blank'); // Only the requests of the next start count.
   cloud.control.refuseTokens(['access', 'refresh']);
   cloud.control.forgetRequests();
   await page.goto(address);
@@ -83,18 +84,18 @@ test('a refused refresh falls back to the web token', async ({ page, cloud, logI
   ]);
 });
 
-test('a page that no token helps sends the user to the login, and does not run in circles', async ({
+test("a page whose tokens don't work returns to the login with growing pauses, and not in an endless loop", async ({
   page,
   cloud,
   logIn,
 }) => {
   await logIn();
-  // The service is in trouble while the console still knows the user, and sends them back each time.
+  // The service fails while the console's session is valid, so the console always redirects back.
   cloud.control.addRule({ path: '/v4/tenantservice/*', answer: { status: 500 } });
   cloud.control.forgetRequests();
   await page.reload();
   const logins = () => cloud.control.requests('/Panel').map(({ time }) => Date.parse(time));
-  // Between them the page starts anew, and the pauses grow.
+  // The page restarts between two logins, and each pause is longer than the last.
   await expect.poll(() => logins().length, { timeout: 60_000 }).toBeGreaterThan(2);
   const [first = NaN, second = NaN, third = NaN] = logins();
   expect([second - first >= 1000, third - second >= 2000]).toEqual([true, true]);
@@ -102,7 +103,7 @@ test('a page that no token helps sends the user to the login, and does not run i
   await expect(page.locator('app-header')).toBeVisible();
 });
 
-test('a start without tokens is an ordinary login', async ({ page, cloud }) => {
+test('a start without tokens shows the login page without errors', async ({ page, cloud }) => {
   const errors: string[] = [];
   page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
   await page.goto(`${cloud.address}/ContactCenter/`);
@@ -111,7 +112,10 @@ test('a start without tokens is an ordinary login', async ({ page, cloud }) => {
   expect(cloud.control.requests('/v4/*')).toEqual([]);
 });
 
-test('whoever has no workplace gets the login form after their login', async ({ page, cloud }) => {
+test('a user without access to any workplace returns to the login page', async ({
+  page,
+  cloud,
+}) => {
   const change = { accessControl: { userScopes: 'reports.view' } };
   cloud.control.addRule({ path: '/v4/tenantservice/*', change });
   await page.goto(`${cloud.address}/ContactCenter/`);
@@ -120,7 +124,7 @@ test('whoever has no workplace gets the login form after their login', async ({ 
   await expect(page.getByLabel('Password')).toBeVisible();
 });
 
-test('a session that has ended offers another login', async ({ page, cloud, logIn }) => {
+test('an expired session offers a new login', async ({ page, cloud, logIn }) => {
   await logIn();
   cloud.control.refuseTokens(['access', 'refresh', 'web']);
   await page.getByRole('tab').nth(1).click();
@@ -129,7 +133,7 @@ test('a session that has ended offers another login', async ({ page, cloud, logI
   await expect(page.locator('app-header')).toBeVisible();
 });
 
-test('a page sends nothing in the name of whoever logs in beside it', async ({
+test('a page sends no requests with the token of a user who logs in in another tab', async ({
   page,
   cloud,
   logIn,
@@ -140,7 +144,7 @@ test('a page sends nothing in the name of whoever logs in beside it', async ({
   page.on('request', (request) => {
     const { authorization } = request.headers();
     const [claims = ''] = authorization?.replace('Bearer ', '').split('.') ?? [];
-    // The page itself has to ask whose the new tokens are.
+    // Only the request for the configuration may use the new token, to find out who has logged in.
     if (!claims || request.url().includes('/contactcenter/config')) return;
     owners.push(JSON.parse(Buffer.from(claims, 'base64url').toString()).user);
   });
@@ -159,7 +163,7 @@ test('a page sends nothing in the name of whoever logs in beside it', async ({
   await expect(page.getByRole('button', { name: `User menu: ${nora.firstName}` })).toBeVisible();
 });
 
-test('whoever logs out beside somebody else leaves them logged in', async ({
+test('logging out in one tab keeps another user logged in who has signed in since', async ({
   page,
   cloud,
   logIn,
@@ -175,13 +179,13 @@ test('whoever logs out beside somebody else leaves them logged in', async ({
   const nora = await signIn(second, cloud, 'TenantAdmin');
   await second.locator('app-header').waitFor();
   await recognition;
-  // It would be too late to ask now whose session it is.
+  // The page must already know whose session it is, because this request is now slow.
   const rule = cloud.control.addRule({ path: '*/contactcenter/config', delayInMs: 10_000 });
   await logOut(page);
   await expect(page.getByLabel('Password')).toBeVisible();
   cloud.control.removeRules([rule]);
 
-  // The other window of whoever has left is now one of the colleague.
+  // The first user's other window now belongs to the colleague too.
   for (const window of [second, other]) {
     await expect(
       window.getByRole('button', { name: `User menu: ${nora.firstName}` }),
@@ -191,7 +195,7 @@ test('whoever logs out beside somebody else leaves them logged in', async ({
   await expect(second.getByRole('button', { name: `User menu: ${nora.firstName}` })).toBeVisible();
 });
 
-test('a log-out ends the other windows of the user, and asks first in one with a call', async ({
+test("logging out also logs out the user's other windows, and asks first if a window has a call", async ({
   page,
   cloud,
   logIn,
@@ -220,7 +224,7 @@ test('a log-out ends the other windows of the user, and asks first in one with a
   await expect(page.getByLabel('Password')).toBeVisible();
 });
 
-test('a link of the desktop client leads to its page, also over a login', async ({
+test('a link from the desktop client opens its page, even if the user must log in first', async ({
   page,
   cloud,
 }) => {
@@ -234,7 +238,7 @@ test('a link of the desktop client leads to its page, also over a login', async 
   await expect(page).toHaveURL(/#\/(agent|supervisor)$/);
 });
 
-test('nobody gets in as the last user when the console has missed the log-out', async ({
+test("after a logout that didn't reach the console, the next start asks for the password", async ({
   page,
   cloud,
   logIn,

@@ -3,7 +3,16 @@ import { createBlankUser } from '../dev/cloud/backend/user-changes.ts';
 import { test as applicationTest } from './application.ts';
 import type { User } from './cloud.ts';
 import { button } from './controls.ts';
-import { act, clickFor, findMembers, isAgent, nameOf, openMembers, read, row } from './members.ts';
+import {
+  chooseAction,
+  clickFor,
+  findMembers,
+  isAgent,
+  nameOf,
+  openMembers,
+  readUser,
+  row,
+} from './members.ts';
 import { expect, test } from './page.ts';
 
 async function openProfile(page: Page, user: User): Promise<void> {
@@ -11,7 +20,7 @@ async function openProfile(page: Page, user: User): Promise<void> {
   await page.getByRole('menuitem', { name: nameOf(user) }).click();
 }
 
-test('an invitation outlives a broken network, and tells who could not be added', async ({
+test("invitations survive a failed request, and the manager learns who couldn't be added", async ({
   page,
   cloud,
   logIn,
@@ -25,7 +34,7 @@ test('an invitation outlives a broken network, and tells who could not be added'
   const password = await page.getByLabel('Password', { exact: true }).inputValue();
   const names = page.getByRole('textbox', { name: 'First & Last name' });
   for (const [place, name] of ['Ida Brand', 'Ole Brand', 'Una Brand', 'Una'].entries()) {
-    if (place > 0) await page.keyboard.press('Enter'); // adds a row
+    if (place > 0) await page.keyboard.press('Enter'); // Adds a row.
     await names.nth(place).fill(name);
   }
   await button(page, 'Remove').last().press('Enter');
@@ -48,7 +57,7 @@ test('an invitation outlives a broken network, and tells who could not be added'
   await expect(invited.getByRole('heading', { name: /Welcome/ })).toBeVisible();
 });
 
-test('passwords are changed: the own one, and that of somebody who has lost it', async ({
+test('a manager changes the own password, and that of a member who forgot it', async ({
   page,
   cloud,
   logIn,
@@ -66,7 +75,7 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await clickFor(button(page, 'Change'), "We couldn't confirm your password change");
   cloud.control.removeRules([cut]);
 
-  // A later success, also in another dialog, ends the warning.
+  // A successful change in a new dialog removes the old warning.
   await button(page, 'Cancel').click();
   await button(page, 'Change password').click();
   await page.getByLabel('Current password').fill(manager.password);
@@ -74,19 +83,19 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await clickFor(button(page, 'Change'), 'Your password was successfully changed');
   await button(page.getByRole('alert').filter({ hasText: 'successfully' }), 'Close').click();
   await expect(page.getByRole('alert')).toHaveCount(0);
-  expect(read(cloud, manager).password).toBe('abc123!');
+  expect(readUser(cloud, manager).password).toBe('abc123!');
 
   const [user] = findMembers(cloud, 1, isAgent);
   if (!user) throw new Error('There is no agent');
   await openMembers(page);
-  await act(page, user, 'Change password');
+  await chooseAction(page, user, 'Change password');
   await page.getByLabel('New password').fill('fresh1');
   await clickFor(button(page, 'Change'), `Password for user ${nameOf(user)} has been updated`);
   const { page: other } = await openAs({ email: user.email, password: 'fresh1' });
   await expect(button(other, `User menu: ${nameOf(user)}`)).toBeVisible();
 });
 
-test('a manager works in a member’s name, comes back, and opens the further settings', async ({
+test("a manager uses the application in a member's name, returns, and edits the member's advanced settings", async ({
   page,
   cloud,
   logIn,
@@ -95,7 +104,7 @@ test('a manager works in a member’s name, comes back, and opens the further se
   const [user] = findMembers(cloud, 1, isAgent);
   if (!user) throw new Error('There is no agent');
   await openMembers(page);
-  await act(page, user, 'Supervise');
+  await chooseAction(page, user, 'Supervise');
   const notice = page.locator('app-header-notification-item');
   await expect(notice).toContainText(nameOf(manager));
   await expect(button(page, `User menu: ${nameOf(user)}`)).toBeVisible();
@@ -104,7 +113,7 @@ test('a manager works in a member’s name, comes back, and opens the further se
   await expect(notice).toHaveCount(0);
 
   await openMembers(page);
-  await act(page, user, 'Edit');
+  await chooseAction(page, user, 'Edit');
   await button(page, 'Settings').click();
   const settings = page.getByRole('dialog', { name: 'Settings' });
   const title = settings.frameLocator('iframe').getByLabel('Job title');
@@ -120,7 +129,7 @@ test('a manager works in a member’s name, comes back, and opens the further se
 });
 
 mergeTests(test, applicationTest)(
-  'the desktop client leaves a session in a member’s name, and the settings, to the browser',
+  'the desktop client opens a member’s settings and a session in the member’s name in the browser',
   async ({ page, cloud, logIn, startApplication }) => {
     const manager = await logIn();
     const [user] = findMembers(cloud, 1, isAgent);
@@ -139,19 +148,19 @@ mergeTests(test, applicationTest)(
     };
 
     await openMembers(main);
-    await act(main, user, 'Edit');
+    await chooseAction(main, user, 'Edit');
     await openInBrowser(() => main.getByRole('link', { name: 'Settings' }).click());
     const settings = page.getByRole('dialog', { name: 'Settings' });
     await expect(settings.frameLocator('iframe').getByLabel('Job title')).toBeVisible();
 
     await main.getByRole('link', { name: 'Cancel' }).click();
-    await openInBrowser(() => act(main, user, 'Supervise'));
+    await openInBrowser(() => chooseAction(main, user, 'Supervise'));
     await expect(page.locator('app-header-notification-item')).toContainText(nameOf(manager));
     await expect(row(main, user)).toBeVisible();
   },
 );
 
-test('who may view no members has only the own profile, with a locked extension', async ({
+test('a user who may not view members can edit only the own profile, without the extension', async ({
   page,
   cloud,
   logIn,
@@ -168,5 +177,5 @@ test('who may view no members has only the own profile, with a locked extension'
   await expect(page.getByLabel('Extension')).not.toBeEditable();
   await page.getByRole('textbox', { name: 'Last name' }).fill('Newname');
   await clickFor(button(page, 'Save'), 'Newname was updated');
-  expect(read(cloud, agent)).toMatchObject({ lastName: 'Newname', extension: agent.extension });
+  expect(readUser(cloud, agent)).toMatchObject({ lastName: 'Newname', extension: agent.extension });
 });

@@ -2,17 +2,17 @@ import type { Cloud } from '../dev/cloud/index.ts';
 import type { User } from './cloud.ts';
 import { button } from './controls.ts';
 import {
-  act,
+  chooseAction,
   clickFor,
-  find,
+  filterByName,
   findMembers,
   isAgent,
   nameOf,
   openMembers,
   openSection,
-  read,
+  readUser,
   row,
-  select,
+  selectUser,
 } from './members.ts';
 import { expect, test } from './page.ts';
 
@@ -25,11 +25,11 @@ const picture = {
     'base64',
   ),
 };
-/** What a colleague has saved a moment ago, so that this page has not heard of it. */
+/** Changes a member without an event, so that the page doesn't know about the change yet. */
 const changeSilently = (cloud: Cloud, user: User, change: Partial<User>) =>
-  cloud.scenario.users.set(user.guid, { ...read(cloud, user), ...change });
+  cloud.scenario.users.set(user.guid, { ...readUser(cloud, user), ...change });
 
-test('a manager edits all sections of a member, and finds each refusal in its place', async ({
+test('a manager edits all sections of a member, and sees each error beside its field', async ({
   page,
   cloud,
   logIn,
@@ -39,8 +39,8 @@ test('a manager edits all sections of a member, and finds each refusal in its pl
   if (!user || !colleague) throw new Error('Too few agents');
   changeSilently(cloud, user, { emergencyAddress: null });
   await openMembers(page);
-  await find(page, user);
-  await act(page, user, 'Edit');
+  await filterByName(page, user);
+  await chooseAction(page, user, 'Edit');
   changeSilently(cloud, colleague, { extension: '777', phones: ['+17375559999'] });
 
   await page.getByLabel('Picture', { exact: true }).setInputFiles(picture);
@@ -73,22 +73,22 @@ test('a manager edits all sections of a member, and finds each refusal in its pl
   cloud.control.forgetRequests();
   cloud.control.addRule({ path: `${usersPath}/*`, method: 'PUT', times: 1, delayInMs: 1000 });
   const saving = clickFor(button(page, 'Save'), 'Marlowe was updated');
-  await expect(page.getByLabel('Street Number')).toBeHidden(); // what is typed now would be lost
+  await expect(page.getByLabel('Street Number')).toBeHidden(); // Input during the save would be lost.
   await saving;
   await expect(page.locator('app-user-details-card-component')).toContainText('Marlowe');
   const writes = cloud.control.requests(`${usersPath}/*`).filter(({ method }) => method === 'PUT');
   expect(writes).toHaveLength(1);
-  expect(read(cloud, user)).toMatchObject({
+  expect(readUser(cloud, user)).toMatchObject({
     lastName: 'Marlowe',
     extension: '778',
     phones: [...user.phones, '+17375558888'],
     emergencyAddress: { house_number: '3575', state_code: 'TX' },
     access: { all: false, messages: expect.arrayContaining(['+18005550142']) },
   });
-  expect(cloud.scenario.roles.get(read(cloud, user).roleId)?.name).toBe('Senior agent');
+  expect(cloud.scenario.roles.get(readUser(cloud, user).roleId)?.name).toBe('Senior agent');
 });
 
-test('a save brings only what was changed in the form, and a colleague’s work stays', async ({
+test('a save changes only the edited fields, and keeps what a colleague has changed', async ({
   page,
   cloud,
   logIn,
@@ -100,12 +100,12 @@ test('a save brings only what was changed in the form, and a colleague’s work 
   const access = { all: false, calls: others, messages: [] };
   changeSilently(cloud, user, { access });
   await openMembers(page);
-  await find(page, user);
-  await act(page, user, 'Edit');
+  await filterByName(page, user);
+  await chooseAction(page, user, 'Edit');
   const lastName = page.getByRole('textbox', { name: 'Last name' });
   await expect(lastName).toHaveValue(user.lastName);
 
-  // The form is open, and a colleague moves the member, who gets a picture and loses a number.
+  // While the form is open, a colleague changes the member.
   const byColleague = {
     firstName: 'Renamed',
     roleId: 'TenantManager',
@@ -119,14 +119,14 @@ test('a save brings only what was changed in the form, and a colleague’s work 
   await openSection(page, 'Permissions');
   await page.getByRole('checkbox', { name: 'Messages: Service hotline' }).check();
   await clickFor(button(page, 'Save'), 'User Renamed Corrected was updated');
-  expect(read(cloud, user)).toMatchObject({
+  expect(readUser(cloud, user)).toMatchObject({
     ...byColleague,
     lastName: 'Corrected',
     access: { all: false, calls: ['+18005550142'], messages: ['+18005550142'] },
   });
 });
 
-test('the own profile keeps what an administrator has changed meanwhile', async ({
+test('saving the own profile keeps what an administrator has changed', async ({
   page,
   cloud,
   logIn,
@@ -139,10 +139,10 @@ test('the own profile keeps what an administrator has changed meanwhile', async 
   changeSilently(cloud, user, byColleague);
   await lastName.fill('Corrected');
   await clickFor(button(page, 'Save'), 'Corrected was updated');
-  expect(read(cloud, user)).toMatchObject({ ...byColleague, lastName: 'Corrected' });
+  expect(readUser(cloud, user)).toMatchObject({ ...byColleague, lastName: 'Corrected' });
 });
 
-test('the copy of somebody who was an administrator is an agent with the same numbers', async ({
+test('duplicating a former administrator creates an agent with the same numbers', async ({
   page,
   cloud,
   logIn,
@@ -151,19 +151,19 @@ test('the copy of somebody who was an administrator is an agent with the same nu
   await openMembers(page);
   const [, user] = findMembers(cloud, 2, ({ roleId }) => roleId === 'TenantAdmin');
   if (!user) throw new Error('There is one administrator');
-  await find(page, user);
+  await filterByName(page, user);
   await row(page, user).getByText(nameOf(user)).click();
   const details = page.locator('app-user-details-card-component');
   await expect(details).toContainText('has access to all business numbers');
 
-  await select(page, user);
+  await selectUser(page, user);
   await button(page, 'Change role').click();
   await page.getByRole('menuitemradio', { name: 'Agent', exact: true }).click();
   await clickFor(button(page, 'Apply'), 'Role was successfully updated');
   await button(page, "Show the member's details").click();
   await expect(details.locator('app-business-number-item').first()).toBeVisible();
 
-  await act(page, user, 'Duplicate settings and invite a new user');
+  await chooseAction(page, user, 'Duplicate settings and invite a new user');
   await expect(page.getByRole('radio', { name: 'Agent', exact: true })).toBeChecked();
   await page.getByRole('textbox', { name: 'First & Middle name' }).fill('Ada');
   await page.getByRole('textbox', { name: 'Last name' }).fill('Copy');
@@ -171,10 +171,10 @@ test('the copy of somebody who was an administrator is an agent with the same nu
   await clickFor(button(page, 'Save'), 'User Ada Copy was created!');
   await expect(details).toContainText('Ada Copy');
   const copy = [...cloud.scenario.users.values()].find(({ lastName }) => lastName === 'Copy');
-  expect(copy).toMatchObject({ roleId: 'TenantAgent', access: read(cloud, user).access });
+  expect(copy).toMatchObject({ roleId: 'TenantAgent', access: readUser(cloud, user).access });
 });
 
-test('a member keeps the numbers of today when new ones no longer come by themselves', async ({
+test('switching off "Automatically select new numbers" keeps all current numbers', async ({
   page,
   cloud,
   logIn,
@@ -185,7 +185,7 @@ test('a member keeps the numbers of today when new ones no longer come by themse
   );
   if (!user) throw new Error('Nobody has all numbers');
   await openMembers(page);
-  await act(page, user, 'Edit');
+  await chooseAction(page, user, 'Edit');
   await openSection(page, 'Permissions');
   const automatic = page.getByRole('switch', { name: 'Automatically select new numbers' });
   await automatic.click();
@@ -194,10 +194,10 @@ test('a member keeps the numbers of today when new ones no longer come by themse
   const numbers = [...cloud.scenario.numbers.values()].flatMap(({ number, deletedAt }) =>
     deletedAt ? [] : number,
   );
-  expect(read(cloud, user).access).toEqual({ all: false, calls: numbers, messages: numbers });
+  expect(readUser(cloud, user).access).toEqual({ all: false, calls: numbers, messages: numbers });
 });
 
-test('numbers that are ticked for several people survive a break of the network', async ({
+test('ticked numbers for several members are kept during a disconnect', async ({
   page,
   cloud,
   logIn,
@@ -206,8 +206,8 @@ test('numbers that are ticked for several people survive a break of the network'
   await openMembers(page);
   const [first, second] = findMembers(cloud, 2, isAgent);
   if (!first || !second) throw new Error('Too few agents');
-  await select(page, first);
-  await select(page, second);
+  await selectUser(page, first);
+  await selectUser(page, second);
   await button(page, 'Assign BN').click();
   await page.getByRole('checkbox', { name: 'Outgoing calls: Service hotline' }).check();
 
@@ -220,13 +220,13 @@ test('numbers that are ticked for several people survive a break of the network'
   await page.getByRole('checkbox', { name: 'Messages: Maintenance plans' }).check();
   await clickFor(button(page, 'Apply'), 'Business numbers successfully assigned');
   for (const user of [first, second]) {
-    const { calls, messages } = read(cloud, user).access;
+    const { calls, messages } = readUser(cloud, user).access;
     expect(calls).toContain('+18005550142');
     expect(messages).toContain('+15125550177');
   }
 });
 
-test('a member who was opened without a connection gets their numbers when it is back', async ({
+test('a member who was opened during a disconnect gets the missing numbers afterwards', async ({
   page,
   cloud,
   logIn,
@@ -237,7 +237,7 @@ test('a member who was opened without a connection gets their numbers when it is
   if (!user) throw new Error('There is no agent');
   const details = page.locator('app-user-details-card-component');
   cloud.control.addRule({ path: '/v4/users/*', method: 'GET', disconnect: true });
-  await find(page, user);
+  await filterByName(page, user);
   await row(page, user).getByText(nameOf(user)).click();
   await expect(details).toContainText(nameOf(user));
   await expect(details.getByText('Business numbers')).toHaveCount(0);
@@ -249,7 +249,7 @@ test('a member who was opened without a connection gets their numbers when it is
   await expect(number).toBeVisible({ timeout: 60_000 });
 });
 
-test('"Select all" stops at the limit, and a batch leaves out who has gone meanwhile', async ({
+test('"Select all" stops at the limit, and deleted members leave the selection', async ({
   page,
   cloud,
   logIn,
@@ -270,7 +270,7 @@ test('"Select all" stops at the limit, and a batch leaves out who has gone meanw
   });
   if (!first) throw new Error('Nobody is selected');
 
-  await act(page, first, 'Delete');
+  await chooseAction(page, first, 'Delete');
   await clickFor(
     button(page, 'Delete anyway'),
     `User ${nameOf(first)} has been successfully deleted`,
@@ -283,14 +283,18 @@ test('"Select all" stops at the limit, and a batch leaves out who has gone meanw
   cloud.control.addRule({ path, times: 1, answer: { status: 200, body: { status: 'fdel' } } });
   await deleteAll.click();
   await clickFor(button(page, 'Delete anyway'), 'Something went wrong');
-  await deleteAll.click(); // a success would have ended the selection
+  await deleteAll.click(); // After a success, the selection would be empty.
   await expect(page.getByRole('heading', { name: 'Delete 2 users' })).toBeVisible();
   await clickFor(button(page, 'Delete anyway'), 'Users have been successfully deleted');
   await expect(selected).toHaveCount(0);
-  expect([first, ...others].map((user) => read(cloud, user).isDeleted)).toEqual([true, true, true]);
+  expect([first, ...others].map((user) => readUser(cloud, user).isDeleted)).toEqual([
+    true,
+    true,
+    true,
+  ]);
 });
 
-test('a half-filled form survives a colleague’s change, and is left only after a question', async ({
+test("a colleague's change doesn't reset a form, and leaving the form asks for confirmation", async ({
   page,
   cloud,
   logIn,
@@ -299,7 +303,7 @@ test('a half-filled form survives a colleague’s change, and is left only after
   await openMembers(page);
   const [, user] = findMembers(cloud, 2, isAgent);
   if (!user) throw new Error('Too few agents');
-  await act(page, user, 'Edit');
+  await chooseAction(page, user, 'Edit');
   const lastName = page.getByRole('textbox', { name: 'Last name' });
   await lastName.fill('Half');
   const changed = { ...user, firstName: 'Colleague' };
@@ -316,10 +320,10 @@ test('a half-filled form survives a colleague’s change, and is left only after
   await leave();
   await button(question, 'Yes, discard').click();
   await expect(page.locator('app-user-list-item').first()).toBeVisible();
-  expect(read(cloud, user).lastName).toBe(user.lastName);
+  expect(readUser(cloud, user).lastName).toBe(user.lastName);
 });
 
-test('who leaves while a member is saved or invited waits for the answer, and loses nothing', async ({
+test('leaving the form during a save waits for the result, and a failure loses no input', async ({
   page,
   cloud,
   logIn,
@@ -328,7 +332,7 @@ test('who leaves while a member is saved or invited waits for the answer, and lo
   await openMembers(page);
   const [, user] = findMembers(cloud, 2, isAgent);
   if (!user) throw new Error('Too few agents');
-  await act(page, user, 'Edit');
+  await chooseAction(page, user, 'Edit');
   const lastName = page.getByRole('textbox', { name: 'Last name' });
   await lastName.fill('Marlowe');
   const question = page.getByRole('dialog', { name: 'Discarding changes' });
@@ -339,12 +343,12 @@ test('who leaves while a member is saved or invited waits for the answer, and lo
     await page.getByRole('link', { name: 'Cancel' }).click();
   };
 
-  // The record can't be read again: nothing is sent.
+  // The save first loads the member again. That fails, so nothing is saved.
   await leaveDuringSave('GET', { status: 503 });
   await expect(question).toBeVisible();
   await button(question, 'Cancel').click();
   await expect(lastName).toHaveValue('Marlowe');
-  expect(read(cloud, user).lastName).toBe(user.lastName);
+  expect(readUser(cloud, user).lastName).toBe(user.lastName);
 
   await leaveDuringSave('PUT');
   await expect(page.getByText('Marlowe was updated')).toBeVisible();
@@ -360,7 +364,7 @@ test('who leaves while a member is saved or invited waits for the answer, and lo
   await expect(page).toHaveURL(/#\/members\/view\/$/);
 });
 
-test('a new role is known everywhere as soon as a colleague has given it to somebody', async ({
+test('a new role appears everywhere as soon as a colleague has assigned it', async ({
   page,
   cloud,
   logIn,
@@ -372,29 +376,29 @@ test('a new role is known everywhere as soon as a colleague has given it to some
   if (!user || !source) throw new Error('Too few agents');
   const role = { ...source, id: 'night-shift', name: 'Night shift', isDefault: false };
   cloud.scenario.roles.set(role.id, role);
-  const changed = { ...read(cloud, user), roleId: role.id };
+  const changed = { ...readUser(cloud, user), roleId: role.id };
   cloud.scenario.users.set(user.guid, changed);
   cloud.scenario.events.emit('users', { updated: [changed] });
   await expect(row(page, user)).toContainText(role.name);
 
-  await select(page, user);
+  await selectUser(page, user);
   await button(page, 'Roles').click();
   await expect(page.getByRole('checkbox', { name: role.name })).toBeVisible();
   await page.keyboard.press('Escape');
-  await act(page, user, 'Edit');
+  await chooseAction(page, user, 'Edit');
   const choice = page.getByRole('radio', { name: role.name });
   await expect(choice).toBeChecked();
   await expect(choice).toBeInViewport();
 });
 
-test('an invitation offers the roles that the inviter may give to new members', async ({
+test('an invitation offers only roles that the manager may assign', async ({
   page,
   cloud,
   logIn,
 }) => {
   const source = cloud.scenario.roles.get('TenantManager');
   if (!source) throw new Error('There are no managers');
-  // Covers agents, but may invite only people with a role of the company's own.
+  // These managers have all rights of an agent, but may invite only members with custom roles.
   const users = { forRoles: ['custom'], operations: ['view', 'invite', 'edit'] };
   cloud.scenario.roles.set('TenantManager', { ...source, users });
   await logIn('TenantManager');
@@ -417,7 +421,7 @@ test('an invitation offers the roles that the inviter may give to new members', 
   await expect(button(page, 'Save')).toBeDisabled();
 });
 
-test('whatever holds up a change of a member says so, and a refused address is kept', async ({
+test('the form of a member shows every error, and keeps a refused address', async ({
   page,
   cloud,
   logIn,
@@ -426,10 +430,10 @@ test('whatever holds up a change of a member says so, and a refused address is k
   await openMembers(page);
   const [, user, other] = findMembers(cloud, 3, isAgent);
   if (!user || !other) throw new Error('Too few agents');
-  // As after an invitation of many at once.
+  // Members who were invited in bulk have neither an extension nor an address.
   changeSilently(cloud, user, { extension: '', emergencyAddress: null });
-  cloud.scenario.events.emit('users', { updated: [read(cloud, user)] });
-  await act(page, user, 'Edit');
+  cloud.scenario.events.emit('users', { updated: [readUser(cloud, user)] });
+  await chooseAction(page, user, 'Edit');
   const extension = page.getByLabel('Extension');
   await expect(extension).toHaveValue('');
   const missing = page.getByText('Extension must be between 10 and 999').last();
@@ -445,14 +449,14 @@ test('whatever holds up a change of a member says so, and a refused address is k
   await expect(page.getByText('Street Name is required')).toBeVisible();
   await page.getByRole('radio', { name: 'I reside in another country' }).check();
   await clickFor(button(page, 'Save'), 'Marlowe was updated');
-  expect(read(cloud, user)).toMatchObject({
+  expect(readUser(cloud, user)).toMatchObject({
     lastName: 'Marlowe',
     extension: '778',
     email: 'marlowe@cedarfinch.example',
   });
 
-  await find(page, other);
-  await act(page, other, 'Edit');
+  await filterByName(page, other);
+  await chooseAction(page, other, 'Edit');
   await openSection(page, 'Emergency address');
   const house = page.getByLabel('Street Number');
   await expect(house).toHaveValue(other.emergencyAddress?.house_number ?? '');
@@ -462,7 +466,7 @@ test('whatever holds up a change of a member says so, and a refused address is k
   await expect(house).toHaveValue('35-75');
 });
 
-test('the list stands where it was after an edit, and "Back" skips no page', async ({
+test('the list keeps its scroll position after an edit, and "Back" returns to it', async ({
   page,
   cloud,
   logIn,
@@ -495,12 +499,12 @@ test('the list stands where it was after an edit, and "Back" skips no page', asy
 
   const [, user] = findMembers(cloud, 2, isAgent);
   if (!user) throw new Error('Too few agents');
-  await find(page, user);
+  await filterByName(page, user);
   await row(page, user).getByText(nameOf(user)).click();
   const card = page.locator('app-user-details-card-component');
   await expect(card).toContainText(nameOf(user));
   const address = page.url();
-  await act(page, user, 'Delete');
+  await chooseAction(page, user, 'Delete');
   await clickFor(button(page, 'Delete anyway'), 'has been successfully deleted');
   await expect(page).toHaveURL(/#\/members\/view\/$/);
   await page.goto(address);
@@ -509,7 +513,11 @@ test('the list stands where it was after an edit, and "Back" skips no page', asy
   await expect(card).toHaveCount(0);
 });
 
-test('a click on a member shows the card, whatever lay over it', async ({ page, cloud, logIn }) => {
+test('a click on a member shows the details, even if the dial pad covered them', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   await openMembers(page);
   const [other, user] = findMembers(cloud, 2, isAgent);
@@ -518,26 +526,30 @@ test('a click on a member shows the card, whatever lay over it', async ({ page, 
   const card = page.locator('app-user-details-card-component');
   await row(page, user).getByText(nameOf(user)).dblclick();
   await expect(card).toContainText(nameOf(user));
-  const cover = async () => {
+  const coverCard = async () => {
     await button(page, 'Dial pad').click();
     await expect(card).toBeHidden();
   };
-  await cover();
-  await open(user); // who is open already
+  await coverCard();
+  await open(user); // This member is already selected.
   await expect(card).toContainText(nameOf(user));
-  await cover();
-  await find(page, other);
+  await coverCard();
+  await filterByName(page, other);
   await open(other);
   await expect(card).toContainText(nameOf(other));
 });
 
-test('Escape closes the choice of numbers for selected members', async ({ page, cloud, logIn }) => {
+test('Escape closes the menu that assigns numbers to selected members', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   await openMembers(page);
   const [user] = findMembers(cloud, 1, isAgent);
   if (!user) throw new Error('There is no agent');
-  await find(page, user);
-  await select(page, user);
+  await filterByName(page, user);
+  await selectUser(page, user);
   await button(page, 'Assign BN').click();
   const menu = page.getByRole('dialog', { name: 'Assign business numbers' });
   await expect(menu).toBeVisible();
@@ -545,18 +557,14 @@ test('Escape closes the choice of numbers for selected members', async ({ page, 
   await expect(menu).toHaveCount(0);
 });
 
-test('a member of the former permission model shows a new role at once', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test('a member with a legacy role shows a new role at once', async ({ page, cloud, logIn }) => {
   await logIn();
   await openMembers(page);
   const legacy = [...cloud.scenario.users.values()].find(
     ({ isLegacy, isDeleted }) => isLegacy && !isDeleted,
   );
   if (!legacy) throw new Error('Everybody has a role of today');
-  await find(page, legacy);
+  await filterByName(page, legacy);
   await expect(row(page, legacy)).toContainText('Legacy');
   const changed = { ...legacy, isLegacy: false, roleId: 'TenantManager' };
   cloud.scenario.users.set(legacy.guid, changed);

@@ -7,7 +7,7 @@ import { expect } from './page.ts';
 export const nameOf = ({ firstName, lastName }: User): string => `${firstName} ${lastName}`;
 export const row = (page: Page, user: User): Locator =>
   page.locator('app-user-list-item', { hasText: nameOf(user) });
-/** Clicks, and waits for the toast that follows. It goes again soon, also on a slow machine. */
+/** Clicks and waits for a toast. It waits for both at once, because the toast soon disappears. */
 export async function clickFor(target: Locator, text: string): Promise<void> {
   await Promise.all([expect(toast(target.page(), text)).toBeVisible(), target.click()]);
 }
@@ -18,31 +18,31 @@ export async function openMembers(page: Page): Promise<void> {
   await expect(page.locator('app-user-list-item').first()).toBeVisible();
 }
 
-/** Leaves only this member in the list. */
-export async function find(page: Page, user: User): Promise<void> {
+/** Filters the list so that it contains only this member. */
+export async function filterByName(page: Page, user: User): Promise<void> {
   await page.getByRole('searchbox').first().fill(nameOf(user));
   await expect(page.locator('app-user-list-item')).toHaveCount(1);
 }
 
-export async function act(page: Page, user: User, action: string): Promise<void> {
+export async function chooseAction(page: Page, user: User, action: string): Promise<void> {
   await row(page, user).hover();
   await button(row(page, user), action).click();
 }
 
-export const select = (page: Page, user: User): Promise<void> =>
+export const selectUser = (page: Page, user: User): Promise<void> =>
   page.getByRole('checkbox', { name: `Select ${nameOf(user)}` }).check();
 
 export const openSection = (page: Page, name: string): Promise<void> =>
   page.getByRole('navigation', { name: 'Sections' }).getByRole('button', { name }).click();
 
-/** As the service holds them now. */
-export function read(cloud: Cloud, { guid }: User): User {
+/** Returns the member's current data in the cloud. */
+export function readUser(cloud: Cloud, { guid }: User): User {
   const user = cloud.scenario.users.get(guid);
   if (!user) throw new Error('There is no such member');
   return user;
 }
 
-/** Members about whom nothing is unusual but what is asked for. */
+/** Returns members who have no special settings except those that `isWanted` asks for. */
 export function findMembers<Count extends number>(
   cloud: Cloud,
   count: Count,
@@ -61,6 +61,6 @@ export function findMembers<Count extends number>(
   return found.slice(0, count) as User[] & { length: Count };
 }
 
-/** Has signed in before, and has some of the numbers. */
+/** Whether the member is an agent who has signed in before and has some of the numbers. */
 export const isAgent = ({ roleId, access, lastLogin }: User): boolean =>
   roleId === 'TenantAgent' && access.calls.length > 0 && !!lastLogin;

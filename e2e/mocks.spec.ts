@@ -4,7 +4,7 @@ import { openReport, readRows } from './reports.ts';
 
 test.use({ viewport: { width: 1280, height: 1000 } });
 
-test('a developer sees full screens while the service behind them refuses everything', async ({
+test('with mocks, the pages show data although the service refuses all requests', async ({
   page,
   cloud,
   logIn,
@@ -30,7 +30,7 @@ test('a developer sees full screens while the service behind them refuses everyt
   await expect(page.getByRole('button', { name: 'Create campaign' })).toBeVisible();
   await expect(page.getByRole('row', { name: /Sales/ }).nth(3)).toBeVisible();
   await openMembers(page);
-  // None of the company's own people are there.
+  // Only the mocks contain members with this address.
   await page.getByRole('searchbox').fill('gmail.com');
   const invented = page.locator('app-user-list-item', { hasText: 'gmail.com' });
   await expect(invented.nth(3)).toBeVisible();

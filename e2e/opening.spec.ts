@@ -12,7 +12,7 @@ const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message'
 const expectTab = (page: Page, name: string) =>
   expect(page.getByRole('tab', { name })).toHaveAttribute('aria-selected', 'true');
 
-test('after a call, replies and new messages go to whom the agent has chosen', async ({
+test("after a call, the page doesn't leave the client that the agent has opened", async ({
   page,
   cloud,
   logIn,
@@ -35,7 +35,7 @@ test('after a call, replies and new messages go to whom the agent has chosen', a
   await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expectTab(page, 'My recents');
   await expect(page.locator('app-communication-thread')).toContainText('We will call you back.');
-  // Whoever called last used to open a second later.
+  // Long enough for the page to return to the last caller by mistake.
   await page.waitForTimeout(1500);
   await expect(opened(page)).toContainText(name);
 
@@ -57,7 +57,7 @@ test('after a call, replies and new messages go to whom the agent has chosen', a
   await expectTab(page, 'My recents');
 });
 
-test('the page shows the client with whom the agent talks, also when the search closes', async ({
+test('the page shows the client of the current call, even after the search is closed', async ({
   page,
   cloud,
   logIn,
@@ -78,20 +78,20 @@ test('the page shows the client with whom the agent talks, also when the search 
   await page.locator('app-contacts-search').getByRole('button', { name: 'Close' }).click();
   await expect(opened(page)).toContainText(client.name);
 
-  // The question about unsent files comes after the call was answered, not before.
+  // The call is answered at once. Only then the page asks what to do with unsent files.
   await openFound(other);
   const file = { name: 'offer.png', mimeType: 'image/png', buffer: Buffer.from('offer') };
   await page.locator('app-communication-thread input[type=file]').setInputFiles([file]);
   cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
   await press(page, 'Hold & Answer');
   await page.getByRole('dialog').waitFor();
-  await press(page, 'Mute'); // the caller is on the line already
+  await press(page, 'Mute'); // The caller is already connected.
   await expect(card(page).getByRole('button', { name: 'Unmute' })).toBeVisible();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(opened(page)).toContainText('+1 512 555 8001');
 });
 
-test('the caller stays on screen when a colleague deletes the client during the call', async ({
+test('the caller stays open when a colleague deletes the client during the call', async ({
   page,
   cloud,
   logIn,
@@ -120,7 +120,7 @@ test('the caller stays on screen when a colleague deletes the client during the 
   await expect(card(page)).toContainText('Nina Vale');
 });
 
-test('when the client leaves a conference, whoever remains is on screen', async ({
+test('when the client leaves a conference, the page shows the remaining person', async ({
   page,
   cloud,
   logIn,
@@ -134,14 +134,14 @@ test('when the client leaves a conference, whoever remains is on screen', async 
   await page.keyboard.press('Enter');
   await expect(opened(page)).toContainText('+1 512 555 8001');
   await press(page, 'Merge');
-  await expect(card(page)).toContainText(/8001.*8002/); // both are on it
+  await expect(card(page)).toContainText(/8001.*8002/); // The conference has both.
   await expect(opened(page)).toContainText('+1 512 555 8001');
   cloud.telephony.leave(ann);
   await expect(opened(page)).toContainText('+1 512 555 8002');
-  await expect(opened(page)).toContainText('Connected outbound call'); // that with which they came
+  await expect(opened(page)).toContainText('Connected outbound call'); // The call that has added this person.
 });
 
-test('a client whom a colleague hands over is on screen and in the list', async ({
+test('a client whom a colleague transfers to the agent opens on the page', async ({
   page,
   cloud,
   logIn,
@@ -191,7 +191,7 @@ test('a ringing call doesn’t interrupt an agent who is writing a message', asy
   await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
 });
 
-test('a half-typed name of a caller is still there after another call', async ({
+test('a half-typed name of a caller is kept during another call', async ({
   page,
   cloud,
   logIn,

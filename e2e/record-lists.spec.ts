@@ -1,7 +1,7 @@
 import { utimes, writeFile } from 'node:fs/promises';
 import { type Download, type FileChooser, type Locator, type Page } from '@playwright/test';
 import { type Cloud } from '../dev/cloud/index.ts';
-import { answer, drop, readDownload, toast } from './controls.ts';
+import { answerDialog, drop, readDownload, toast } from './controls.ts';
 import { expect, test } from './page.ts';
 
 type Dialer = Cloud['scenario']['dialer'];
@@ -26,7 +26,7 @@ const findCampaign = ({ scenario }: Cloud, name: string) => {
 const findList = ({ scenario }: Cloud, name: string): RecordList | undefined =>
   [...scenario.dialer.recordLists.values()].find((list) => list.name === name && !list.isDeleted);
 
-/** Its list, "Round Rock closings", is used by it alone. */
+/** The only campaign that uses the list "Round Rock closings". */
 const campaignName = 'New homeowners in Round Rock';
 const listName = 'Round Rock closings';
 
@@ -46,12 +46,12 @@ async function useMenu(page: Page, name: string, action: string): Promise<void> 
   await row.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('menuitem', { name: action }).click();
 }
-/** Does what opens a file chooser, and returns it. */
-async function chooserAfter(page: Page, act: () => Promise<void>): Promise<FileChooser> {
+/** Runs an action that opens a file chooser, and returns the file chooser. */
+async function openChooser(page: Page, act: () => Promise<void>): Promise<FileChooser> {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), act()]);
   return chooser;
 }
-async function downloadAfter(page: Page, act: () => Promise<void>): Promise<Download> {
+async function startDownload(page: Page, act: () => Promise<void>): Promise<Download> {
   const [download] = await Promise.all([page.waitForEvent('download'), act()]);
   return download;
 }
@@ -62,13 +62,13 @@ test.beforeEach(async ({ logIn }) => {
   await logIn();
 });
 
-test('a new list: mapped, partly rejected, badly covered, and saved with the campaign', async ({
+test('a user maps the columns of a new list, gets the rejected rows, and saves the list with the campaign', async ({
   page,
   cloud,
 }) => {
   await openLists(page, cloud);
   await page.locator('app-record-lists').getByText('New record list').click();
-  const chooser = await chooserAfter(page, () =>
+  const chooser = await openChooser(page, () =>
     page.getByRole('button', { name: 'Upload', exact: true }).click(),
   );
   await chooser.setFiles(
@@ -86,7 +86,7 @@ test('a new list: mapped, partly rejected, badly covered, and saved with the cam
   await page.getByRole('switch', { name: 'Notes' }).click();
   await confirmUpload(page);
 
-  const rejected = await downloadAfter(page, () =>
+  const rejected = await startDownload(page, () =>
     toast(page, 'Failed to import 1 of 2 contacts')
       .getByRole('button', { name: 'Download' })
       .click(),
@@ -112,16 +112,16 @@ test('a new list: mapped, partly rejected, badly covered, and saved with the cam
   });
 });
 
-test('records are added to a list or replaced, whichever was chosen for the file', async ({
+test('the records of a file are added to a list or replace it, as the user has chosen', async ({
   page,
   cloud,
 }) => {
   await openLists(page, cloud);
   const before = findList(cloud, listName)?.rows.length ?? 0;
-  const adding = await chooserAfter(page, async () => {
+  const adding = await openChooser(page, async () => {
     await useMenu(page, listName, 'Add more');
     await expect(page.getByRole('dialog')).toContainText('running and paused campaigns');
-    await answer(page, 'Continue');
+    await answerDialog(page, 'Continue');
   });
   await adding.setFiles(peopleFile('more.csv', 5125550100, 3));
   await confirmUpload(page);
@@ -129,11 +129,11 @@ test('records are added to a list or replaced, whichever was chosen for the file
   expect(findList(cloud, listName)?.rows).toHaveLength(before + 3);
 
   const replace = () =>
-    chooserAfter(page, async () => {
+    openChooser(page, async () => {
       await useMenu(page, listName, 'Replace');
-      await answer(page, 'Continue');
+      await answerDialog(page, 'Continue');
     });
-  // Closed without a file.
+  // The user closes the file chooser without a file.
   await replace();
   await drop(page.locator('app-file-drop-zone'), peopleFile('dropped.csv', 5125550200, 2));
   await confirmUpload(page);
@@ -143,11 +143,11 @@ test('records are added to a list or replaced, whichever was chosen for the file
   await replacing.setFiles(peopleFile('long.csv', 5120000000, 50_001));
   await confirmUpload(page);
   await expect(page.getByRole('dialog')).toContainText('Only the first 50,000');
-  await answer(page, 'Yes, continue');
+  await answerDialog(page, 'Yes, continue');
   await expect.poll(() => findList(cloud, listName)?.rows).toHaveLength(50_000);
 });
 
-test('an import is cancelled, or ends in another step, and files follow the choice', async ({
+test('an import can be cancelled, and continues while the user is in another step', async ({
   page,
   cloud,
 }) => {
@@ -187,15 +187,15 @@ test('an import is cancelled, or ends in another step, and files follow the choi
   expect(findList(cloud, listName)?.rows.length).toBe(before);
 });
 
-test('a file whose columns are being matched waits for the user, also after a failed import', async ({
+test('the column mapping of a file is kept in other steps and after a failed import', async ({
   page,
   cloud,
 }) => {
   await openLists(page, cloud);
   const before = findList(cloud, listName)?.rows.length ?? 0;
-  const replacing = await chooserAfter(page, async () => {
+  const replacing = await openChooser(page, async () => {
     await useMenu(page, listName, 'Replace');
-    await answer(page, 'Continue');
+    await answerDialog(page, 'Continue');
   });
   await replacing.setFiles(toFile('people.csv', ['Name,Phone', 'Ann,5125550100']));
   const column = page.getByRole('group', { name: 'Name' });
@@ -222,7 +222,7 @@ test('a file whose columns are being matched waits for the user, also after a fa
   await expect(save).toBeEnabled();
 });
 
-test('a file that was edited after it was chosen has to be chosen again', async ({
+test('a file that was edited after its selection must be selected again', async ({
   page,
   cloud,
 }, testInfo) => {
@@ -233,7 +233,7 @@ test('a file that was edited after it was chosen has to be chosen again', async 
   await input.setInputFiles(path);
   await expect(page.getByRole('button', { name: 'Confirm upload' })).toBeEnabled();
   await writeFile(path, 'First Name,Phone 1\nAnn,5125550100');
-  const later = new Date(Date.now() + 5000); // browsers compare whole seconds
+  const later = new Date(Date.now() + 5000); // Browsers compare whole seconds.
   await utimes(path, later, later);
   await confirmUpload(page);
   await expect(toast(page, 'choose it again')).toBeVisible();
@@ -244,7 +244,7 @@ test('a file that was edited after it was chosen has to be chosen again', async 
   await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
 });
 
-test('an import whose answer is lost shows what arrived, and asks before it is done again', async ({
+test('after a lost response, an import shows the added records and asks before importing again', async ({
   page,
   cloud,
 }) => {
@@ -262,7 +262,7 @@ test('an import whose answer is lost shows what arrived, and asks before it is d
   await expect(records).toHaveText(`${before + 3}`);
   await confirmUpload(page);
   await expect(dialog).toContainText(`has grown from ${before} to ${before + 3}`);
-  await answer(page, 'Cancel');
+  await answerDialog(page, 'Cancel');
   expect(findList(cloud, listName)?.rows).toHaveLength(before + 3);
 
   await page.locator('app-record-lists').getByText('New record list').click();
@@ -276,11 +276,11 @@ test('an import whose answer is lost shows what arrived, and asks before it is d
   await input.setInputFiles(file);
   await confirmUpload(page);
   await expect(dialog).toContainText('the new list “spring” contains 2 records');
-  await answer(page, 'Cancel');
+  await answerDialog(page, 'Cancel');
   await expect(listOf(page, 'spring')).toBeChecked();
 });
 
-test('an addition for which the do-not-call list has no room tells how much went in', async ({
+test('adding too many numbers to the do-not-call list reports how many were added', async ({
   page,
   cloud,
 }) => {
@@ -292,34 +292,34 @@ test('an addition for which the do-not-call list has no room tells how much went
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
   const block = page.locator('app-tdnc');
   await expect(block).toContainText('99990 Numbers');
-  const chooser = await chooserAfter(page, async () => {
+  const chooser = await openChooser(page, async () => {
     await block.getByRole('button', { name: 'More actions' }).click();
     await page.getByRole('menuitem', { name: 'Add more' }).click();
   });
   const numbers = numbersFrom(5125550100, 100).map((phone) => `${phone},`);
   await chooser.setFiles(toFile('a.csv', ['Phone,', ...numbers]));
   await expect(page.getByRole('dialog')).toContainText('Only the records that');
-  await answer(page, 'Yes, continue');
+  await answerDialog(page, 'Yes, continue');
   await expect(toast(page, 'Records imported: 10. The others do not fit')).toBeVisible();
   await expect(block).toContainText('100000 Numbers');
 });
 
-test('the chosen list is deleted, and another one exported', async ({ page, cloud }) => {
+test('a user exports a record list and deletes the selected one', async ({ page, cloud }) => {
   await openLists(page, cloud);
-  const exported = await downloadAfter(page, () =>
+  const exported = await startDownload(page, () =>
     useMenu(page, 'Invoices overdue', 'Export to CSV'),
   );
   expect(exported.suggestedFilename()).toBe('Invoices overdue.csv');
   expect(await readDownload(exported)).toContain('First Name');
 
   await useMenu(page, listName, 'Delete');
-  await answer(page, 'Continue');
+  await answerDialog(page, 'Continue');
   await expect(toast(page, 'Record list deleted successfully')).toBeVisible();
   await expect(listOf(page, 'New record list')).toBeChecked();
   await expect(listOf(page, listName)).toHaveCount(0);
 });
 
-test('the do-not-call list is extended, exported, deleted, made and replaced', async ({
+test('a user extends, exports, deletes, creates and replaces the do-not-call list', async ({
   page,
   cloud,
 }) => {
@@ -335,23 +335,23 @@ test('the do-not-call list is extended, exported, deleted, made and replaced', a
   };
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
 
-  await (await chooserAfter(page, () => use('Add more'))).setFiles(file('a.csv', 5125550100, 3));
+  await (await openChooser(page, () => use('Add more'))).setFiles(file('a.csv', 5125550100, 3));
   await expect(block).toContainText(`${before + 3}`);
-  const exported = await downloadAfter(page, () => use('Export to CSV'));
+  const exported = await startDownload(page, () => use('Export to CSV'));
   expect(exported.suggestedFilename()).toBe('tdnc.csv');
   expect(await readDownload(exported)).toContain('5125550102');
 
   await use('Delete all');
-  await answer(page, 'Confirm');
+  await answerDialog(page, 'Confirm');
   await expect(block).toContainText('There is no DNC list yet');
   await drop(block.locator('app-file-drop-zone'), file('b.csv', 5125550100, 2));
   await expect(block).toContainText('2 Numbers');
-  await (await chooserAfter(page, () => use('Replace'))).setFiles(file('c.csv', 5125550200, 1));
+  await (await openChooser(page, () => use('Replace'))).setFiles(file('c.csv', 5125550200, 1));
   await expect(block).toContainText('1 Numbers');
   expect(numbers()).toMatchObject([{ phones: ['+15125550200'] }]);
 });
 
-test('a do-not-call list that a colleague deletes or makes meanwhile shows as it is', async ({
+test('the page shows when a colleague has deleted or created the do-not-call list', async ({
   page,
   cloud,
 }) => {
@@ -367,7 +367,7 @@ test('a do-not-call list that a colleague deletes or makes meanwhile shows as it
   const empty = block.getByText('There is no DNC list yet');
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
 
-  const adding = await chooserAfter(page, () => use('Add more'));
+  const adding = await openChooser(page, () => use('Add more'));
   doNotCallLists.clear();
   await adding.setFiles(file);
   await expect(toast(page, 'because the list no longer exists')).toBeVisible();
@@ -380,7 +380,7 @@ test('a do-not-call list that a colleague deletes or makes meanwhile shows as it
 
   await use('Delete all');
   doNotCallLists.clear();
-  await answer(page, 'Confirm');
+  await answerDialog(page, 'Confirm');
   await expect(toast(page, 'was successfully deleted')).toBeVisible();
   await expect(empty).toBeVisible();
 
@@ -391,21 +391,21 @@ test('a do-not-call list that a colleague deletes or makes meanwhile shows as it
   await expect(block).toContainText(`${list.rows.length} Numbers`);
 });
 
-test('the national check is switched off after a question, and then locked for a while', async ({
+test('switching off the national check needs a confirmation, and locks the switch for a while', async ({
   page,
   cloud,
 }) => {
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
   const scrubber = page.getByRole('switch', { name: 'National DNC list scrubber' });
   await scrubber.click();
-  await answer(page, 'Cancel');
+  await answerDialog(page, 'Cancel');
   await expect(scrubber).toBeChecked();
   cloud.control.addRule({
     path: '*/fdnc-check/enabled',
     change: { updatePeriodInSeconds: 4 },
   });
   await scrubber.click();
-  await answer(page, 'Yes, continue');
+  await answerDialog(page, 'Yes, continue');
   await expect(toast(page, 'National DNC list scrubber disabled')).toBeVisible();
   await expect(scrubber).not.toBeChecked();
   await expect(scrubber).toBeDisabled();
@@ -413,7 +413,7 @@ test('the national check is switched off after a question, and then locked for a
   await expect(scrubber).toBeEnabled();
 });
 
-test('without a connection nothing is lost, and each failure is told once', async ({
+test("without a connection, the user's input is kept and each failure is reported once", async ({
   page,
   cloud,
 }) => {

@@ -2,12 +2,12 @@ import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { createCall, toCallAgent } from '../dev/cloud/scenario/calls.ts';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 
 const businessNumber = '+15125550100';
 
-/** Nobody but the colleague may read it by virtue of having taken part. */
+/** Adds a voicemail for a colleague, so that other agents have no right to it as participants. */
 function leaveVoicemail({ scenario }: Cloud, clientNumber: string, durationInSec: number): string {
   const colleague = [...scenario.users.values()].at(-1);
   const voicemail = createCall({
@@ -31,7 +31,7 @@ const item = (page: Page, duration: string) =>
 const press = (page: Page, duration: string, name: string) =>
   item(page, duration).getByRole('button', { name }).click();
 
-test('a voicemail plays on while another client is open, and goes when it is deleted', async ({
+test('a voicemail continues to play when another client is opened, and stops when it is deleted', async ({
   page,
   cloud,
   logIn,
@@ -40,7 +40,7 @@ test('a voicemail plays on while another client is open, and goes when it is del
   leaveVoicemail(cloud, client.phone, 47);
   leaveVoicemail(cloud, client.phone, 53);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:47', 'Play');
   await position(page).fill('20');
   await expect.poll(async () => Number(await position(page).inputValue())).toBeGreaterThan(20);
@@ -48,7 +48,7 @@ test('a voicemail plays on while another client is open, and goes when it is del
   await press(page, '00:53', 'Play');
   await expect(item(page, '00:47').getByRole('button', { name: 'Play' })).toBeVisible();
   await expect(item(page, '00:53').getByRole('button', { name: 'Pause' })).toBeVisible();
-  await open(page, other);
+  await openClient(page, other);
   const heard = Number(await position(page).inputValue());
   expect(heard).toBeLessThan(20);
   await expect
@@ -63,7 +63,7 @@ test('a voicemail plays on while another client is open, and goes when it is del
   await expect(item(page, '00:47')).toHaveCount(1);
 });
 
-test('a short record plays to its end and from its beginning again', async ({
+test('a short recording plays to its end and can be played again', async ({
   page,
   cloud,
   logIn,
@@ -72,7 +72,7 @@ test('a short record plays to its end and from its beginning again', async ({
   leaveVoicemail(cloud, client.phone, 53);
   leaveVoicemail(cloud, client.phone, 2.4);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:53', 'Play');
   await position(page).fill('50');
   await press(page, '00:02', 'Play');
@@ -84,7 +84,7 @@ test('a short record plays to its end and from its beginning again', async ({
   await expect(item(page, '00:02').getByRole('button', { name: 'Pause' })).toBeVisible();
 });
 
-test('while a record plays, the conversation ends on one line with the card beside it', async ({
+test("while a recording plays, the history and the client's card end at the same height", async ({
   page,
   cloud,
   logIn,
@@ -92,7 +92,7 @@ test('while a record plays, the conversation ends on one line with the card besi
   const [client] = listClients(cloud);
   leaveVoicemail(cloud, client.phone, 47);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:47', 'Play');
   await expect(player(page)).toBeVisible();
   const readEnd = (panel: string) =>
@@ -105,19 +105,19 @@ test('while a record plays, the conversation ends on one line with the card besi
   }
 });
 
-test('a record that is gone says so, and does not seem to play', async ({ page, cloud, logIn }) => {
+test('a deleted recording shows an error instead of the player', async ({ page, cloud, logIn }) => {
   const [client] = listClients(cloud);
   leaveVoicemail(cloud, client.phone, 47);
   cloud.control.addRule({ path: '/v4/media/*', answer: { status: 404 } });
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:47', 'Play');
   await expect(page.getByText('Something went wrong.')).toHaveCount(1);
   await expect(player(page)).toHaveCount(0);
   await expect(item(page, '00:47').getByRole('button', { name: 'Play' })).toBeVisible();
 });
 
-test('after a change of rights, a record is neither saved nor deleted without access', async ({
+test('users who lose their rights can neither download nor delete an open recording', async ({
   page,
   cloud,
   logIn,
@@ -126,7 +126,7 @@ test('after a change of rights, a record is neither saved nor deleted without ac
   const requestGuid = leaveVoicemail(cloud, client.phone, 47);
   const accessPath = `/v4/communications/${requestGuid}`;
   const { guid } = await logIn('TenantAdmin');
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:47', 'Play');
   const use = (name: string) => player(page).getByRole('button', { name }).click();
   const saved = page.waitForEvent('download');
@@ -156,14 +156,14 @@ test('after a change of rights, a record is neither saved nor deleted without ac
   expect(downloads).toEqual([]);
 });
 
-test('the third of five images opens, the keys move on, and all are saved', async ({
+test('the gallery opens with the clicked image, changes it by arrow keys, and downloads all images', async ({
   page,
   cloud,
   logIn,
 }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   const attachments = [1, 2, 3, 4, 5].map((number) => ({ name: `Attic ${number}.png` }));
   cloud.control.receiveMessage({
     from: client.phone,
@@ -197,7 +197,7 @@ test('the third of five images opens, the keys move on, and all are saved', asyn
   expect(file.suggestedFilename()).toBe(`${client.name.replaceAll(' ', '_')}.zip`);
   const archive = await readFile(await file.path(), 'latin1');
   for (const { name } of attachments) expect(archive).toContain(name);
-  // While it fades out, the menu still takes the key.
+  // A menu that fades out would still handle the key.
   await expect(page.getByRole('menu')).toHaveCount(0);
   await page.keyboard.press('Escape');
   await expect(gallery).toHaveCount(0);

@@ -17,7 +17,7 @@ async function search(page: Page, type: string, text: string): Promise<void> {
   await page.getByRole('searchbox').fill(text);
 }
 
-test('a voicemail deleted in the player tells so in its row, which was out of view', async ({
+test('a voicemail that is deleted in the player is marked as deleted in its row', async ({
   page,
   cloud,
   logIn,
@@ -41,7 +41,7 @@ test('a voicemail deleted in the player tells so in its row, which was out of vi
   await expect(page.getByRole('menu')).toContainText(`${user.firstName} ${user.lastName}`);
 });
 
-test('the files of a message are saved one by one and together, or a toast tells why not', async ({
+test('the files of a message can be downloaded one by one or together, and a failure shows a toast', async ({
   page,
   cloud,
   logIn,
@@ -69,12 +69,12 @@ test('the files of a message are saved one by one and together, or a toast tells
   await expect(page.getByRole('alert')).toContainText('Unable to download the MMS file.');
 });
 
-test('call volume as a chart, with one breakdown and with two, in full screen', async ({
+test('call volume can be shown as a chart with one or two breakdowns, also in full screen', async ({
   page,
   cloud,
   logIn,
 }) => {
-  // No report that we ship offers the chart yet.
+  // The charts exist, but no report offers them yet, so the test enables them for one report.
   await page.route('**/features/reports.json*', async (route) => {
     const response = await route.fetch();
     const reports: { id: string; availableModes: string[] }[] = await response.json();

@@ -7,39 +7,39 @@ import { expect, test } from './page.ts';
 import {
   breakDown,
   choosePeriod,
-  edit,
-  entries,
-  hire,
+  editFilter,
+  entryCount,
+  addEmployee,
   openReport,
   readRows,
-  remember,
+  addPastCall,
   results,
   toAgent,
-  toggle,
+  toggleOptions,
 } from './reports.ts';
 
 const zone = 'America/Chicago';
 const yesterdayAt = (hour: number): Date =>
   DateTime.now().setZone(zone).minus({ days: 1 }).startOf('day').set({ hour }).toJSDate();
 
-/** Four calls of a new colleague: three of their own, and one that they were asked about. */
-function fillDay(cloud: Cloud) {
-  const wanda = hire(cloud, 'Wanda', 'Truitt');
+/** Creates four calls of a new employee: three own calls, and one as a consultant. */
+function createDayOfCalls(cloud: Cloud) {
+  const wanda = addEmployee(cloud, 'Wanda', 'Truitt');
   const [other] = [...cloud.scenario.users.values()].slice(20);
   if (!other) throw new Error('There is nobody else');
   const times = { greeting: 3, preview: 0, hold: 0, transfer: 0, wrapUp: 0 };
-  remember(cloud, { at: yesterdayAt(9), talkedFor: 100, agents: [toAgent(wanda)] });
-  remember(cloud, {
+  addPastCall(cloud, { at: yesterdayAt(9), talkedFor: 100, agents: [toAgent(wanda)] });
+  addPastCall(cloud, {
     at: yesterdayAt(10),
     origin: 'outgoing',
     talkedFor: 300,
     agents: [toAgent(wanda)],
     times: { ...times, hold: 60 },
   });
-  remember(cloud, { at: yesterdayAt(11), agents: [toAgent(wanda, { wasConnected: false })] });
+  addPastCall(cloud, { at: yesterdayAt(11), agents: [toAgent(wanda, { wasConnected: false })] });
   const joinedAt = new Date(yesterdayAt(12).getTime() + 60_000);
   const leftAt = new Date(joinedAt.getTime() + 40_000);
-  remember(cloud, {
+  addPastCall(cloud, {
     at: yesterdayAt(12),
     talkedFor: 200,
     agents: [toAgent(other), toAgent(wanda, { role: 'consultant', joinedAt, leftAt })],
@@ -47,19 +47,19 @@ function fillDay(cloud: Cloud) {
   return wanda;
 }
 
-test('the calls of one employee on one day are the same in the log, in both analyses and in the file', async ({
+test("an employee's calls have the same figures in the log, in both reports and in the exported file", async ({
   page,
   cloud,
   logIn,
 }) => {
-  const { guid, firstName } = fillDay(cloud);
+  const { guid, firstName } = createDayOfCalls(cloud);
   await page.setViewportSize({ width: 1900, height: 1080 });
   await logIn();
   await page.evaluate((id) => (location.hash = `#/reports/callLog?employee=${id}`), guid);
   await expect(results(page, 'Call log')).toBeVisible();
   await choosePeriod(page, 'Yesterday');
-  await toggle(page, 'Columns', 'Talk', 'Hold');
-  await expect(entries(page, 4)).toBeVisible();
+  await toggleOptions(page, 'Columns', 'Talk', 'Hold');
+  await expect(entryCount(page, 4)).toBeVisible();
   const readTalks = async () =>
     (await readRows(page, 'Call log'))
       .filter(({ Result }) => Result === 'Connected call')
@@ -73,20 +73,20 @@ test('the calls of one employee on one day are the same in the log, in both anal
   await page.evaluate((id) => (location.hash = `#/reports/call-volume?employee=${id}`), guid);
   await expect(results(page, 'Call volume')).toBeVisible();
   await choosePeriod(page, 'Yesterday');
-  await toggle(page, 'Columns', 'Talk time');
+  await toggleOptions(page, 'Columns', 'Talk time');
   const figures = {
     Inbound: '3',
     Outbound: '1',
     'Inb. connected': '2 66.67%',
     'Out. connected': '1 100%',
     'Inb. missed': '1 33.33%',
-    // 100, 240 without the hold, and 40 seconds as a consultant.
+    // 100 s, 300 s minus 60 s on hold, and 40 s as a consultant.
     'Talk time': '00:06:20',
   };
   const readFigures = () => readRows(page, 'Call volume');
   await expect.poll(readFigures).toEqual([expect.objectContaining(figures)]);
   await breakDown(page, 'Day');
-  // Without employees to tell apart, calls count with all their talk time.
+  // Without a breakdown by employee, the talk time includes that of all employees on the calls.
   await expect
     .poll(readFigures)
     .toEqual([expect.objectContaining({ ...figures, 'Talk time': '00:09:00' })]);
@@ -108,13 +108,13 @@ test('the calls of one employee on one day are the same in the log, in both anal
   await page.evaluate((id) => (location.hash = `#/reports/team-productivity?employee=${id}`), guid);
   await expect(results(page, 'Team productivity')).toBeVisible();
   await choosePeriod(page, 'Yesterday');
-  // With the minute on hold.
+  // This status includes the minute on hold.
   await expect
     .poll(() => readRows(page, 'Team productivity'))
     .toEqual([expect.objectContaining({ 'On a call': '00:07:20' })]);
 });
 
-/** Those of the last seven days, which reports show first. */
+/** Returns the calls of the last seven days, the default period of reports. */
 function listCalls({ scenario }: Cloud): Call[] {
   const since = DateTime.now().setZone(zone).startOf('day').minus({ days: 6 });
   return scenario.journal
@@ -190,32 +190,28 @@ const cases: Case[] = [
   },
 ];
 
-test('each filter of the call log leaves the calls that fit it', async ({ page, cloud, logIn }) => {
+test('each filter of the call log shows only matching calls', async ({ page, cloud, logIn }) => {
   await logIn();
   await openReport(page, 'Call log');
   const calls = listCalls(cloud);
-  await expect(entries(page, calls.length)).toBeVisible();
+  await expect(entryCount(page, calls.length)).toBeVisible();
   await page.getByRole('button', { name: 'Expand filters' }).click();
   for (const { filter, choice, fits } of cases) {
-    await edit(page, filter, (popup) =>
+    await editFilter(page, filter, (popup) =>
       popup
         .getByRole(filter === 'Media' ? 'switch' : 'checkbox', { name: choice, exact: true })
         .click(),
     );
     const count = calls.filter((call) => fits(call, cloud)).length;
     expect(count, filter).toBeGreaterThan(0);
-    await expect(entries(page, count), `${filter}: ${choice}`).toBeVisible();
+    await expect(entryCount(page, count), `${filter}: ${choice}`).toBeVisible();
     await page.getByRole('button', { name: 'Reset filters' }).click();
-    await expect(entries(page, calls.length)).toBeVisible();
+    await expect(entryCount(page, calls.length)).toBeVisible();
   }
 });
 
-test('call volume has the same sum by whatever it is broken down', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
-  // So high that every row is drawn.
+test('every breakdown of the call volume has the same total', async ({ page, cloud, logIn }) => {
+  // The window is high enough to render every row.
   await page.setViewportSize({ width: 1900, height: 6000 });
   await logIn();
   await openReport(page, 'Call volume');

@@ -6,13 +6,13 @@ import { expect, test } from './page.ts';
 import {
   breakDown,
   choosePeriod,
-  edit,
-  entries,
+  editFilter,
+  entryCount,
   openReport,
   type ReportName,
   results,
   showAllColumns,
-  toggle,
+  toggleOptions,
 } from './reports.ts';
 
 const popup = (page: Page): Locator => page.getByRole('dialog');
@@ -22,7 +22,7 @@ const columns = (page: Page): Locator => page.getByRole('columnheader');
 const showDay = (date: Date, timeZone = 'America/Chicago'): string =>
   date.toLocaleDateString('en-CA', { timeZone });
 
-/** The calls or messages of the last week that the user may see, without calls that go on. */
+/** Returns the completed calls, or the messages, of the last week that the user may see. */
 function findEntries({ scenario }: Cloud, user: User, kind: 'call' | 'message') {
   const start = showDay(new Date(Date.now() - 6 * 24 * 3_600_000));
   const rights = rightsOf(scenario, user);
@@ -33,26 +33,30 @@ function findEntries({ scenario }: Cloud, user: User, kind: 'call' | 'message') 
     .filter((entry) => mayRead(rights, user, ownersOf(entry)));
 }
 
-test('filters add up, and the button counts and resets them', async ({ page, cloud, logIn }) => {
+test('several filters apply together, and the button shows their number and resets them', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   const messages = findEntries(cloud, await logIn(), 'message');
   await openReport(page, 'Message log');
-  await expect(entries(page, messages.length)).toBeVisible();
+  await expect(entryCount(page, messages.length)).toBeVisible();
   await page.getByRole('button', { name: 'Filters', exact: true }).click();
-  await toggle(page, 'Direction', 'Outbound');
+  await toggleOptions(page, 'Direction', 'Outbound');
   const sent = messages.filter(({ origin }) => origin === 'outbound');
-  await expect(entries(page, sent.length)).toBeVisible();
-  await toggle(page, 'Type', 'MMS');
+  await expect(entryCount(page, sent.length)).toBeVisible();
+  await toggleOptions(page, 'Type', 'MMS');
   const withFiles = sent.filter((entry) => entry.kind === 'message' && entry.attachments.length);
-  await expect(entries(page, withFiles.length)).toBeVisible();
+  await expect(entryCount(page, withFiles.length)).toBeVisible();
   await page.getByRole('button', { name: 'Collapse filters' }).click();
   await expect(page.getByRole('button', { name: '2 Filters' })).toBeVisible();
   await page.getByRole('button', { name: 'Reset filters' }).click();
-  await expect(entries(page, messages.length)).toBeVisible();
+  await expect(entryCount(page, messages.length)).toBeVisible();
 });
 
 test('every column of every report can be shown', async ({ page, logIn }) => {
   await logIn();
-  // Reports that are grouped by a breakdown have one column more than was chosen.
+  // A breakdown adds a column to the selected ones.
   const reports: [ReportName, breakdowns: number][] = [
     ['Call log', 0],
     ['Message log', 0],
@@ -73,7 +77,7 @@ test('every column of every report can be shown', async ({ page, logIn }) => {
   }
 });
 
-test('columns are moved, keep their order over a restart, and return to the default one', async ({
+test('columns can be moved, keep their order after a reload, and can be reset', async ({
   page,
   logIn,
 }) => {
@@ -81,7 +85,7 @@ test('columns are moved, keep their order over a restart, and return to the defa
   await openReport(page, 'Call log');
   await expect(results(page, 'Call log')).toBeVisible();
   const defaults = await columns(page).allTextContents();
-  await edit(page, 'Columns', async (popup) => {
+  await editFilter(page, 'Columns', async (popup) => {
     await popup.getByRole('searchbox').fill('ringing');
     await expect(popup).toContainText('No results found');
     await popup.getByRole('searchbox').fill(' TALK');
@@ -110,7 +114,10 @@ test('columns are moved, keep their order over a restart, and return to the defa
   await expect(columns(page)).toHaveText(defaults);
 });
 
-test('breakdowns limit the period, and the period limits them', async ({ page, logIn }) => {
+test('a breakdown limits the possible periods, and a period the possible breakdowns', async ({
+  page,
+  logIn,
+}) => {
   await logIn();
   await openReport(page, 'Call volume');
   await breakDown(page, 'Hour');
@@ -130,8 +137,8 @@ test('breakdowns limit the period, and the period limits them', async ({ page, l
   await popup(page).getByRole('button', { name: 'Apply' }).click();
   await expect(chip).toHaveText('Day, Employee');
 
-  // Figures that compare periods go with the last breakdown by time.
-  await toggle(page, 'Columns', 'Inbound dynamic');
+  // Figures that compare periods need a breakdown by time, so they disappear with the last one.
+  await toggleOptions(page, 'Columns', 'Inbound dynamic');
   const dynamic = columns(page).filter({ hasText: 'dyn' });
   await expect(dynamic).toHaveCount(1);
   await control(page, 'app-breakdown-filter').getByRole('button', { name: 'Reset' }).click();
@@ -139,7 +146,7 @@ test('breakdowns limit the period, and the period limits them', async ({ page, l
   await expect(dynamic).toHaveCount(0);
 });
 
-test('a search ends when another report is opened', async ({ page, cloud, logIn }) => {
+test('opening another report clears the search', async ({ page, cloud, logIn }) => {
   const user = await logIn();
   const messages = findEntries(cloud, user, 'message');
   const calls = findEntries(cloud, user, 'call');
@@ -151,13 +158,17 @@ test('a search ends when another report is opened', async ({ page, cloud, logIn 
   );
   await openReport(page, 'Message log');
   await expect(field).toHaveValue('');
-  await expect(entries(page, messages.length)).toBeVisible();
+  await expect(entryCount(page, messages.length)).toBeVisible();
   await openReport(page, 'Call log');
   await expect(field).toHaveValue('');
-  await expect(entries(page, calls.length)).toBeVisible();
+  await expect(entryCount(page, calls.length)).toBeVisible();
 });
 
-test('a single day, and the day of another time zone', async ({ page, cloud, logIn }) => {
+test('a log can be limited to one day, also in another time zone', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   const calls = findEntries(cloud, await logIn(), 'call');
   await openReport(page, 'Call log');
   const chip = control(page, 'app-date-filter button').first();
@@ -167,10 +178,10 @@ test('a single day, and the day of another time zone', async ({ page, cloud, log
     await expect(chip).toHaveText(yesterday.toLocaleDateString('en-US', options));
     const day = showDay(yesterday, timeZone);
     const count = calls.filter(({ at }) => showDay(at, timeZone) === day).length;
-    await expect(entries(page, count)).toBeVisible();
+    await expect(entryCount(page, count)).toBeVisible();
   };
 
-  // The first click ends the period on that day, the second one leaves only the day.
+  // The first click sets the end of the period. The second one selects only that day.
   await chip.click();
   const day = Number(showDay(yesterday).slice(8));
   await popup(page).locator(`[id-test="date-picker-day-${day}"]:not(:disabled)`).last().dblclick();
@@ -185,10 +196,10 @@ test('a single day, and the day of another time zone', async ({ page, cloud, log
   await popup(page).getByRole('button', { name: 'Apply' }).click();
   await expectDay('Australia/Sydney');
   await control(page, 'app-date-filter').getByRole('button', { name: 'Reset' }).click();
-  await expect(entries(page, calls.length)).toBeVisible();
+  await expect(entryCount(page, calls.length)).toBeVisible();
 });
 
-test('a threshold above its limit is applied as the limit, by the first click and by Enter', async ({
+test('a threshold above its limit is reduced to the limit, both by "Apply" and by Enter', async ({
   page,
   logIn,
 }) => {
@@ -211,14 +222,14 @@ test('a threshold above its limit is applied as the limit, by the first click an
   await type('500');
   await page.keyboard.press('Enter');
   await expect(chip).toHaveText('120 sec');
-  // The limit is applied already, and the popup closes all the same.
+  // The value doesn't change, but the popup must still close.
   await type('121');
   await apply.click();
   await expect(popup(page)).toHaveCount(0);
   await expect(chip).toHaveText('120 sec');
 });
 
-test('there is nothing to search in a log without entries', async ({ page, cloud, logIn }) => {
+test('search and export are disabled in a log without entries', async ({ page, cloud, logIn }) => {
   const change = { data: { calllog: { items: [], totalCount: 0 } } };
   const rule = cloud.control.addRule({ path: '*/requestlog', change });
   await logIn();
@@ -232,7 +243,7 @@ test('there is nothing to search in a log without entries', async ({ page, cloud
   const field = page.getByRole('searchbox');
   await expect(field).toBeEnabled();
 
-  // A search without a result is no reason to lock the field, also while the whole log is loading again.
+  // A search without results must not disable the field, not even while the whole log is loading again.
   await field.fill('Ravenscraft');
   await expect(page.getByText('No matching entries')).toBeVisible();
   cloud.control.addRule({ path: '*/requestlog', delayInMs: 2000 });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { seniorAgentRoleId } from '../dev/cloud/scenario/company/custom-roles.ts';
 import { expect, test } from './page.ts';
-import { choosePeriod, entries } from './reports.ts';
+import { choosePeriod, entryCount } from './reports.ts';
 
 const logPath = '/v4/requests/requestlog';
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
@@ -11,7 +11,7 @@ const failure = (page: Page) => page.getByText('Cannot load data.');
 const open = (page: Page, cloud: Cloud, path = '') =>
   page.goto(`${cloud.address}/ContactCenter/#/reports${path}`);
 
-test('what is shown fits what was chosen last, however late the answers come', async ({
+test("late responses don't replace the report that the user has opened last", async ({
   page,
   cloud,
   logIn,
@@ -21,15 +21,15 @@ test('what is shown fits what was chosen last, however late the answers come', a
   await open(page, cloud);
   await expect(tab(page, 'Call log')).toHaveAttribute('aria-selected', 'true');
   await expect(page.getByLabel('Loading')).toBeVisible();
-  // Each log is read and counted.
+  // Each log causes two requests: one for the entries and one for their number.
   await expect.poll(() => cloud.control.requests(logPath).length).toBe(2);
   await tab(page, 'Message log').click();
   await expect.poll(() => cloud.control.requests(logPath).length).toBe(4);
   await tab(page, 'Campaigns').click();
   await expect(results(page, 'Campaigns')).toBeVisible();
-  await expect(entries(page, 9)).toBeVisible();
+  await expect(entryCount(page, 9)).toBeVisible();
 
-  // The answers to both logs come now.
+  // Now the responses for both logs arrive.
   cloud.control.removeRules([slow]);
   await tab(page, 'Call volume').click();
   await expect(results(page, 'Call volume')).toBeVisible();
@@ -40,7 +40,7 @@ test('what is shown fits what was chosen last, however late the answers come', a
   await expect(page.getByLabel('Jump to page')).toHaveValue('1');
 });
 
-test('a load that fails leaves no figures of another choice, and one without a line comes by itself', async ({
+test('a failed load hides outdated figures, and a load without a connection is retried', async ({
   page,
   cloud,
   logIn,
@@ -50,7 +50,7 @@ test('a load that fails leaves no figures of another choice, and one without a l
   await open(page, cloud, '/call-volume');
   await expect(amount).toBeVisible();
   const refused = cloud.control.addRule({ path: '*/report', answer: { status: 413 } });
-  // A refresh leaves them, since they answer what is chosen.
+  // After a failed refresh, the old figures still match the selected period, so they stay.
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect(page.getByText('Request returned too much data')).toBeVisible();
   await expect(results(page, 'Call volume')).toBeVisible();
@@ -73,7 +73,7 @@ test('a load that fails leaves no figures of another choice, and one without a l
   await expect(results(page, 'Call volume')).toBeVisible();
 });
 
-test('a log whose entries could not be counted can be turned and exported', async ({
+test('a log without a total number of entries has pages and can be exported', async ({
   page,
   cloud,
   logIn,
@@ -91,7 +91,7 @@ test('a log whose entries could not be counted can be turned and exported', asyn
   await expect(page.locator('app-counter')).toHaveText('1');
 });
 
-test('reports open although something about them is missing, and have it when it comes', async ({
+test('reports open without missing data, and add them as soon as they are available', async ({
   page,
   cloud,
   logIn,
@@ -111,7 +111,7 @@ test('reports open although something about them is missing, and have it when it
   await page.reload();
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(failure(page)).toBeVisible();
-  // The page goes on trying by itself, too.
+  // The page also retries by itself.
   await page.unroute('**/features/reports.json*');
   await expect(results(page, 'Dispositions')).toBeVisible({ timeout: 60_000 });
 
@@ -123,7 +123,7 @@ test('reports open although something about them is missing, and have it when it
   await expect(results(page, 'Call log')).toBeVisible();
 });
 
-test('everybody sees the reports that their role permits', async ({ page, cloud, logIn }) => {
+test('users see only the reports that their role allows', async ({ page, cloud, logIn }) => {
   const { guid } = await logIn();
   await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
   await open(page, cloud, '/team-productivity');
@@ -149,7 +149,7 @@ test('everybody sees the reports that their role permits', async ({ page, cloud,
   await expect(page).toHaveURL(/#\/agent$/);
 });
 
-test('a supervisor looks up what one agent has done, and then everybody', async ({
+test('a supervisor opens the report of one agent and then resets the filter', async ({
   page,
   cloud,
   logIn,
@@ -161,9 +161,9 @@ test('a supervisor looks up what one agent has done, and then everybody', async 
   const card = page.locator('app-user-status-card');
   await card.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('menuitem', { name: 'Reports' }).click();
-  await expect(entries(page, 1)).toBeVisible();
+  await expect(entryCount(page, 1)).toBeVisible();
 
   await page.getByRole('button', { name: 'Reset filters' }).click();
   await expect(page).toHaveURL(/team-productivity$/);
-  await expect(entries(page, 42)).toBeVisible();
+  await expect(entryCount(page, 42)).toBeVisible();
 });

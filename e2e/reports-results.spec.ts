@@ -3,7 +3,7 @@ import type { Cloud } from '../dev/cloud/index.ts';
 import { toCampaignPart } from '../dev/cloud/scenario/calls.ts';
 import { test as desktopTest } from './application.ts';
 import { expect, test } from './page.ts';
-import { remember, showAllColumns } from './reports.ts';
+import { addPastCall, showAllColumns } from './reports.ts';
 
 const results = (page: Page, report: string): Locator => page.getByRole('table', { name: report });
 const row = (page: Page, text: string): Locator => page.getByRole('row').filter({ hasText: text });
@@ -11,7 +11,7 @@ const open = async (page: Page, cloud: Cloud, id: string): Promise<void> => {
   await page.goto(`${cloud.address}/ContactCenter/#/reports/${id}`);
 };
 
-/** Returns whether the column lies within the visible part of the table. */
+/** Whether the column is in the visible part of the table. */
 const showsColumn = (page: Page, name: string): Promise<boolean> =>
   page.getByRole('columnheader', { name, exact: true }).evaluate((head) => {
     const { left, right } = head.getBoundingClientRect();
@@ -19,7 +19,7 @@ const showsColumn = (page: Page, name: string): Promise<boolean> =>
     return !!view && left >= view.left && right <= view.right + 1;
   });
 
-test('a row leads to its client, and follows when they are renamed', async ({
+test("a row opens its client, and shows the client's new name after a change", async ({
   page,
   cloud,
   context,
@@ -63,7 +63,7 @@ desktopTest(
   },
 );
 
-test('weeks open below an employee, and the last columns stay in view on the next page', async ({
+test("an employee's row expands into weeks, and the next page keeps the horizontal scroll position", async ({
   page,
   cloud,
   logIn,
@@ -84,7 +84,7 @@ test('weeks open below an employee, and the last columns stay in view on the nex
   const weeks = page.getByRole('row', { name: /^\w+ \d+, \d{4} – / });
   const details = page.getByRole('button', { name: 'Details by week' }).first();
   const employee = page.getByRole('row').nth(1);
-  // The answer with the new column closes what was opened before it came.
+  // The response with the new column collapses all rows, so the test may have to expand the row again.
   await expect(async () => {
     if ((await weeks.count()) === 0) await details.click();
     await expect(weeks.first()).toBeVisible({ timeout: 1000 });
@@ -102,11 +102,7 @@ test('weeks open below an employee, and the last columns stay in view on the nex
   await expect.poll(() => showsColumn(page, 'Inb. dynamic')).toBe(true);
 });
 
-test('campaigns are sorted through the menu, in each of its ways', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test('the menu sorts campaigns by name, status and date', async ({ page, cloud, logIn }) => {
   await logIn();
   await open(page, cloud, 'campaigns');
   const head = page.getByRole('columnheader', { name: 'Campaign', exact: true });
@@ -153,11 +149,7 @@ test('a campaign that a colleague has paused is shown as paused after "Refresh"'
   await expect(campaign).toContainText('Paused');
 });
 
-test('sessions open for one employee at a time, marked where the period cuts them', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test("only one employee's sessions are expanded at a time", async ({ page, cloud, logIn }) => {
   await logIn();
   await open(page, cloud, 'team-productivity');
   const toggles = page.getByRole('button', { name: 'Details by session' });
@@ -171,7 +163,7 @@ test('sessions open for one employee at a time, marked where the period cuts the
     page.getByRole('button', { name: 'Details by session', expanded: true }),
   ).toHaveCount(1);
 
-  // Whoever is opened next stays in view, although the sessions above close.
+  // The newly expanded row must stay in view although the sessions above it collapse.
   const next = page.getByRole('row').filter({ has: toggles, hasText: 'Wesley Birch' });
   await sessions.first().hover();
   await page.mouse.wheel(0, 400);
@@ -180,7 +172,7 @@ test('sessions open for one employee at a time, marked where the period cuts the
   await expect(sessions.first()).toContainText('Wesley Birch');
 });
 
-test('people, numbers, workgroups and campaigns show when they come, late or after a failure', async ({
+test('names of people, numbers, workgroups and campaigns appear as soon as they are loaded', async ({
   page,
   cloud,
   logIn,
@@ -194,7 +186,7 @@ test('people, numbers, workgroups and campaigns show when they come, late or aft
   const [campaign] = dialer.campaigns.values();
   const [workgroup] = workgroups;
   if (!campaign || !workgroup) throw new Error('The company has no campaigns or workgroups');
-  const { guid } = remember(cloud, {
+  const { guid } = addPastCall(cloud, {
     at: new Date(Date.now() - 60_000),
     workgroupGuid: workgroup.guid,
     campaign: toCampaignPart(campaign.campaignId),

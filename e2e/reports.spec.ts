@@ -1,16 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import { type Page } from '@playwright/test';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import {
   countEntries,
-  entries,
+  entryCount,
   openReport,
   readRows,
   type ReportName,
   results,
   showAllColumns,
-  toggle,
+  toggleOptions,
 } from './reports.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -21,13 +21,13 @@ const searchFor = async (page: Page, kind: string) => {
   await page.getByRole('menuitemradio', { name: kind }).click();
 };
 
-/** How a thread names the results of the call log. There, a voicemail ends a dropped call. */
+/** How the history names the results in the call log. It shows a voicemail instead of a dropped call. */
 const outcomes: Record<string, RegExp> = {
   'Connected call': /(Accepted|Connected) call/,
   'Didn’t connect': /Didn’t connect|Dropped call/,
 };
 
-test('a call on the softphone and a message stand in the logs as in the thread', async ({
+test('a call and a message appear in the logs with the same data as in the history', async ({
   page,
   cloud,
   logIn,
@@ -66,7 +66,7 @@ test('a call on the softphone and a message stand in the logs as in the thread',
     .toMatchObject({ Contact: expect.stringContaining(client.name), Message: text });
 });
 
-test('with all their columns, both logs say of each entry what the thread of its client says', async ({
+test("both logs show the same data for each entry as the client's history", async ({
   page,
   cloud,
   logIn,
@@ -82,16 +82,16 @@ test('with all their columns, both logs say of each entry what the thread of its
     await search(page).fill(phone);
     await showAllColumns(page);
     const kind = report === 'Call log' ? 'call' : 'message';
-    await expect(entries(page, countEntries(cloud, phone, kind))).toBeVisible();
+    await expect(entryCount(page, countEntries(cloud, phone, kind))).toBeVisible();
     const hasTraceIds = async () =>
       (await readRows(page, report)).every((row) => !!row['Trace ID']);
-    await expect.poll(hasTraceIds).toBe(true); // the columns come with another answer
+    await expect.poll(hasTraceIds).toBe(true); // A later response contains the new columns.
     return readRows(page, report);
   };
   const calls = await readAll('Call log');
   const messages = await readAll('Message log');
 
-  await open(page, { id: client.id, phone, name: '' });
+  await openClient(page, { id: client.id, phone, name: '' });
   for (const row of [...calls, ...messages]) {
     const guid = row['Trace ID']?.split(':').at(-1);
     const item = page.locator(`app-communication-item[id="${guid}"]`);
@@ -107,19 +107,15 @@ test('with all their columns, both logs say of each entry what the thread of its
   }
 });
 
-test('a filter that was changed again is not undone by its late answer', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test("a late response doesn't undo a newer filter", async ({ page, cloud, logIn }) => {
   await logIn();
   await openReport(page, 'Call log');
   await expect(results(page, 'Call log')).toBeVisible();
   await page.getByRole('button', { name: 'Expand filters' }).click();
   const late = cloud.control.addRule({ path: '*/requestlog', times: 2, delayInMs: 60_000 });
-  await toggle(page, 'Direction', 'Internal');
+  await toggleOptions(page, 'Direction', 'Internal');
   await expect(results(page, 'Call log')).toHaveCount(0);
-  await toggle(page, 'Direction', 'Internal', 'Regular outbound');
+  await toggleOptions(page, 'Direction', 'Internal', 'Regular outbound');
   const listDirections = async () =>
     [...new Set((await readRows(page, 'Call log')).map(({ Direction }) => Direction))].join();
   await expect.poll(listDirections).toBe('Outbound');
@@ -128,12 +124,12 @@ test('a filter that was changed again is not undone by its late answer', async (
   const place = page.getByRole('spinbutton', { name: 'Jump to page' });
   await expect(place).toHaveValue('2');
   await expect.poll(listDirections).toBe('Outbound');
-  await toggle(page, 'Direction', 'Inbound', 'Regular outbound');
+  await toggleOptions(page, 'Direction', 'Inbound', 'Regular outbound');
   await expect.poll(listDirections).toBe('Inbound');
   await expect(place).toHaveValue('1');
 });
 
-test('a search finds calls by client, note and trace id, also in a hidden column', async ({
+test('a search finds calls by client, note and trace ID, even if the column is hidden', async ({
   page,
   cloud,
   logIn,
@@ -144,31 +140,31 @@ test('a search finds calls by client, note and trace id, also in a hidden column
   await openReport(page, 'Call log');
   await expect(results(page, 'Call log')).toBeVisible();
   await search(page).fill('Ravenscroft');
-  await expect(entries(page, count)).toBeVisible();
+  await expect(entryCount(page, count)).toBeVisible();
   await search(page).fill('Ravenscraft');
   await expect(page.getByText('No matching entries')).toBeVisible();
   await search(page).press('ControlOrMeta+a');
   await search(page).pressSequentially('737 555 8020');
-  await expect(entries(page, count)).toBeVisible();
+  await expect(entryCount(page, count)).toBeVisible();
   const readTraceId = async () => (await readRows(page, 'Call log'))[0]?.['Trace ID'] ?? '';
-  await expect.poll(readTraceId).not.toBe(''); // the number of entries may come before them
+  await expect.poll(readTraceId).not.toBe(''); // The number of entries may appear before the rows.
   const traceId = await readTraceId();
 
   await searchFor(page, 'Trace ID');
   await search(page).fill(traceId);
-  await expect(entries(page, 1)).toBeVisible();
+  await expect(entryCount(page, 1)).toBeVisible();
   await expect(results(page, 'Call log')).toContainText(traceId);
 
-  await toggle(page, 'Columns', 'Note');
+  await toggleOptions(page, 'Columns', 'Note');
   await expect(page.getByRole('columnheader', { name: 'Note' })).toHaveCount(0);
   await searchFor(page, 'Note');
   await search(page).fill('that call the caretaker');
-  await expect(entries(page, 1)).toBeVisible();
+  await expect(entryCount(page, 1)).toBeVisible();
   await expect(page.getByRole('columnheader', { name: 'Note' })).toBeVisible();
   await expect(results(page, 'Call log')).toContainText('that call the caretaker');
 });
 
-test('a refused export says so, and a file waits on every page until it is fetched', async ({
+test('a refused export shows an error, and a finished file can be downloaded on every page', async ({
   page,
   cloud,
   logIn,
@@ -198,11 +194,7 @@ test('a refused export says so, and a file waits on every page until it is fetch
   expect(await fetchFile()).toBe('Message log.csv');
 });
 
-test('a status and an outcome that are new have columns at once', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test('new statuses and dispositions get columns at once', async ({ page, cloud, logIn }) => {
   await logIn();
   await openReport(page, 'Team productivity');
   await expect(results(page, 'Team productivity')).toBeVisible();
@@ -225,7 +217,7 @@ test('a status and an outcome that are new have columns at once', async ({
   await page.getByRole('button', { name: 'Dialer settings', exact: true }).click();
   await page.getByRole('button', { name: 'Add agent disposition' }).click();
   const field = page.locator('app-disposition').last().getByRole('textbox');
-  await expect(field).toBeFocused(); // that of the new row
+  await expect(field).toBeFocused(); // The field of the new row.
   await field.fill('Wants a visit');
   await field.press('Enter');
   await expect

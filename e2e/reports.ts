@@ -11,18 +11,18 @@ export type ReportName =
 export const results = (page: Page, report: ReportName): Locator =>
   page.getByRole('table', { name: report });
 
-/** How many entries a report has, below it. */
-export const entries = (page: Page, count: number): Locator =>
+/** Finds the text below a report that shows its number of entries. */
+export const entryCount = (page: Page, count: number): Locator =>
   page.getByText(new RegExp(`(?<![\\d,])${count.toLocaleString('en-US')} entries( on|$)`));
 
-/** How many calls or messages with the client a log has, which begins with the last seven days. */
+/** Counts the calls or messages with a client in the last seven days, the default period of logs. */
 export function countEntries({ scenario }: Cloud, phone: string, kind: 'call' | 'message'): number {
   const since = DateTime.now().setZone('America/Chicago').startOf('day').minus({ days: 6 });
   const entries = scenario.journal.withClient(phone);
   return entries.filter((entry) => entry.kind === kind && +entry.at >= +since).length;
 }
 
-/** Opens a report by its tab, from wherever the user is. */
+/** Opens a report from any page. */
 export async function openReport(page: Page, report: ReportName): Promise<void> {
   const tab = page.getByRole('tab', { name: report });
   const link = page.getByRole('navigation').getByRole('link', { name: 'Reports' });
@@ -31,10 +31,10 @@ export async function openReport(page: Page, report: ReportName): Promise<void> 
   await expect(tab).toHaveAttribute('aria-selected', 'true');
 }
 
-/** What the rows in view show, by the name of the column. */
+/** Returns the texts of the visible rows by column title. */
 export async function readRows(page: Page, report: ReportName): Promise<Record<string, string>[]> {
   return results(page, report).evaluate(async (table) => {
-    // The cells out of view come last.
+    // Cells outside the visible part are rendered later.
     while (table.querySelector('td:empty')) await new Promise(requestAnimationFrame);
     const [names = [], ...rows] = [...table.querySelectorAll('tr:not(.space)')].map((row) =>
       [...row.children].map((cell) => (cell as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
@@ -45,8 +45,8 @@ export async function readRows(page: Page, report: ReportName): Promise<Record<s
 
 const header = (page: Page): Locator => page.locator('app-report-header');
 
-/** Opens a popup of the header, changes what is in it, and applies the change. */
-async function change(
+/** Opens a popup of the report's header, edits it, and applies the change. */
+async function changeInPopup(
   page: Page,
   button: Locator,
   edit: (popup: Locator) => Promise<void>,
@@ -58,41 +58,45 @@ async function change(
   await expect(popup).toHaveCount(0);
 }
 
-/** Changes the filter or the columns of that name. */
-export const edit = (
+/** Edits the filter with this name, or the columns. */
+export const editFilter = (
   page: Page,
   filter: string,
   choose: (popup: Locator) => Promise<void>,
 ): Promise<void> =>
-  change(page, header(page).getByRole('button', { name: filter, exact: true }), choose);
+  changeInPopup(page, header(page).getByRole('button', { name: filter, exact: true }), choose);
 
-// The buttons of period and breakdown bear what is chosen.
+// The text of these two buttons is the current selection, so they can't be found by name.
 export const choosePeriod = (page: Page, preset: string): Promise<void> =>
-  change(page, header(page).locator('app-date-filter button').first(), (popup) =>
+  changeInPopup(page, header(page).locator('app-date-filter button').first(), (popup) =>
     popup.getByRole('button', { name: preset, exact: true }).click(),
   );
 
 export const breakDown = (page: Page, primary: string, secondary = 'None'): Promise<void> =>
-  change(page, header(page).locator('app-breakdown-filter button').first(), async (popup) => {
-    for (const [rank, name] of Object.entries({ Primary: primary, Secondary: secondary })) {
-      const list = popup.getByRole('radiogroup', { name: `${rank} breakdown` });
-      await list.getByRole('radio', { name, exact: true }).check();
-    }
-  });
+  changeInPopup(
+    page,
+    header(page).locator('app-breakdown-filter button').first(),
+    async (popup) => {
+      for (const [rank, name] of Object.entries({ Primary: primary, Secondary: secondary })) {
+        const list = popup.getByRole('radiogroup', { name: `${rank} breakdown` });
+        await list.getByRole('radio', { name, exact: true }).check();
+      }
+    },
+  );
 
-/** Ticks or unticks choices of a filter or of the columns. */
-export const toggle = (page: Page, filter: string, ...choices: string[]): Promise<void> =>
-  edit(page, filter, async (popup) => {
+/** Toggles options of a filter or of the columns. */
+export const toggleOptions = (page: Page, filter: string, ...choices: string[]): Promise<void> =>
+  editFilter(page, filter, async (popup) => {
     for (const name of choices) {
       await popup.getByRole('checkbox', { name, exact: true }).first().click();
     }
   });
 
-/** Shows a report with every column that it has. Returns how many those are. */
+/** Selects all columns of a report, and returns their number. */
 export async function showAllColumns(page: Page): Promise<number> {
   await header(page).locator('app-columns-filter button').first().click();
   const popup = page.getByRole('dialog');
-  await popup.getByRole('searchbox').hover(); // gives the longest list time to be drawn
+  await popup.getByRole('searchbox').hover(); // Waits until a long list is rendered.
   await popup
     .locator('input[type=checkbox]:not(:checked, :disabled)')
     .evaluateAll((choices: HTMLElement[]) => choices.forEach((choice) => choice.click()));
@@ -104,8 +108,8 @@ export async function showAllColumns(page: Page): Promise<number> {
   return count;
 }
 
-/** A person without any history, whose figures belong to the journey alone. */
-export function hire({ scenario }: Cloud, firstName: string, lastName: string): User {
+/** Adds an employee without calls, so that all figures come from the test. */
+export function addEmployee({ scenario }: Cloud, firstName: string, lastName: string): User {
   const colleague = [...scenario.users.values()].at(-1);
   if (!colleague) throw new Error('The company has nobody');
   const guid = crypto.randomUUID();
@@ -117,9 +121,9 @@ export function hire({ scenario }: Cloud, firstName: string, lastName: string): 
 
 type PastCall = Partial<Call> & { at: Date; talkedFor?: number };
 
-/** Writes a call into the history as if it had been made then; without a talk nobody answered. */
-export function remember({ scenario }: Cloud, { talkedFor = 0, ...known }: PastCall): Call {
-  const answeredAt = new Date(known.at.getTime() + 8000);
+/** Adds a past call to the history. Without `talkedFor`, nobody answered it. */
+export function addPastCall({ scenario }: Cloud, { talkedFor = 0, ...details }: PastCall): Call {
+  const answeredAt = new Date(details.at.getTime() + 8000);
   const isConnected = talkedFor > 0;
   const call = createCall({
     origin: 'incoming',
@@ -130,13 +134,13 @@ export function remember({ scenario }: Cloud, { talkedFor = 0, ...known }: PastC
     answeredAt: isConnected ? answeredAt : null,
     endedAt: new Date(answeredAt.getTime() + talkedFor * 1000),
     isRead: true,
-    ...known,
+    ...details,
   });
   scenario.journal.put(call);
   return call;
 }
 
-export const toAgent = ({ guid }: User, known: Partial<CallAgent> = {}): CallAgent => ({
+export const toAgent = ({ guid }: User, details: Partial<CallAgent> = {}): CallAgent => ({
   ...toFormerAgent(guid),
-  ...known,
+  ...details,
 });

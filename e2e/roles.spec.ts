@@ -11,7 +11,7 @@ const viewer = (page: Page): Locator => page.locator('app-role-viewer');
 const editor = (page: Page): Locator => page.locator('app-role-editor');
 const panel = (page: Page): Locator => page.locator('app-users-panel');
 const nameField = (page: Page): Locator => editor(page).getByRole('textbox', { name: 'Role name' });
-/** An area by its heading, or a part of one. */
+/** Finds the rights of an area, or of a part of it, by the heading. */
 const area = (page: Page, name: string): Locator =>
   page.getByRole('radiogroup', { name, exact: true });
 const inList = (page: Page, name: string): Locator =>
@@ -25,13 +25,13 @@ function findRole({ scenario }: Cloud, name: string): Role {
 const listMembers = ({ scenario }: Cloud, { id }: Role): User[] =>
   [...scenario.users.values()].filter(({ roleId, isDeleted }) => roleId === id && !isDeleted);
 const fullName = ({ firstName, lastName }: User): string => `${firstName} ${lastName}`;
-/** The bodies of what was saved, in order. */
+/** Returns the roles that the page has saved, oldest first. */
 const listSaved = ({ control }: Cloud): unknown[] =>
   control
     .requests(rolesPath)
     .filter(({ method }) => method === 'POST' || method === 'PUT')
     .map(({ body }) => body);
-/** A colleague signs in: their record changes for everybody. */
+/** Changes a colleague's last login, as a sign-in does. All open pages get an event about it. */
 const signInColleague = ({ scenario }: Cloud, user: User): void => {
   const updated = { ...user, lastLogin: new Date() };
   scenario.users.set(user.guid, updated);
@@ -50,7 +50,7 @@ async function openEditor(page: Page, name: string): Promise<void> {
   await expect(nameField(page)).toHaveValue(name);
 }
 
-test('a new role gives what the screen showed, to somebody whose open page follows', async ({
+test('a new role contains the selected rights, and a member gets them without a reload', async ({
   page,
   cloud,
   logIn,
@@ -66,7 +66,7 @@ test('a new role gives what the screen showed, to somebody whose open page follo
     area(page, group).getByRole('radio', { name: choice }).first().check();
   const untick = async (group: string, right: string) => {
     const box = area(page, group).getByRole('checkbox', { name: right });
-    await expect(box).toBeChecked(); // the choice above ticks it
+    await expect(box).toBeChecked(); // The selection above has ticked it.
     await box.uncheck();
   };
   await pick('Scope', 'Specific business numbers');
@@ -128,7 +128,7 @@ test('a new role gives what the screen showed, to somebody whose open page follo
   await expect(viewer(page)).toContainText('Shift lead');
   await button(panel(page), 'Add member').click();
   await panel(page).getByRole('searchbox').fill(fullName(agent.user));
-  await expect(panel(page).getByRole('checkbox')).toHaveCount(2); // with "Select all"
+  await expect(panel(page).getByRole('checkbox')).toHaveCount(2); // The second one is "Select all".
   await panel(page)
     .getByRole('checkbox', { name: fullName(agent.user) })
     .check();
@@ -138,7 +138,7 @@ test('a new role gives what the screen showed, to somebody whose open page follo
   await expect(numbers).toBeVisible();
 });
 
-test('a new name changes no right, also none that this page does not know', async ({
+test('renaming a role changes none of its rights, not even unknown ones', async ({
   page,
   cloud,
   logIn,
@@ -159,7 +159,11 @@ test('a new name changes no right, also none that this page does not know', asyn
   }
 });
 
-test('a right that a colleague took away meanwhile stays away', async ({ page, cloud, logIn }) => {
+test("saving a role keeps what a colleague has changed, and doesn't restore a deleted role", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   await openRoles(page, cloud);
   const role = findRole(cloud, 'Senior agent');
@@ -178,7 +182,7 @@ test('a right that a colleague took away meanwhile stays away', async ({ page, c
     media: ['viewPersonal'],
   });
 
-  // And a role that is gone is not made again.
+  // A deleted role must not be created again.
   await button(viewer(page), 'Edit').click();
   await nameField(page).fill('Expert');
   cloud.scenario.roles.delete(role.id);
@@ -188,7 +192,7 @@ test('a right that a colleague took away meanwhile stays away', async ({ page, c
   await expect(inList(page, 'Senior')).toHaveCount(0);
 });
 
-test('a save that is refused, fails or comes late is told once, and nothing is lost', async ({
+test('a failed or slow save of a role is reported once and loses no input', async ({
   page,
   cloud,
   logIn,
@@ -230,7 +234,7 @@ test('a save that is refused, fails or comes late is told once, and nothing is l
   expect(findRole(cloud, 'Senior agent').campaigns).toEqual(['none']);
 });
 
-test('leaving the editor asks about changes, and Escape does one thing at a time', async ({
+test('leaving the editor with changes asks for confirmation, and Escape closes one thing at a time', async ({
   page,
   cloud,
   logIn,
@@ -259,7 +263,7 @@ test('leaving the editor asks about changes, and Escape does one thing at a time
   await button(page, 'Yes, discard').click();
   await expect(viewer(page).getByRole('heading', { name: 'Analyst' })).toBeVisible();
 
-  // Another id in the address begins another editor, after the same question.
+  // Opening another role by its address also asks for confirmation.
   await openEditor(page, 'Trainer');
   await nameField(page).fill('Coach');
   await openRoles(page, cloud, `/${findRole(cloud, 'Analyst').id}/edit`);
@@ -268,7 +272,7 @@ test('leaving the editor asks about changes, and Escape does one thing at a time
   expect(listSaved(cloud)).toEqual([]);
 });
 
-test('a copy may do what its source may, and no more', async ({ page, cloud, logIn }) => {
+test('a copied role has exactly the rights of the original', async ({ page, cloud, logIn }) => {
   await logIn();
   await openRoles(page, cloud);
   await inList(page, 'Manager').first().click();
@@ -282,7 +286,11 @@ test('a copy may do what its source may, and no more', async ({ page, cloud, log
   expect(copy).toEqual({ ...findRole(cloud, 'Manager'), id, name, isDefault: false });
 });
 
-test('nobody gives what they lack, by click or by address', async ({ page, cloud, logIn }) => {
+test("users can't assign rights that they don't have, not even by opening a link", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   const lead = findRole(cloud, 'Team lead');
   await logIn(lead.id);
   await openRoles(page, cloud);
@@ -292,7 +300,7 @@ test('nobody gives what they lack, by click or by address', async ({ page, cloud
   await expect(radios('Scope').first()).toBeDisabled();
   await expect(radios('Scope').nth(2)).toBeEnabled();
   await expect(radios('Account').first()).toBeDisabled();
-  // A locked choice leaves the pointer to what is around it.
+  // A disabled option must let its surroundings show the tooltip.
   await area(page, 'Account').getByText('View & manage').hover({ force: true });
   await expect(
     page.getByRole('tooltip', { name: 'You do not have permissions to change this setting' }),
@@ -321,7 +329,7 @@ test('nobody gives what they lack, by click or by address', async ({ page, cloud
   ).toBeVisible();
 });
 
-test('whoever may not manage administrators gives rights over all others', async ({
+test('a user who may not manage administrators can give rights to manage all other members', async ({
   page,
   cloud,
   logIn,
@@ -346,7 +354,11 @@ test('whoever may not manage administrators gives rights over all others', async
   });
 });
 
-test('who may only look can look at everything', async ({ page, cloud, logIn }) => {
+test('a user who may only view roles can open all of them but change none', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn('TenantManager');
   await openRoles(page, cloud);
   await expect(viewer(page).getByRole('heading', { name: 'Administrator' })).toBeVisible();
@@ -358,7 +370,11 @@ test('who may only look can look at everything', async ({ page, cloud, logIn }) 
   await expect(page).toHaveURL(/#\/(supervisor|agent)/);
 });
 
-test('people who were ticked get that role, and no other', async ({ page, cloud, logIn }) => {
+test('ticked members get the role for which they were ticked, and no other', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   await openRoles(page, cloud);
   const [trainer, analyst] = [findRole(cloud, 'Trainer'), findRole(cloud, 'Analyst')];
@@ -374,13 +390,13 @@ test('people who were ticked get that role, and no other', async ({ page, cloud,
   await button(panel(page), 'Assign a new user').click();
   await expect(panel(page)).toContainText('Assign as Trainer');
   await tick();
-  // Another role, and nobody is moved.
+  // Opening another role discards the selection.
   await inList(page, analyst.name).click();
   await expect(panel(page)).toContainText(fullName(listMembers(cloud, analyst)[0]!));
   await button(panel(page), 'Assign a new user').click();
   await expect(panel(page).getByRole('checkbox', { checked: true })).toHaveCount(0);
   await tick();
-  // Colleagues sign in, and one of those who were ticked leaves.
+  // Colleagues sign in, and one of the ticked members is deleted.
   for (const user of [...agents, ...listMembers(cloud, analyst)]) signInColleague(cloud, user);
   const [gone, ...stayed] = agents;
   cloud.scenario.users.set(gone!.guid, { ...gone!, isDeleted: true });
@@ -404,7 +420,7 @@ test('people who were ticked get that role, and no other', async ({ page, cloud,
   expect(listMembers(cloud, trainer).map(fullName)).toContain(fullName(one!));
 });
 
-test('a role can be deleted once its last member has another one', async ({
+test('a role can be deleted only after its last member has another role', async ({
   page,
   cloud,
   logIn,
@@ -426,12 +442,16 @@ test('a role can be deleted once its last member has another one', async ({
   await expect(viewer(page).getByRole('heading', { name: 'Administrator' })).toBeVisible();
   await expect(inList(page, 'Trainer')).toHaveCount(0);
 
-  // Whoever has left keeps no role from being deleted.
+  // Deleted members don't prevent the deletion of their role.
   await inList(page, 'Door-to-door sales').click();
   await expect(button(viewer(page), 'Delete')).toBeEnabled();
 });
 
-test('without an answer the page says so, and opens no form', async ({ page, cloud, logIn }) => {
+test('if roles fail to load, the page shows an error and no form', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   const failing = () =>
     cloud.control.addRule({ path: rolesPath, method: 'GET', answer: { status: 503 } });
@@ -439,7 +459,7 @@ test('without an answer the page says so, and opens no form', async ({ page, clo
   await openRoles(page, cloud);
   await expect(page.getByRole('alert')).toContainText('Cannot load data.');
   cloud.control.removeRules([rule]);
-  await inList(page, 'Trainer').click(); // the page also tries again by itself
+  await inList(page, 'Trainer').click(); // The page also retries by itself.
   rule = failing();
   await button(viewer(page), 'Edit').click();
   await expect(editor(page).getByRole('alert')).toContainText('Cannot load data.');
@@ -448,7 +468,7 @@ test('without an answer the page says so, and opens no form', async ({ page, clo
   await button(editor(page), 'Try again').click();
   await expect(nameField(page)).toHaveValue('Trainer');
 
-  // A colleague's new role, which this page doesn't know yet.
+  // A role that a colleague has just created, so the page hasn't loaded it yet.
   const role = { ...findRole(cloud, 'Trainer'), id: 'new-one', name: 'Night shift' };
   cloud.scenario.roles.set(role.id, role);
   rule = failing();

@@ -12,7 +12,7 @@ const findUser = (cloud: Cloud, isWanted: (user: User) => boolean): User => {
 
 const notice = (page: Page) => page.locator('app-header-notification-item');
 
-test('a new employee is led in, is refused an address, and goes on after a restart', async ({
+test('a new employee completes the first steps, corrects a refused address, and continues after a reload', async ({
   page,
   cloud,
 }) => {
@@ -58,7 +58,7 @@ test('a new employee is led in, is refused an address, and goes on after a resta
   await expect(page.locator('app-current-user-menu')).toBeVisible();
 });
 
-test('an employee abroad needs no address', async ({ page, cloud }) => {
+test('an employee outside the US needs no emergency address', async ({ page, cloud }) => {
   const user = findUser(cloud, ({ onboardingState }) => onboardingState === 1);
   cloud.scenario.users.set(user.guid, { ...user, onboardingState: 2 });
   await page.goto(`${cloud.address}/ContactCenter/`);
@@ -66,17 +66,17 @@ test('an employee abroad needs no address', async ({ page, cloud }) => {
   await page.getByLabel('Password').fill(user.password);
   await page.keyboard.press('Enter');
   await page.getByLabel(/I reside in another country/).check();
-  // What was saved also counts if the configuration can't be read again.
+  // The application must open even if it can't load the changed configuration.
   cloud.control.addRule({ path: '*/contactcenter/config', answer: { status: 503 } });
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect(page).toHaveURL(/#\/agent/);
   expect(cloud.scenario.users.get(user.guid)?.isOutsideUs).toBe(true);
 });
 
-test.describe('on a computer with another clock', () => {
+test.describe('on a computer in another time zone', () => {
   test.use({ timezoneId: 'Asia/Tokyo' });
 
-  test('notices follow one another, each with its action', async ({ page, cloud }) => {
+  test('notices appear one after another, each with its own action', async ({ page, cloud }) => {
     const user = findUser(cloud, ({ roleId }) => roleId === 'TenantAdmin');
     const withoutAddress = { emergencyAddress: null, isOutsideUs: false };
     cloud.scenario.users.set(user.guid, { ...user, ...withoutAddress });
@@ -119,7 +119,7 @@ test.describe('on a computer with another clock', () => {
 const countTokens = () =>
   Object.keys(localStorage).filter((key) => /^contact-center-.*-token$/.test(key)).length;
 
-test('whoever logs out leaves no session behind, unless they stay', async ({
+test('logging out deletes all tokens, unless the user stays on the page', async ({
   page,
   cloud,
   logIn,
@@ -142,7 +142,7 @@ test('whoever logs out leaves no session behind, unless they stay', async ({
   await expect(page.getByLabel('Password')).toBeVisible();
 });
 
-test('a page whose code a new version has replaced opens after a reload', async ({
+test('a page whose code was replaced by a new version opens after a reload', async ({
   page,
   logIn,
 }) => {
@@ -157,7 +157,7 @@ test('a page whose code a new version has replaced opens after a reload', async 
   await expect(page.locator('app-reports-page')).toBeVisible();
 });
 
-test('a page of the console is framed, and the application does what it asks for', async ({
+test('a page of the console opens in a frame and can send messages to the application', async ({
   page,
   cloud,
   logIn,
@@ -185,7 +185,7 @@ test('a page of the console is framed, and the application does what it asks for
   expect(await page.evaluate(countTokens)).toBe(0);
 });
 
-test('a login in a framed page of the console ends at that page, not in a second application', async ({
+test("a login in a framed page returns to that page and doesn't open a second application", async ({
   page,
   cloud,
   logIn,
@@ -214,7 +214,7 @@ test('a login in a framed page of the console ends at that page, not in a second
   expect(framedRequests).toEqual([]);
 });
 
-test('a call rings in all windows, and belongs to the one that answers', async ({
+test('a call rings in all windows, and only the window that answers gets it', async ({
   page,
   cloud,
   logIn,
@@ -244,7 +244,7 @@ test('a call rings in all windows, and belongs to the one that answers', async (
   await press(second, 'Decline');
   await isIdle(page);
 
-  // Such calls may answer themselves.
+  // Campaign calls can be answered automatically, so they ring in only one window.
   const campaignName = 'Maintenance plan renewals';
   cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 1 });
   await expect(card(second)).toContainText(campaignName);

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { toast } from './controls.ts';
 import { expect, test } from './page.ts';
 import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
@@ -8,21 +8,21 @@ import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
 const businessNumber = '+15125550100';
 const [ann, bob, cid] = ['+15125558001', '+15125558002', '+15125558003'];
 
-/** Somebody calls; resolves when their card is in front. */
+/** Calls the agent, and waits until the call is in front. Returns the call's guid. */
 async function ring(page: Page, cloud: Cloud, userGuid: string, from: string): Promise<string> {
   const guid = cloud.telephony.placeCall({ userGuid, from, businessNumber });
   await expect(card(page)).toContainText(from.slice(-4));
   return guid;
 }
 
-/** The middle of a button in front, where the pointer already is when the buttons change below it. */
-async function aimAt(page: Page, name: string) {
+/** Returns the centre of a button, to click there even after the button has changed. */
+async function findCentre(page: Page, name: string) {
   const box = await card(page).getByRole('button', { name, exact: true }).boundingBox();
   if (!box) throw new Error(`There is no button "${name}"`);
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
 
-test('when a third caller gives up, the buttons act on the client who is talking', async ({
+test('when a third caller hangs up, the buttons control the call with the current client', async ({
   page,
   cloud,
   logIn,
@@ -31,7 +31,8 @@ test('when a third caller gives up, the buttons act on the client who is talking
   await waitForLine(cloud);
   const waiting = await ring(page, cloud, userGuid, ann);
   await press(page, 'Answer');
-  await expect.poll(isHeard(cloud, waiting, ann)).toBe(true); // or her card comes before the next one
+  // Otherwise this call's card could end up in front of the next one.
+  await expect.poll(isHeard(cloud, waiting, ann)).toBe(true);
   const talking = await ring(page, cloud, userGuid, bob);
   await press(page, 'Hold & Answer');
   await expect.poll(isHeard(cloud, talking, bob)).toBe(true);
@@ -47,30 +48,31 @@ test('when a third caller gives up, the buttons act on the client who is talking
   await expect.poll(isHeard(cloud, waiting, ann)).toBe(true);
 });
 
-test('a click ends only the call that it was meant for', async ({ page, cloud, logIn }) => {
-  await page.emulateMedia({ reducedMotion: 'reduce' }); // the pause is no motion, and stays
+test('a click never ends a call that appeared just before it', async ({ page, cloud, logIn }) => {
+  // A new call card ignores clicks for a moment. That must also work with reduced motion.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   const count = () => page.locator('app-webphone-call').count();
 
-  // A double click on one of two callers who ring.
+  // A double click on one of two ringing calls.
   await ring(page, cloud, userGuid, ann);
   await ring(page, cloud, userGuid, bob);
   await card(page).getByRole('button', { name: 'Transfer to Voicemail' }).dblclick({ delay: 200 });
   await expect(card(page)).toContainText('8001');
   expect(await count()).toBe(1);
 
-  // Somebody calls while the pointer is on its way to "Hang up".
+  // Another client calls just before the agent clicks "Hang up".
   await press(page, 'Answer');
   await card(page).getByRole('button', { name: 'Hang up' }).hover();
-  const hangUp = await aimAt(page, 'Hang up');
+  const hangUp = await findCentre(page, 'Hang up');
   await ring(page, cloud, userGuid, bob);
   await page.mouse.click(...hangUp);
   await expect(card(page).getByRole('button', { name: 'Hold & Answer' })).toBeVisible();
   await press(page, 'Hold & Answer');
   await card(page).getByRole('button', { name: 'Hang up' }).hover();
 
-  // The client hangs up a moment before the agent does.
+  // The client hangs up just before the agent does.
   cloud.telephony.leave(bob);
   await expect(card(page)).toContainText('8001');
   await page.mouse.click(...hangUp);
@@ -78,7 +80,7 @@ test('a click ends only the call that it was meant for', async ({ page, cloud, l
   expect(await count()).toBe(1);
 });
 
-test('a double click on "Mute" mutes', async ({ page, cloud, logIn }) => {
+test('a double click on "Mute" doesn’t unmute the agent again', async ({ page, cloud, logIn }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   await ring(page, cloud, userGuid, ann);
@@ -87,7 +89,11 @@ test('a double click on "Mute" mutes', async ({ page, cloud, logIn }) => {
   await expect(card(page).getByRole('button', { name: 'Unmute' })).toBeVisible();
 });
 
-test('an impatient second click on "Hold" is none too many', async ({ page, cloud, logIn }) => {
+test('a second click on "Hold" causes no error while the first is in progress', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   await ring(page, cloud, userGuid, ann);
@@ -98,11 +104,15 @@ test('an impatient second click on "Hold" is none too many', async ({ page, clou
   await page.waitForTimeout(800);
   await press(page, 'Hold');
   await expect(card(page).getByRole('button', { name: 'Resume' })).toBeVisible();
-  await page.waitForTimeout(1000); // a second command would fail by now
+  await page.waitForTimeout(1000); // Long enough for a second command to fail.
   await expect(toast(page)).toHaveCount(0);
 });
 
-test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn }) => {
+test('a campaign call is not answered automatically during another call', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   const offer = (campaignName: string) =>
@@ -114,7 +124,7 @@ test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn
   offer('Spring AC tune-up');
   await expect(card(page).getByRole('button', { name: 'Hold & Answer' })).toBeVisible();
   await expect(card(page)).not.toContainText('Auto answer');
-  await page.waitForTimeout(3000); // it would have been answered after two
+  await page.waitForTimeout(3000); // The automatic answer comes after 2 s.
   await press(page, 'Transfer to Voicemail');
   await expect(card(page)).toContainText('8001');
 
@@ -129,14 +139,14 @@ test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn
   await expect(softphone(page).getByRole('button', { name: 'Resume' })).toHaveCount(1);
 });
 
-test('who writes when a campaign call answers itself does not give up the files by Enter', async ({
+test("Enter in a message doesn't discard files when a campaign call opens another client", async ({
   page,
   cloud,
   logIn,
 }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  await open(page, listClients(cloud)[0]);
+  await openClient(page, listClients(cloud)[0]);
   const thread = page.locator('app-communication-thread');
   const file = { name: 'offer.png', mimeType: 'image/png', buffer: Buffer.from('offer') };
   await thread.locator('input[type=file]').setInputFiles(file);
@@ -151,7 +161,7 @@ test('who writes when a campaign call answers itself does not give up the files 
   await expect(thread).toContainText('1 of 10 attachments');
 });
 
-test('what was chosen for a campaign call counts when the page is reloaded before it was confirmed', async ({
+test('a reload before "Confirm" still saves the selected outcome of a campaign call', async ({
   page,
   cloud,
   logIn,
@@ -164,7 +174,7 @@ test('what was chosen for a campaign call counts when the page is reloaded befor
   await press(page, 'Hang up');
   await card(page).getByRole('radio', { name: 'Wrong number' }).check();
   await card(page).getByRole('checkbox', { name: 'Do not call list' }).check();
-  page.on('dialog', (dialog) => dialog.accept()); // it asks, because a call is unfinished
+  page.on('dialog', (dialog) => dialog.accept()); // The page asks because the outcome isn't confirmed.
   await page.reload();
   const outcome = { RequestGuid: guid, Final: true, AgentDisposition: expect.any(String) };
   await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);
@@ -172,7 +182,7 @@ test('what was chosen for a campaign call counts when the page is reloaded befor
   await expect.poll(listNumbers).toHaveLength(1);
 });
 
-test('an outcome that was chosen during a campaign call counts when the page is reloaded', async ({
+test('a reload during a campaign call still saves the selected outcome', async ({
   page,
   cloud,
   logIn,
@@ -190,7 +200,7 @@ test('an outcome that was chosen during a campaign call counts when the page is 
   await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);
 });
 
-test('a client’s wish not to be called again is kept until the service has it', async ({
+test('a do-not-call request is retried until the service has saved it', async ({
   page,
   cloud,
   logIn,
@@ -209,7 +219,7 @@ test('a client’s wish not to be called again is kept until the service has it'
   };
   const path = '*/dnc/items';
   const listNumbers = () => [...cloud.scenario.dialer.campaignDoNotCall.values()].flat();
-  // The card doesn't wait for the service, which has too much to do.
+  // The card closes at once, although the service is slow and refuses the first request.
   const slow = cloud.control.addRule({ path, delayInMs: 60_000, answer: { status: 429 } });
   await confirm(3);
   cloud.control.removeRules([slow]);
@@ -221,7 +231,7 @@ test('a client’s wish not to be called again is kept until the service has it'
   await expect(page.getByRole('alert')).toContainText(/The phone number \+\d+ has not been added/);
 });
 
-test('a client on hold is fetched while a campaign call waits for its outcome', async ({
+test('an agent can return to a client on hold before selecting the outcome of a campaign call', async ({
   page,
   cloud,
   logIn,
@@ -250,7 +260,7 @@ test('a client on hold is fetched while a campaign call waits for its outcome', 
   expect(isHeard(cloud, talk, ann)()).toBe(true);
 });
 
-test('a campaign has the times that a colleague has just given it', async ({
+test('a campaign call uses the preview time that a colleague has just changed', async ({
   page,
   cloud,
   logIn,

@@ -1,7 +1,7 @@
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
-test('a client is called from the search, and the members of the conference are listed', async ({
+test('an agent calls a client from the search, and sees the members of a conference', async ({
   page,
   cloud,
   logIn,
@@ -30,7 +30,7 @@ test('a client is called from the search, and the members of the conference are 
   await expect(page.getByRole('menu')).toContainText('3 members');
 });
 
-test('a campaign call is skipped, and another one closed with its outcome', async ({
+test('an agent skips a campaign call, and completes another one with its outcome', async ({
   page,
   cloud,
   logIn,
@@ -60,7 +60,7 @@ test('a campaign call is skipped, and another one closed with its outcome', asyn
   expect(campaignDoNotCall.size).toBe(1);
 });
 
-test('the outcome of a campaign call is still asked for when the client has left a consultation', async ({
+test('an agent must select the outcome of a campaign call even if the client left during a consultation', async ({
   page,
   cloud,
   logIn,
@@ -89,7 +89,7 @@ test('the outcome of a campaign call is still asked for when the client has left
   await expect.poll(() => cloud.telephony.wrapUps().length).toBe(1);
 });
 
-test('missing business numbers are told, but not while they could not be loaded', async ({
+test('the softphone reports missing business numbers, but not if they only failed to load', async ({
   page,
   cloud,
   logIn,
@@ -102,6 +102,6 @@ test('missing business numbers are told, but not while they could not be loaded'
   await expect(notice).toBeHidden();
   cloud.control.changeNumbers({ remove: [...cloud.scenario.numbers.keys()] });
   cloud.control.removeRules([failure]);
-  await expect(notice).toBeVisible({ timeout: 60_000 }); // the pauses between the attempts grow
+  await expect(notice).toBeVisible({ timeout: 60_000 }); // The pauses between retries grow.
   await expect(softphone(page).getByRole('link', { name: 'select a phone number' })).toBeVisible();
 });

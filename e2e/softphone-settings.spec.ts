@@ -9,14 +9,14 @@ const businessNumber = '+15125550100';
 const banner = (page: Page) => page.locator('app-webphone-error');
 const slider = (page: Page, name: string) => page.getByRole('slider', { name, exact: true });
 
-/** The idle card shows its settings once it is large. */
+/** Expands the idle softphone, because only then it has the button "Settings". */
 async function openSettings(page: Page): Promise<void> {
   await page.locator('app-webphone-item').hover();
   await button(page, 'Expand').click();
   await button(page, 'Settings').click();
 }
 
-/** What is chosen stands on the button that offers the rest. During a call it is in a menu. */
+/** Selects another option in the menu whose button shows the current option. */
 async function choose(
   page: Page,
   from: string | RegExp,
@@ -28,7 +28,7 @@ async function choose(
   await expect(button(scope, to)).toBeVisible();
 }
 
-/** Whether the page plays a call that can be heard, and on which speaker. */
+/** Returns whether the page plays audible sound, and on which speaker. */
 const listen = (page: Page) =>
   page.evaluate(async () => {
     const player = [...document.querySelectorAll('audio')].find(({ srcObject }) => srcObject);
@@ -50,7 +50,7 @@ const listen = (page: Page) =>
     return { isHeard: level > 0.02, speaker };
   });
 
-test('a speaker chosen before a call plays it, and a microphone chosen during it is heard', async ({
+test('a call uses the speaker that was selected before it, and a microphone that is selected during it', async ({
   page,
   cloud,
   logIn,
@@ -74,14 +74,14 @@ test('a speaker chosen before a call plays it, and a microphone chosen during it
   await choose(page, 'Fake Default Audio Input', 'Fake Audio Input 1');
   await isChanged;
   await button(page, 'Close').click();
-  // What was heard before the change counts for a while: silence tells it from the new sound.
+  // The cloud measures the last second. Muting first makes sure that it hears the new microphone.
   await button(page, 'Mute').click();
   await expect.poll(isAgentHeard).toBe(false);
   await button(page, 'Unmute').click();
   await expect.poll(isAgentHeard).toBe(true);
 });
 
-test('users hear themselves in a test call, at the levels that they set', async ({
+test("a test call plays the user's own voice, and the selected volumes are saved", async ({
   page,
   logIn,
 }) => {
@@ -112,7 +112,7 @@ test('users hear themselves in a test call, at the levels that they set', async 
   await expect(button(page, 'Hang up')).toBeHidden();
 });
 
-test('the banner says what is wrong, and leaves a call its buttons', async ({
+test("a banner explains why a call failed, and doesn't cover the buttons of an active call", async ({
   page,
   cloud,
   logIn,
@@ -145,7 +145,7 @@ test('the banner says what is wrong, and leaves a call its buttons', async ({
   await button(page, 'Hang up').click();
 });
 
-test('a manager from outside the company goes on in the classic web phone', async ({
+test("a reseller's manager can open the classic web phone instead", async ({
   page,
   cloud,
   logIn,

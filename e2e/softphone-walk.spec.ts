@@ -20,7 +20,7 @@ const buttons = [
 ];
 const withoutBlanks = (text: string) => text.replace(/\s/g, '');
 
-/** Says for whom the sound, the card in front and the page are, where these don't agree. */
+/** Returns an error if the agent talks to another client than the one in the softphone or on the page. */
 async function findContradiction(page: Page, cloud: Cloud): Promise<string> {
   const listeners = [...clients, consultant].filter((client) =>
     cloud.scenario.journal
@@ -35,14 +35,19 @@ async function findContradiction(page: Page, cloud: Cloud): Promise<string> {
   const inFront = withoutBlanks(await card(page).innerText());
   const isShown = listeners.length > 0 && listeners.every((client) => inFront.includes(client));
   if (!isShown) return `${listeners} hear the agent, and in front is ${inFront}`;
-  if (await hasButton('Merge')) return ''; // a consultation leaves the page with the client
+  if (await hasButton('Merge')) return ''; // During a consultation, the page still shows the client.
   const hint = await page.getByPlaceholder('Write a message to').getAttribute('placeholder');
   const onPage = withoutBlanks(hint ?? '').replace('Writeamessageto', '');
   return inFront.includes(onPage) ? '' : `the page shows ${onPage}, the card in front ${inFront}`;
 }
 
-/** Does something that is possible now, and tells what. */
-async function step(page: Page, cloud: Cloud, userGuid: string, dice: Dice): Promise<string> {
+/** Performs a random action that is possible now, and returns its name. */
+async function performRandomAction(
+  page: Page,
+  cloud: Cloud,
+  userGuid: string,
+  dice: Dice,
+): Promise<string> {
   const known = withoutBlanks(await softphone(page).innerText());
   const away = clients.filter((client) => !known.includes(client));
   const there = clients.filter((client) => known.includes(client));
@@ -72,7 +77,7 @@ async function step(page: Page, cloud: Cloud, userGuid: string, dice: Dice): Pro
 }
 
 for (const seed of [5, 8]) {
-  test(`whatever happens to four calls, sound, card and page are for the same client (${seed})`, async ({
+  test(`random actions with four calls never mix up the clients (${seed})`, async ({
     page,
     cloud,
     logIn,
@@ -82,8 +87,8 @@ for (const seed of [5, 8]) {
     const dice = new Dice(seed);
     const steps: string[] = [];
     for (let count = 0; count < 16; count += 1) {
-      steps.push(await step(page, cloud, userGuid, dice));
-      await page.waitForTimeout(1200); // what was heard before fades within a second
+      steps.push(await performRandomAction(page, cloud, userGuid, dice));
+      await page.waitForTimeout(1200); // The cloud measures the sound of the last second.
       await expect
         .poll(() => findContradiction(page, cloud), { message: steps.join(', ') })
         .toBe('');

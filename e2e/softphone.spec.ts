@@ -8,7 +8,7 @@ const businessNumber = '+15125550100';
 const [ann, bob, cid] = ['+15125558001', '+15125558002', '+15125558003'];
 
 for (const place of ['agent', 'reports']) {
-  test(`a call rings on the page "${place}" without anybody opening anything`, async ({
+  test(`a call rings on the page "${place}" while the softphone is closed`, async ({
     page,
     cloud,
     logIn,
@@ -25,7 +25,7 @@ for (const place of ['agent', 'reports']) {
     await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
     await press(page, 'Unmute');
     await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
-    // By the second click the call is on hold.
+    // A slow double click, whose second click comes when the call is already on hold.
     await card(page).getByRole('button', { name: 'Hold' }).dblclick({ delay: 300 });
     await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
     await press(page, 'Resume');
@@ -37,7 +37,7 @@ for (const place of ['agent', 'reports']) {
   });
 }
 
-test('a saved client has a name while the list of clients still loads', async ({
+test("a saved client's call shows the name before the client list has loaded", async ({
   page,
   cloud,
   logIn,
@@ -53,7 +53,7 @@ test('a saved client has a name while the list of clients still loads', async ({
   await expect(card(page)).toContainText('Ravenscroft');
 });
 
-test('a number is typed on the keys or pasted, and tones reach the other side', async ({
+test('a number can be typed on the dial pad or pasted, and tones reach the other side', async ({
   page,
   cloud,
   logIn,
@@ -78,7 +78,7 @@ test('a number is typed on the keys or pasted, and tones reach the other side', 
   await expect.poll(listTones).toEqual(['1', '#']);
 });
 
-test('a number that was begun is still there after a call', async ({ page, cloud, logIn }) => {
+test('a half-typed number is kept during a call', async ({ page, cloud, logIn }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   await press(page, 'Dial pad');
@@ -95,7 +95,7 @@ for (const { button, isHeld } of [
   { button: 'Hold & Answer', isHeld: true },
   { button: 'Hang up & Answer', isHeld: false },
 ]) {
-  test(`"${button}" lets nobody hear what is not meant for them`, async ({
+  test(`"${button}" connects only the right caller when several calls ring`, async ({
     page,
     cloud,
     logIn,
@@ -107,7 +107,7 @@ for (const { button, isHeld } of [
     await press(page, 'Answer');
     await expect.poll(isHeard(cloud, first, ann)).toBe(true);
 
-    // The third call rings while the second still does.
+    // The third client calls while the second call is still ringing.
     const second = ring(bob);
     await expect(card(page)).toContainText('+1 512 555 8002');
     const third = ring(cid);
@@ -122,7 +122,7 @@ for (const { button, isHeld } of [
   });
 }
 
-test('an agent consults, switches by the card behind, merges, and leaves the others together', async ({
+test('an agent consults a colleague, switches between the calls, merges them, and leaves the others connected', async ({
   page,
   cloud,
   logIn,
@@ -138,9 +138,9 @@ test('an agent consults, switches by the card behind, merges, and leaves the oth
     await page.keyboard.press('Enter');
     await expect.poll(listListeners).toEqual([number]);
   };
-  // At its upper edge there is no button.
+  // Clicks near the upper edge, where the card has no button.
   const switchCalls = () => page.locator('.inactive').click({ position: { x: 60, y: 6 } });
-  /** A click does nothing while the last switch is still on its way. */
+  /** Repeats the click, because the card ignores it while the previous switch is in progress. */
   const switchTo = (number: string) =>
     expect(async () => {
       await switchCalls();
@@ -167,7 +167,7 @@ test('an agent consults, switches by the card behind, merges, and leaves the oth
   await expect.poll(areTogether).toBe(true);
 });
 
-/** Listens to a call of a colleague. */
+/** Starts to listen to a colleague's call. */
 async function listenIn(page: Page, cloud: Cloud) {
   const call = cloud.scenario.journal
     .liveCalls()
@@ -183,7 +183,11 @@ async function listenIn(page: Page, cloud: Cloud) {
   return { guid: call.guid, findMode };
 }
 
-test('a supervisor goes through all modes on the card', async ({ page, cloud, logIn }) => {
+test('a supervisor changes through all supervision modes in the softphone', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   await waitForLine(cloud);
   const { findMode } = await listenIn(page, cloud);
@@ -200,7 +204,11 @@ test('a supervisor goes through all modes on the card', async ({ page, cloud, lo
   await press(page, 'Hang up');
 });
 
-test('a supervisor is told when another mode is refused', async ({ page, cloud, logIn }) => {
+test('a supervisor sees an error when a change of mode is refused', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   await waitForLine(cloud);
   const { guid } = await listenIn(page, cloud);
@@ -211,7 +219,11 @@ test('a supervisor is told when another mode is refused', async ({ page, cloud, 
   await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
 });
 
-test('the agent is told who steps into the call', async ({ page, cloud, logIn }) => {
+test('an agent sees which supervisor joins or intercepts the call', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   const guid = cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
@@ -232,11 +244,11 @@ test('the agent is told who steps into the call', async ({ page, cloud, logIn })
 });
 
 for (const { trouble, cause } of [
-  { trouble: 'that breaks', cause: 'dropConnection' },
-  // It takes up to half a minute until a check finds that out.
-  { trouble: 'that only falls silent', cause: 'silenceConnection' },
+  { trouble: 'broken', cause: 'dropConnection' },
+  // The softphone notices this only by a check, which can take half a minute.
+  { trouble: 'silent', cause: 'silenceConnection' },
 ] as const) {
-  test(`a call outlives a connection ${trouble}, and can be muted until the line is back`, async ({
+  test(`a call survives a ${trouble} connection, and can be muted until the connection is back`, async ({
     page,
     cloud,
     logIn,

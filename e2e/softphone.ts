@@ -2,16 +2,16 @@ import { expect, type Locator, type Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 
 export const softphone = (page: Page): Locator => page.locator('app-webphone');
-/** The card in front, which the agent works with. */
+/** The call in front, or the idle softphone. */
 export const card = (page: Page): Locator => page.locator('app-webphone-item:not(.inactive)');
 export const press = (page: Page, name: string): Promise<void> =>
   card(page).getByRole('button', { name, exact: true }).click();
 
-/** Whether somebody on the call has heard the agent within the last second. */
+/** Returns a function that checks whether the client has heard the agent in the last second. */
 export const isHeard = (cloud: Cloud, guid: string, client: string) => (): boolean =>
   (cloud.telephony.listen(guid)[0]?.heard[client]?.['agent'] ?? 0) > 0.02;
 
-/** The softphone registers by itself; until then nobody gets through. */
+/** Waits until the softphone is registered. Before that, calls don't reach it. */
 export async function waitForLine(cloud: Cloud): Promise<void> {
   const isRegistration = ([name, value]: [string, string]) =>
     name.toLowerCase() === 'cseq' && value.endsWith(' REGISTER');

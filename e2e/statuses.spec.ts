@@ -20,7 +20,7 @@ async function rename(page: Page, from: string, to: string): Promise<void> {
   await button(row(page, from), 'Confirm').click();
 }
 
-/** The names of all other rows are read-only until they are clicked. */
+/** The only name that is being edited. All others are read-only. */
 const nameField = (page: Page): Locator =>
   page.getByPlaceholder('Add status name...').and(page.locator(':not([readonly])'));
 
@@ -41,7 +41,7 @@ const listCustom = ({ scenario }: Cloud): string[] =>
     .filter(({ isSystem, isDeleted }) => !isSystem && !isDeleted)
     .map(({ name }) => name);
 
-test('an agent changes their status, and a call takes its place for as long as it lasts', async ({
+test('an agent selects a status, which returns after a call', async ({
   page,
   cloud,
   logIn,
@@ -72,7 +72,7 @@ test('an agent changes their status, and a call takes its place for as long as i
   await expect(selector(page)).toContainText('Showroom');
 });
 
-test('a manager edits the catalog, and an open agent page follows', async ({
+test("a manager edits the list of statuses, and an agent's open page shows the changes", async ({
   page,
   logIn,
   openAs,
@@ -94,7 +94,7 @@ test('a manager edits the catalog, and an open agent page follows', async ({
   const handle = row(page, 'Showroom').locator('app-icon-reorder');
   await handle.hover();
   await page.mouse.down();
-  // The rows make way under the pointer, so it goes to a place, not to a row.
+  // The rows move during the drag, so the pointer moves to a fixed position.
   const top = (await row(page, 'Lunch break').boundingBox())!;
   await page.mouse.move(top.x + 20, top.y + 5, { steps: 10 });
   await page.mouse.up();
@@ -112,14 +112,14 @@ test('a manager edits the catalog, and an open agent page follows', async ({
   await expect(button(page, 'Save')).toBeDisabled();
 });
 
-test('a catalog that could not be read says so, and comes by itself', async ({
+test('a status list that fails to load is loaded again by itself', async ({
   page,
   cloud,
   logIn,
 }) => {
   await logIn();
   cloud.control.addRule({ path: '*/StatusesConfig', answer: { status: 500 } });
-  await page.goto('about:blank'); // or the catalog is already there
+  await page.goto('about:blank'); // Otherwise the list is still loaded.
   await page.goto(`${cloud.address}/ContactCenter/#/statuses`);
   await expect(button(page, 'Try again')).toBeVisible();
   cloud.control.removeRules();
@@ -127,7 +127,10 @@ test('a catalog that could not be read says so, and comes by itself', async ({
   await expect(button(page, 'Try again')).toBeHidden();
 });
 
-test('a name has to be free, and is saved only after it was confirmed', async ({ page, logIn }) => {
+test('a status needs a unique name, which is saved only after it was confirmed', async ({
+  page,
+  logIn,
+}) => {
   await logIn();
   await openStatuses(page);
   await row(page, 'Training').getByRole('switch').click();
@@ -143,12 +146,12 @@ test('a name has to be free, and is saved only after it was confirmed', async ({
   await page.keyboard.press('Enter');
   await expect(row(page, 'lunch walk')).toBeVisible();
   await expect(button(page, 'Save')).toBeEnabled();
-  // With a blank behind it, it is the same name.
+  // A trailing space doesn't make the name invalid.
   await rename(page, 'Lunch', 'Lunch ');
   await expect(button(page, 'Save')).toBeEnabled();
 });
 
-test('nothing is lost when two managers save, and nothing is added twice', async ({
+test('two managers save statuses without losing or duplicating any', async ({
   page,
   cloud,
   logIn,
@@ -168,7 +171,7 @@ test('nothing is lost when two managers save, and nothing is added twice', async
   await expect(row(page, 'Deep work')).toBeHidden();
 
   await add(page, 'Deep work');
-  // Not for one request alone: the browser itself repeats one that a kept connection lost.
+  // The rule must apply to several requests, because browsers retry a request after a lost connection.
   const cut = cloud.control.addRule({ path: '*/StatusesConfig', method: 'PUT', disconnect: true });
   await save(page, { isAsked: true });
   await expect(page.getByText("Changes couldn't be saved")).toBeVisible();
@@ -178,7 +181,11 @@ test('nothing is lost when two managers save, and nothing is added twice', async
   expect(listCustom(cloud)).toEqual([...before, 'Field trip', 'Deep work']);
 });
 
-test('nobody is caught in a status that is gone', async ({ page, logIn, openAs }) => {
+test('a deleted status stays with an agent only until the agent selects another one', async ({
+  page,
+  logIn,
+  openAs,
+}) => {
   await logIn();
   await openStatuses(page);
   const { page: agent } = await openAs('TenantAgent');
@@ -189,7 +196,7 @@ test('nobody is caught in a status that is gone', async ({ page, logIn, openAs }
   };
   await choose('Lunch');
 
-  // Whoever is at lunch would go there.
+  // Agents with the deleted status "Lunch" would be moved to "Do not disturb".
   await row(page, 'Do not disturb').getByRole('switch').click();
   await button(row(page, 'Lunch'), 'Delete').click();
   await button(row(page, 'Lunch'), 'Confirm').click();
@@ -205,7 +212,7 @@ test('nobody is caught in a status that is gone', async ({ page, logIn, openAs }
   await expect(page.getByRole('heading', { name: 'Statuses' })).toBeHidden();
 });
 
-test('leaving with changes asks first, also about a name that is only typed', async ({
+test('leaving the page with changes asks for confirmation, even about a name that is only typed', async ({
   page,
   logIn,
 }) => {

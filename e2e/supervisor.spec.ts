@@ -12,7 +12,7 @@ const openPage = async (page: Page) => {
   await page.getByRole('menuitem', { name: 'Supervisor' }).click();
   await expect(page.locator('app-realtime-dashboard-widget')).toBeVisible();
 };
-/** Calls between one agent and a client, in which nobody else takes part. */
+/** Returns the calls with only one agent and one client. */
 const findPlainCalls = (cloud: Cloud) =>
   cloud.scenario.journal
     .liveCalls()
@@ -40,7 +40,7 @@ const hasSound = (levels: Record<string, number> = {}) =>
 const listen = (cloud: Cloud, guid: string): Heard[] =>
   cloud.telephony.listen(guid).map(({ heard }) => heard);
 
-test('a supervisor hears a call, takes part in it, and goes on to another one', async ({
+test('a supervisor listens to a call, joins it, and changes to another call', async ({
   page,
   cloud,
   logIn,
@@ -50,7 +50,7 @@ test('a supervisor hears a call, takes part in it, and goes on to another one', 
   await openPage(page);
   const [first, second] = findPlainCalls(cloud);
   if (!first || !second) throw new Error('Too few people talk with clients');
-  // So their call is no longer the newest that they have to do with the company.
+  // After this message, the call is no longer the client's latest event.
   const text = 'Here is the photo';
   cloud.control.receiveMessage({ from: second.call.clientNumber, to: '+15125550100', text });
   const findMode = ({ call }: typeof first) => call.supervisors.map(({ mode }) => mode).join();
@@ -90,11 +90,7 @@ test('a supervisor hears a call, takes part in it, and goes on to another one', 
   await expect.poll(isClientServed).toBe(true);
 });
 
-test('who talks with a client is not taken away from them by a click on "Listen"', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test('"Listen" doesn’t interrupt a supervisor’s own call', async ({ page, cloud, logIn }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   await openPage(page);
@@ -118,7 +114,7 @@ test('who talks with a client is not taken away from them by a click on "Listen"
 });
 
 for (const action of ['Listen', 'Intercept']) {
-  test(`${action}: a supervision that the platform refuses says so, and opens nothing`, async ({
+  test(`${action}: a refused supervision shows an error and opens no client`, async ({
     page,
     cloud,
     logIn,
@@ -126,11 +122,11 @@ for (const action of ['Listen', 'Intercept']) {
     await logIn();
     await waitForLine(cloud);
     await openPage(page);
-    const [found] = findPlainCalls(cloud);
-    if (!found) throw new Error('Nobody talks with a client');
-    const row = findRow(page, found.agentName);
+    const [plainCall] = findPlainCalls(cloud);
+    if (!plainCall) throw new Error('Nobody talks with a client');
+    const row = findRow(page, plainCall.agentName);
     await row.hover();
-    found.call.state = 'hold'; // the page has not heard of it yet
+    plainCall.call.state = 'hold'; // The page doesn't know about this change yet.
     await act(row, action);
     await expect(page.getByRole('alert')).toContainText('Something went wrong');
     await expect(page.locator('app-communication-thread')).toBeHidden();
@@ -138,7 +134,7 @@ for (const action of ['Listen', 'Intercept']) {
   });
 }
 
-test('who answers a client while listening has that client on screen, and the row is free again', async ({
+test('answering a call while listening opens the caller and ends the supervision', async ({
   page,
   cloud,
   logIn,
@@ -147,10 +143,10 @@ test('who answers a client while listening has that client on screen, and the ro
   await waitForLine(cloud);
   await openPage(page);
   const [{ name, phone: from }] = listClients(cloud);
-  const [found] = findPlainCalls(cloud).filter(({ call }) => call.clientNumber !== from);
-  const row = findRow(page, found?.agentName ?? '');
+  const [plainCall] = findPlainCalls(cloud).filter(({ call }) => call.clientNumber !== from);
+  const row = findRow(page, plainCall?.agentName ?? '');
   await act(row, 'Listen');
-  await expect.poll(() => found?.call.supervisors).toHaveLength(1);
+  await expect.poll(() => plainCall?.call.supervisors).toHaveLength(1);
   cloud.telephony.placeCall({ userGuid, from, businessNumber: '+15125550100' });
   await press(page, 'Hang up & Answer');
   await expect(page.getByPlaceholder(`Write a message to ${name}`)).toBeVisible();
@@ -164,7 +160,7 @@ test('who answers a client while listening has that client on screen, and the ro
   await expect(page.locator('app-communication-thread')).toBeHidden();
 });
 
-test('unsent files keep the thread of an ended supervision open until they are gone', async ({
+test('after a supervision, the history stays open until unsent files are sent', async ({
   page,
   cloud,
   logIn,
@@ -172,8 +168,8 @@ test('unsent files keep the thread of an ended supervision open until they are g
   await logIn();
   await waitForLine(cloud);
   await openPage(page);
-  const [found] = findPlainCalls(cloud);
-  await act(findRow(page, found?.agentName ?? ''), 'Listen');
+  const [plainCall] = findPlainCalls(cloud);
+  await act(findRow(page, plainCall?.agentName ?? ''), 'Listen');
   const thread = page.locator('app-communication-thread');
   const file = { name: 'plan.png', mimeType: 'image/png', buffer: Buffer.from('plan') };
   await thread.locator('input[type=file]').setInputFiles(file);
@@ -186,7 +182,7 @@ test('unsent files keep the thread of an ended supervision open until they are g
   expect(cloud.control.requests('*/send')).toHaveLength(1);
 });
 
-test('the board shows the chosen agents, and a status is changed on the card', async ({
+test("a supervisor filters the agents on the board and changes an agent's status", async ({
   page,
   cloud,
   logIn,
@@ -212,7 +208,7 @@ test('the board shows the chosen agents, and a status is changed on the card', a
   const agents = campaign.generalSettings.agents ?? [];
   await expect(tiles).toHaveCount(agents.length);
 
-  // The choice has to survive campaigns that come long after the page.
+  // The selected agents must be kept, even if the campaigns load much later than the page.
   cloud.control.addRule({ path: '*ampaigns*', delayInMs: 3000 });
   await page.reload();
   await expect(tiles).toHaveCount(agents.length);
@@ -246,20 +242,20 @@ test('the board shows the chosen agents, and a status is changed on the card', a
   await expect(tiles.first()).toContainText('Do not disturb');
 });
 
-test('a row follows its call, and the page says when it no longer can', async ({
+test('a row shows the changes of its call, and the page warns when it gets no events', async ({
   page,
   cloud,
   logIn,
 }) => {
   const { guid: userGuid } = await logIn();
   await openPage(page);
-  const [found] = findPlainCalls(cloud);
+  const [plainCall] = findPlainCalls(cloud);
   const coach = [...cloud.scenario.users.values()].find(
     ({ guid, roleId }) => guid !== userGuid && roleId === 'TenantAdmin',
   );
-  if (!found || !coach) throw new Error('Too few people work here');
-  const { guid } = found.call;
-  const row = findRow(page, found.agentName);
+  if (!plainCall || !coach) throw new Error('Too few people work here');
+  const { guid } = plainCall.call;
+  const row = findRow(page, plainCall.agentName);
   const count = page.getByRole('tab', { name: /^Calls/ });
   await expect(count).toHaveText(/\d/);
   const before = Number((await count.textContent())?.replace(/\D/g, ''));
@@ -285,7 +281,7 @@ test('a row follows its call, and the page says when it no longer can', async ({
   await expect(page.locator('app-realtime-call-item').first()).toBeVisible();
 });
 
-test('what could not be read can be read again, and leaves the next agent alone', async ({
+test("failed data can be loaded again, and the error isn't shown to the next agent", async ({
   page,
   cloud,
   logIn,
@@ -293,7 +289,7 @@ test('what could not be read can be read again, and leaves the next agent alone'
   await logIn();
   cloud.control.addRule({ path: '*/realtime/calls', answer: { status: 500 } });
   cloud.control.addRule({ path: '*/getAccessSettings', times: 1, answer: { status: 500 } });
-  await page.goto('about:blank'); // or the calls are already there
+  await page.goto('about:blank'); // Otherwise the calls are still loaded.
   await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
   const dashboard = page.locator('app-realtime-dashboard-widget');
   await expect(dashboard.getByRole('alert')).toContainText('Cannot load data.');
@@ -315,7 +311,7 @@ test('what could not be read can be read again, and leaves the next agent alone'
   await expect(page.locator('app-realtime-call-item').first()).toBeVisible();
 });
 
-test('an intercepted client stays on screen, and after the call to be written up', async ({
+test('an intercepted client stays open during and after the call', async ({
   page,
   cloud,
   logIn,
@@ -323,12 +319,12 @@ test('an intercepted client stays on screen, and after the call to be written up
   await logIn();
   await waitForLine(cloud);
   await openPage(page);
-  const [found] = findPlainCalls(cloud);
-  const row = findRow(page, found?.agentName ?? '');
+  const [plainCall] = findPlainCalls(cloud);
+  const row = findRow(page, plainCall?.agentName ?? '');
   await act(row, 'Listen');
   const editor = page.getByPlaceholder(/^Write a message to /);
   const placeholder = (await editor.getAttribute('placeholder')) ?? '';
-  await expect.poll(() => found?.call.supervisors).toHaveLength(1);
+  await expect.poll(() => plainCall?.call.supervisors).toHaveLength(1);
   await act(row, 'Intercept');
   await expect(page).toHaveURL(/#\/agent$/);
   await expect(page.getByRole('tab', { name: 'My recents' })).toHaveAttribute(
@@ -342,7 +338,7 @@ test('an intercepted client stays on screen, and after the call to be written up
   await expect(page.getByPlaceholder(placeholder)).toBeVisible();
 });
 
-test('a manager sets the service level, and an agent has no figures', async ({
+test("a manager changes the service level, and agents don't see these figures", async ({
   page,
   cloud,
   logIn,

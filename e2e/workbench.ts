@@ -4,7 +4,7 @@ import { sectionAddresses, servePage } from '../tools/workbench.ts';
 
 type OpenSection = (name: string) => Promise<Locator>;
 
-/** `openSection('buttons')` shows that section of the workbench alone and answers its element. */
+/** Opens a single section of the workbench, such as "buttons", and returns its element. */
 export const test = base.extend<{ openSection: OpenSection }, { site: string }>({
   launchOptions: [
     async ({}, use) =>

@@ -47,7 +47,7 @@ afterAll(async () => {
   await Promise.all(folders.map((folder) => rm(folder, options)));
 });
 
-it('keeps a page where the host refuses to let it go, and passes its other requests on whole', async () => {
+it('stays on the page when the host cancels a navigation, and forwards other requests unchanged', async () => {
   const application = await start(await createFolder(), 'persist:one');
   const page = await findPage(application, 'persist:one');
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
@@ -74,7 +74,7 @@ it('keeps a page where the host refuses to let it go, and passes its other reque
   expect(length).toBe(3_000_000);
 });
 
-it('carries values over the bridge both ways, and keeps the script out of the page', async () => {
+it('passes values between page and host, and keeps the bridge script apart from the page', async () => {
   const application = await start(await createFolder(), 'persist:one');
   const page = await findPage(application, 'persist:one');
   const answer = await page.evaluate('host.ask(new Date(5), undefined, { list: [1, NaN] })');
@@ -89,7 +89,7 @@ it('carries values over the bridge both ways, and keeps the script out of the pa
   expect(await page.evaluate('String(console.log)')).toContain('native code');
 });
 
-it('asks before a page unloads that holds it, and quits in order', async () => {
+it('asks before it closes a page with unsaved changes, and emits the quit events in order', async () => {
   const application = await start(await createFolder(), 'persist:one');
   const page = await findPage(application, 'persist:one');
   await page.evaluate(() => {
@@ -110,7 +110,7 @@ it('asks before a page unloads that holds it, and quits in order', async () => {
   expect(lines(application)).toEqual([...quit.slice(0, 2), ...quit]);
 });
 
-it('keeps partitions apart, and over a restart only those that are to be kept', async () => {
+it('separates the data of partitions, and keeps only that of persistent ones after a restart', async () => {
   const folder = await createFolder();
   const partitions = ['persist:one', 'persist:two', 'three'];
   const first = await start(folder, ...partitions);
@@ -129,7 +129,7 @@ it('keeps partitions apart, and over a restart only those that are to be kept', 
   expect(await Promise.all(owners)).toEqual(['persist:one', 'persist:two', null]);
 });
 
-it('hands a second start over to the first, unless that one has crashed', async () => {
+it('passes a second start to the first instance, unless that has crashed', async () => {
   const folder = await createFolder();
   const first = await start(folder, 'persist:one');
   await findPage(first, 'persist:one');

@@ -7,7 +7,7 @@ import { type TelephonyControl } from './telephony/telephony.model.ts';
 
 const configFile = join(import.meta.dirname, '../../renderer/ContactCenter/app.config');
 
-/** Tests that replace all data need a cloud of their own, because tests that make calls may run at the same time. */
+/** Tests that replace all data use a second cloud, so that they don't disturb tests that make calls. */
 type Purpose = 'calls' | 'data';
 const running = new Map<Purpose, Promise<Cloud>>();
 
@@ -18,9 +18,9 @@ function findCloud(purpose: Purpose): Promise<Cloud> {
   return cloud;
 }
 
-/** Commands for the page's tests, which run in the browser. */
+/** The page's tests run in a browser and control the local cloud through these commands. */
 export const cloudCommands = {
-  /** What a user's page and softphone need to connect. Users count from 0. */
+  /** Returns what a user's page and softphone need to connect. The first user has the index 0. */
   async cloudSession(_: unknown, index: number) {
     const { address, control, scenario } = await findCloud('calls');
     const user = [...scenario.users.values()][index];
@@ -40,7 +40,7 @@ export const cloudCommands = {
     const { telephony } = await findCloud('calls');
     return telephony[name](argument as never);
   },
-  /** The address of a cloud whose data the test may replace. */
+  /** Returns the address of a cloud whose data the test may replace. */
   async dataCloudAddress(): Promise<string> {
     const { address } = await findCloud('data');
     return address;

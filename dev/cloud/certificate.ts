@@ -4,7 +4,7 @@ import { generate } from 'selfsigned';
 export type Certificate = {
   key: string;
   cert: string;
-  /** What `--ignore-certificate-errors-spki-list` takes. */
+  /** The value for Chromium's switch `--ignore-certificate-errors-spki-list`. */
   publicKeyHash: string;
 };
 

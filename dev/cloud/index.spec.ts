@@ -38,7 +38,7 @@ const loadConfig = (token: string) =>
     headers: { authorization: `Bearer ${token}` },
   });
 
-it('leads from a login to the configuration, and refuses what was revoked', async () => {
+it('loads the configuration after a login, and refuses revoked tokens', async () => {
   const { webToken } = await signIn();
   const first = await (await byWebToken(webToken)).json();
   const second = await (await byRefreshToken(first.refresh_token)).json();
@@ -54,7 +54,7 @@ it('leads from a login to the configuration, and refuses what was revoked', asyn
   expect((await byWebToken(webToken)).status).toBe(200);
 });
 
-it('goes on at once while a console session lives, and asks again after a logout', async () => {
+it('opens the application without a new login until the user logs out', async () => {
   const { cookies } = await signIn();
   const open = (path: string, cookie: string) =>
     fetch(cloud.address + path, { redirect: 'manual', headers: { cookie } });
@@ -66,7 +66,7 @@ it('goes on at once while a console session lives, and asks again after a logout
   expect((await open('/Panel', '')).headers.get('location')).toBe('/Panel/Login');
 });
 
-it('lets another process delay, refuse and change requests, and tells it what came', async () => {
+it('lets another process delay, refuse and change requests, and read their log', async () => {
   const control = connectControl(cloud.address);
   const { webToken } = await signIn();
   const { access_token: token } = await (await byWebToken(webToken)).json();
@@ -94,7 +94,7 @@ it('lets another process delay, refuse and change requests, and tells it what ca
   expect(statuses).toEqual([503, 200, 200, 0]);
 });
 
-it('stops at once while somebody is still connecting', async () => {
+it('stops at once, even while clients are still connecting', async () => {
   const other = await startCloud();
   const ports = [
     new URL(other.secureAddress).port,

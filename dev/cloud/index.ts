@@ -15,7 +15,7 @@ import { createListener } from './http/server.ts';
 import { Traffic } from './http/traffic.ts';
 import { offerPartners } from './partners/partners.ts';
 import { RealtimeHub } from './realtime/hub.ts';
-import { greetOnPresence, mayAttach, publishEvents } from './realtime/publisher.ts';
+import { sendStatusesOnPresence, mayAttach, publishEvents } from './realtime/publisher.ts';
 import { offerReports } from './reports/reports.ts';
 import { type Scenario } from './scenario/scenario.ts';
 import { goOffline } from './scenario/status-changes.ts';
@@ -25,25 +25,25 @@ import { startTelephony } from './telephony/index.ts';
 import { type TelephonyControl } from './telephony/telephony.model.ts';
 
 export type CloudOptions = {
-  /** 0, the default, means any free port. */
+  /** 0, the default, picks any free port. */
   port?: number;
   securePort?: number;
-  /** There are two SIP proxies. */
+  /** The ports of the two SIP proxies. */
   telephonyPorts?: [number, number];
   scenario?: ScenarioName;
-  /** Logins survive a restart of the cloud that uses the same key. */
+  /** Signs the tokens. Logins survive a restart of the cloud only if the key stays the same. */
   tokenKey?: string;
   /** The built page, served at /ContactCenter/. */
   pageFolder?: string;
 };
 
 export type Cloud = {
-  /** For plain browsers, "http://localhost:4300"; the application is at /ContactCenter/. */
+  /** For ordinary browsers, such as "http://localhost:4300". The application is at /ContactCenter/. */
   address: string;
   secureAddress: string;
-  /** Command-line switches with which Chromium reaches this cloud under the service's host names. */
+  /** Command-line switches that map the service's host names to this cloud in Chromium. */
   switches: string[];
-  /** Trusted by a browser with these switches on any port. */
+  /** Browsers that run with these switches trust the certificate on every port. */
   certificate: Certificate;
   scenario: Scenario;
   control: CloudControl;
@@ -67,7 +67,7 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   const hub: RealtimeHub = new RealtimeHub({
     readToken: (token) => tokens.read('realtime', token),
     mayAttach: (userGuid, channel) => mayAttach(scenario, userGuid, channel),
-    entered: (userGuid, channel) => greetOnPresence(scenario, hub, userGuid, channel),
+    entered: (userGuid, channel) => sendStatusesOnPresence(scenario, hub, userGuid, channel),
     gone: (userGuid) => goOffline(scenario, userGuid),
   });
   publishEvents(scenario, hub);

@@ -13,7 +13,7 @@ const remarksOn = ({ hasTwoFactor, onboardingState, access, roleId }: User): str
     .filter(Boolean)
     .join('');
 
-/** Lists the logins, one a line: an administrator, an agent and a manager first. */
+/** Lists the logins, one per line. The first three are an administrator, an agent and a manager. */
 export function describeLogins({ users, roles }: Scenario): string {
   const toRoleName = ({ roleId }: User) =>
     roles.get(roleId)?.isDefault ? roleId : roles.get(roleId)?.name;

@@ -7,7 +7,7 @@ const { values } = parseArgs({
     port: { type: 'string', default: '4300' },
     'secure-port': { type: 'string', default: '4301' },
     scenario: { type: 'string', default: 'company' },
-    /** Events a second. */
+    /** The number of simulated calls and messages per second. */
     activity: { type: 'string', default: '0.3' },
   },
 });

@@ -3,12 +3,12 @@ import { type CloudAnswer, type CloudRequest, Refusal, type Router } from './htt
 import { type Scenario } from './scenario/scenario.ts';
 import { type User } from './scenario/users.ts';
 
-/** Passed to each part of the cloud that offers requests. */
+/** What every part of the cloud needs to handle requests. */
 export type Service = { router: Router; scenario: Scenario; tokens: Tokens };
 
 type UserHandler = (request: CloudRequest, user: User) => CloudAnswer | Promise<CloudAnswer>;
 
-/** Wraps a handler for requests that need a valid access token. */
+/** Wraps a handler so that it runs only for requests with a valid access token. */
 export function authorized({ scenario, tokens }: Service, handler: UserHandler) {
   return (request: CloudRequest): CloudAnswer | Promise<CloudAnswer> => {
     const [scheme, token = ''] = (request.headers.authorization ?? '').split(' ');
@@ -18,6 +18,6 @@ export function authorized({ scenario, tokens }: Service, handler: UserHandler) 
   };
 }
 
-/** Like `on` of the router, for signed-in users only. */
+/** Registers the handler of a request that only signed-in users can send. */
 export const offer = (service: Service, method: string, path: string, handler: UserHandler): void =>
   service.router.on(method, path, authorized(service, handler));

@@ -1,9 +1,9 @@
-/** Names that the client knows the service and its partners by. */
+/** The host names under which the client reaches the service and its partners. */
 const hosts = [
   'my.brevane.example',
   'api.brevane.example',
   'support.brevane.example',
-  // The realtime service, its fall-back hosts and its check address.
+  // The realtime service, its fallback hosts and the address of its connection check.
   '*.ably.net',
   '*.ably.io',
   '*.ably-realtime.com',
@@ -32,18 +32,18 @@ export function createSwitches(securePort: number, publicKeyHash: string): strin
     `--host-resolver-rules=${rules.join(', ')}`,
     `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
     '--disable-features=LocalNetworkAccessChecks',
-    '--allow-loopback-in-peer-connection', // the telephone network is on this machine too
+    '--allow-loopback-in-peer-connection', // Calls go to this machine.
   ];
 }
 
-/** Give a Chromium a microphone and speakers that exist only in it, and let calls stay on this machine. */
+/** Give Chromium a simulated microphone and simulated speakers, and allow calls to this machine. */
 export const simulatedDevices = [
   '--use-fake-ui-for-media-stream',
   '--use-fake-device-for-media-stream',
   '--allow-loopback-in-peer-connection',
 ];
 
-/** For a Chromium that opens the page from a local address. It reaches no other machine. */
+/** For a Chromium that opens the page from a local address. All other machines are blocked. */
 export const localPageSwitches = [
   '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
   ...simulatedDevices,

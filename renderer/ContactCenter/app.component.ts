@@ -19,9 +19,9 @@ import { HubspotChatController } from '@core/support-chat/hubspot-chat.controlle
 import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listener';
 import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
 import { HeaderComponent } from '@pages/shell/header.component';
-import { keepCompositionKeys } from '@ui-kit/directives/composition-keys';
+import { blockCompositionKeys } from '@ui-kit/directives/composition-keys';
 import { focusNextPane } from '@ui-kit/directives/panes';
-import { focusGround, passFocusOn } from '@ui-kit/directives/pass-focus-on';
+import { focusElement, passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalComponent } from '@ui-kit/modal/modal.component';
 import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notifications-container.component';
@@ -76,7 +76,7 @@ export class AppComponent {
         // If the profile has no valid time zone, uses the one of the computer.
         Settings.defaultZone = IANAZone.isValidZone(timezone) ? timezone : 'system';
       });
-    keepCompositionKeys().pipe(takeUntilDestroyed()).subscribe();
+    blockCompositionKeys().pipe(takeUntilDestroyed()).subscribe();
     inject(CallRedirectionListener).init();
     this.bulkInviteResultListener.init();
     void this.startListeners();
@@ -95,7 +95,7 @@ export class AppComponent {
       const main = this.main().nativeElement;
       const { activeElement } = document;
       const isFocusSet = !!activeElement?.closest('main *, .cdk-overlay-container');
-      if (!isFocusSet) focusGround(main);
+      if (!isFocusSet) focusElement(main);
     };
     afterNextRender(() => setTimeout(focusMain), { injector: this.injector });
   }

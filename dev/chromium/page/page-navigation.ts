@@ -106,7 +106,7 @@ export class PageNavigation {
       }
     });
     page.on('Page.loadEventFired', () => {
-      // The host must not hear of the empty first page or of the browser's error page.
+      // The host must get no event about the empty first page or the browser's error page.
       if (this.mainFrame.url === '' || this.hasFailed) return;
       emitEvent(this.contents, 'did-finish-load');
       this.load?.resolve();

@@ -11,7 +11,7 @@ export class PageRequests {
   private readonly page: DevToolsSession;
   private readonly session: Session;
   private readonly navigation: Pick<PageNavigation, 'isRefused' | 'noteAnswer'>;
-  /** Requests that were let through and have no response yet. */
+  /** Forwarded requests that have no response yet. */
   private readonly underWay = new Map<string, (answered: PausedRequest) => void>();
 
   constructor(

@@ -186,7 +186,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     ]);
   }
 
-  /** Called when the page's `beforeunload` handler wants to keep it. It stays unless the host overrules it. */
+  /** Called when the page's `beforeunload` handler wants to keep the page open. The host can overrule it. */
   private answerUnload(): void {
     const asked = questions.length;
     const accept = emitEvent(this, 'will-prevent-unload');

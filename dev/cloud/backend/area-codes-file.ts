@@ -1,16 +1,16 @@
 import { toCsv } from '../http/csv.ts';
 import { type CloudAnswer } from '../http/router.ts';
 import { type RecordList } from '../scenario/campaigns.ts';
-import { areaCodesOf, isServedBy } from '../scenario/coverage.ts';
+import { areaCodesOf, isCoveredBy } from '../scenario/coverage.ts';
 
-/** Returns the area codes of the list that none of the numbers serves. */
+/** Returns a CSV file with the list's area codes that none of the numbers covers. */
 export function createAreaCodesFile(
   campaignName: string,
   list: RecordList | undefined,
   numbers: string[],
 ): CloudAnswer {
   const missing = (list ? areaCodesOf(list) : []).filter(
-    (code) => !numbers.some((number) => isServedBy(code, number)),
+    (code) => !numbers.some((number) => isCoveredBy(code, number)),
   );
   return {
     status: 200,

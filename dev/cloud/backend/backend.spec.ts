@@ -57,7 +57,7 @@ it.each([
   expect(answer.body.message).toBeTruthy();
 });
 
-it('takes a campaign back with every field that it sent', async () => {
+it('accepts an unchanged campaign with every field that it has sent', async () => {
   const path = '/v4/autodialer/campaigns';
   const { body } = await ask('GET', `${path}?PageSize=1000&CalcLocalPresenceScore=true`);
   for (const campaign of body.items) {
@@ -72,7 +72,7 @@ const findCampaign = (state: string) => {
   return campaign;
 };
 
-it('keeps the state of a campaign that an editor saves which is behind, and the names apart', async () => {
+it('ignores the state that an outdated editor saves, and refuses a campaign name that is taken', async () => {
   const seen = findCampaign('Running');
   const path = `/v4/autodialer/campaigns/${seen.campaignId}`;
   cloud.control.changeCampaign({ id: seen.campaignId, change: { state: 'Paused' } });
@@ -86,7 +86,7 @@ it('keeps the state of a campaign that an editor saves which is behind, and the 
   });
 });
 
-it('takes a deleted list away from campaigns, but not from those that are under way', async () => {
+it('removes a deleted list from campaigns, but not from running ones', async () => {
   const [running, ready] = [findCampaign('Running'), findCampaign('Ready')];
   const [id = ''] = running.recordLists;
   cloud.control.changeCampaign({ id: ready.campaignId, change: { recordLists: [id] } });
@@ -99,7 +99,7 @@ it('takes a deleted list away from campaigns, but not from those that are under 
   expect(campaigns.get(ready.campaignId)).toMatchObject({ state: 'Incomplete', recordLists: [] });
 });
 
-it('reads the columns of a large file from its head', async () => {
+it('reads the columns of a large file from its first lines', async () => {
   const form = new FormData();
   const rows = 'First Name,Phone 1\nAda,5125551000\n'.padEnd(200_000, 'Bob,5125551001\n');
   form.append('file', new Blob([rows]), 'people.csv');
@@ -110,7 +110,7 @@ it('reads the columns of a large file from its head', async () => {
   ]);
 });
 
-it('lists what changed since a moment: edited, deleted, and talked to', async () => {
+it('lists the contacts that were edited, deleted or messaged since a given time', async () => {
   const [edited, deleted, talkedTo] = cloud.scenario.contacts.all();
   if (!edited || !deleted || !talkedTo) throw new Error('There are too few contacts');
   const since = new Date().toISOString();
@@ -130,7 +130,7 @@ it('lists what changed since a moment: edited, deleted, and talked to', async ()
   expect(second[0].actualInteraction.text).toBe('Hello');
 });
 
-it('gives the number of an automatic contact to a saved one, but not that of another client', async () => {
+it('lets a new contact take the number of an automatic contact, but not that of a saved one', async () => {
   const automatic = pickContact(true);
   const saved = pickContact(false);
   const told = once(cloud.scenario.events, 'contacts');
@@ -149,7 +149,7 @@ it('gives the number of an automatic contact to a saved one, but not that of ano
   expect(refused.body.data[0].contactId).toBe(saved.id);
 });
 
-it('imports the usable rows of a file, gives the others back, and takes the import back', async () => {
+it('imports the valid rows of a file, returns the rejected ones, and can undo the import', async () => {
   const rows = [
     'First Name,Middle Name,Last Name,E-mail Address,Notes,Phone 1,Phone 2,Phone 3',
     'Zoë,,Ames,zoe@mail.example,"Two units, one upstairs",15125559001,,',
@@ -167,11 +167,14 @@ it('imports the usable rows of a file, gives the others back, and takes the impo
   expect(cloud.scenario.contacts.findByPhone('+15125559001')).toBeUndefined();
 });
 
-it('hides what a message says from agents without a right to its number', async () => {
-  const hidden = cloud.scenario.journal.all().find(
-    (entry) =>
-      entry.kind === 'message' && entry.businessNumber === '+15125550177' && !entry.userGuid, // senders may read their own
-  );
+it('hides the text of a message from agents who have no right to its number', async () => {
+  // Senders may read their own messages, so this one has no sender here.
+  const hidden = cloud.scenario.journal
+    .all()
+    .find(
+      (entry) =>
+        entry.kind === 'message' && entry.businessNumber === '+15125550177' && !entry.userGuid,
+    );
   const path = `/v4/communications?guids=${hidden?.guid}`;
   const [forAdmin] = (await ask('GET', path)).body.requests;
   const [forAgent] = (await ask('GET', path, undefined, agent)).body.requests;
@@ -179,7 +182,7 @@ it('hides what a message says from agents without a right to its number', async 
   expect(forAgent.textModel).toEqual({ text: '', availability: 'notAvailable' });
 });
 
-it('refuses messages for a while when there were too many, and says for how long', async () => {
+it('refuses messages after too many were sent, and says when to retry', async () => {
   const told = once(cloud.scenario.events, 'messagesLimited');
   cloud.control.limitMessages({ seconds: 30 });
   await told;
@@ -197,7 +200,7 @@ const findUser = (isWanted: (user: User) => boolean): User => {
 };
 const detailsOf = ({ id }: User) => `${usersPath}/${id}`;
 
-it('lets nobody change, invite or read members beyond their own rights', async () => {
+it('refuses to read, change or invite members for users who lack the rights', async () => {
   const administrator = findUser(({ email }) => email === admin);
   const own = findUser(({ email }) => email === agent);
   const manager = findUser(({ roleId }) => roleId === 'TenantManager');
@@ -219,7 +222,7 @@ it('lets nobody change, invite or read members beyond their own rights', async (
   expect((await ask('PUT', detailsOf(own), rename, manager.email)).body.status).toBe('upd');
 });
 
-it('names what stands against a change, and keeps an address that its provider refuses', async () => {
+it('reports each invalid field, and keeps the old emergency address if the new one is refused', async () => {
   const user = findUser(
     ({ roleId, emergencyAddress }) => roleId === 'TenantAgent' && !!emergencyAddress,
   );
@@ -243,7 +246,7 @@ it('names what stands against a change, and keeps an address that its provider r
   });
 });
 
-it('takes single numbers from somebody who has all, and gives all to administrators', async () => {
+it('removes a single number from a user who has all, and gives new administrators all numbers', async () => {
   const user = findUser(({ roleId, access }) => roleId === 'TenantManager' && access.all);
   const numbers = { all: false, calls: ['+15125550100'], messages: [] };
   await ask('POST', `${usersPath}/operation/assignNumbers`, {
@@ -273,7 +276,7 @@ const toBody = (role: Role) => {
   return body;
 };
 
-it('lets nobody make, change, give or take a role that gives more than their own', async () => {
+it('stops users from creating, changing or assigning a role that has more rights than theirs', async () => {
   const lead = findUser(({ roleId }) => roleId === findRole('Team lead').id);
   const own = findUser(({ email }) => email === agent);
   const colleague = findUser(({ roleId, guid }) => roleId === 'TenantAgent' && guid !== own.guid);
@@ -308,7 +311,7 @@ it('lets nobody make, change, give or take a role that gives more than their own
   expect(save.body.status).toBe('upd');
 });
 
-it('keeps former numbers and rights of a later version, but takes no other unknown ones', async () => {
+it('keeps a role’s former numbers and unknown rights, but refuses to add an unknown right', async () => {
   const branch = findRole('Branch office');
   const calls = { scope: 'specificNumbers', numbers: branch.calls.numbers.slice(1) };
   const { body } = await ask('PUT', `${rolesPath}/${branch.id}`, { ...toBody(branch), calls });

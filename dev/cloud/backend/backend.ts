@@ -20,7 +20,7 @@ import { offerTokens } from './token-endpoint.ts';
 import { offerUsers } from './users.ts';
 import { offerWorkgroups } from './workgroups.ts';
 
-/** Everything under the backend's address. */
+/** Handles all requests to the backend. */
 export function offerBackend(service: Service): void {
   const parts = [
     offerTokens,

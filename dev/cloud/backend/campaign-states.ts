@@ -15,7 +15,7 @@ const isComplete = ({
 export const isUnderWay = ({ state }: Campaign): boolean =>
   state === 'Running' || state === 'Paused' || state === 'Preparing';
 
-/** The service alone decides in what state a changed campaign is. */
+/** Works out the state of a campaign after a change. Clients can't set the state themselves. */
 export function stateOf(campaign: Campaign): CampaignState {
   const { start, end } = campaign.generalSettings;
   if (isUnderWay(campaign) || campaign.state === 'Completed') return campaign.state;

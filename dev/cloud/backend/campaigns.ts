@@ -26,7 +26,7 @@ import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/campaigns`;
 
-/** How long the dialer reads a campaign's list before it starts. */
+/** How long a campaign is in the state "Preparing" after the start. */
 const PREPARING_MS = 4000;
 const DO_NOT_CALL_LIMIT = 1000;
 
@@ -49,13 +49,13 @@ const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
     : campaign;
 };
 
-/** Outbound campaigns: their records, their runs, and what the dialer knows of the people it calls. */
+/** Handles the requests that list, edit, start and pause campaigns, and those for their records. */
 export function offerCampaigns(service: Service): void {
   const { scenario } = service;
 
-  const find = (id = ''): Campaign =>
+  const findCampaign = (id = ''): Campaign =>
     scenario.dialer.campaigns.get(id) ?? refuse(404, 'This campaign no longer exists');
-  const store = (campaign: Campaign): void => {
+  const storeCampaign = (campaign: Campaign): void => {
     scenario.dialer.campaigns.set(campaign.campaignId, campaign);
   };
   const answerItems = (campaigns: Iterable<Campaign>) =>
@@ -77,7 +77,7 @@ export function offerCampaigns(service: Service): void {
       updated: created,
       recordLists: [],
     };
-    store(campaign);
+    storeCampaign(campaign);
     return json({ campaign });
   });
 
@@ -120,11 +120,11 @@ export function offerCampaigns(service: Service): void {
 
   offer(service, 'GET', `${base}/:id`, (request) => {
     readQuery(request, pageSize);
-    return json(toAnswer(scenario, find(request.params['id'])));
+    return json(toAnswer(scenario, findCampaign(request.params['id'])));
   });
 
   offer(service, 'PUT', `${base}/:id`, (request, { guid }) => {
-    const stored = find(request.params['id']);
+    const stored = findCampaign(request.params['id']);
     const body = readBody(request, campaignBody);
     if (body.campaignId !== stored.campaignId) refuse(400, 'The ids differ');
     const name = body.uniqueName.trim();
@@ -133,9 +133,9 @@ export function offerCampaigns(service: Service): void {
     );
     if (name !== '' && isTaken) refuse(409, `Another campaign is called ${name}`);
     const isStarted = stored.state === 'Running' || stored.state === 'Paused';
-    const isOther =
+    const changesModeOrList =
       body.campaignMode !== stored.campaignMode || body.recordLists[0] !== stored.recordLists[0];
-    if (isStarted && isOther) {
+    if (isStarted && changesModeOrList) {
       refuse(409, 'The dialing mode and the record list of a started campaign can’t be changed');
     }
     const campaign = {
@@ -146,12 +146,12 @@ export function offerCampaigns(service: Service): void {
     };
     // The editor's copy may be outdated, so its state is ignored.
     const state = stateOf({ ...campaign, state: stored.state });
-    store({ ...campaign, state });
+    storeCampaign({ ...campaign, state });
     return json({ state });
   });
 
   offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
-    const { campaignId, uniqueName, campaignMode } = find(params['id']);
+    const { campaignId, uniqueName, campaignMode } = findCampaign(params['id']);
     const archived = {
       id: campaignId,
       name: uniqueName,
@@ -163,14 +163,14 @@ export function offerCampaigns(service: Service): void {
     return json(archived);
   });
 
-  /** The dialer reads the list first; the campaign then runs by itself. */
-  const prepare = (campaign: Campaign): void => {
+  /** A started campaign is in the state "Preparing" for some seconds before it is "Running". */
+  const startCampaign = (campaign: Campaign): void => {
     const list = scenario.dialer.recordLists.get(campaign.recordLists[0] ?? '');
-    store({ ...campaign, state: 'Preparing' });
+    storeCampaign({ ...campaign, state: 'Preparing' });
     setTimeout(() => {
       const current = scenario.dialer.campaigns.get(campaign.campaignId);
       if (current?.state !== 'Preparing') return;
-      store({
+      storeCampaign({
         ...current,
         state: 'Running',
         ...(list && { recordListNameOnRun: list.name, sessionsCountOnRun: list.rows.length }),
@@ -179,20 +179,20 @@ export function offerCampaigns(service: Service): void {
   };
 
   offer(service, 'PUT', `${base}/:id/state`, (request) => {
-    const campaign = find(request.params['id']);
+    const campaign = findCampaign(request.params['id']);
     const operations = oneOf('Run', 'Pause', 'Edit', 'Delete', 'Stop');
     const { operation } = readBody(request, record({ operation: operations }));
-    if (operation === 'Run' && campaign.state === 'Ready') prepare(campaign);
+    if (operation === 'Run' && campaign.state === 'Ready') startCampaign(campaign);
     else if (operation === 'Run' && campaign.state === 'Paused')
-      store({ ...campaign, state: 'Running' });
+      storeCampaign({ ...campaign, state: 'Running' });
     else if (operation === 'Pause' && campaign.state === 'Running')
-      store({ ...campaign, state: 'Paused' });
+      storeCampaign({ ...campaign, state: 'Paused' });
     else refuse(409, `${operation} is not possible in the state ${campaign.state}`);
     return json({});
   });
 
   offer(service, 'GET', `${base}/:id/session/:sessionId`, ({ params }) => {
-    const lists = find(params['id']).recordLists.flatMap(
+    const lists = findCampaign(params['id']).recordLists.flatMap(
       (id) => scenario.dialer.recordLists.get(id) ?? [],
     );
     const row = lists.flatMap(({ rows }) => rows)[Number(params['sessionId'])];
@@ -210,13 +210,13 @@ export function offerCampaigns(service: Service): void {
   });
 
   offer(service, 'GET', `${base}/:id/local-presence/score/report`, ({ params }) => {
-    const campaign = find(params['id']);
+    const campaign = findCampaign(params['id']);
     const list = scenario.dialer.recordLists.get(campaign.recordLists[0] ?? '');
     return createAreaCodesFile(campaign.uniqueName, list, numbersOf(campaign));
   });
 
   offer(service, 'PUT', `${base}/:id/dnc/items`, (request) => {
-    const { campaignId } = find(request.params['id']);
+    const { campaignId } = findCampaign(request.params['id']);
     const digits = readBody(request, phone);
     if (digits.startsWith('+')) refuse(400, 'Only digits are taken here');
     const items = scenario.dialer.campaignDoNotCall.get(campaignId) ?? [];
@@ -226,7 +226,7 @@ export function offerCampaigns(service: Service): void {
     return json({});
   });
 
-  /** The notes of the campaigns' records, by the numbers that they hold. */
+  /** Returns the notes of all campaign records that contain one of the phone numbers. */
   offer(service, 'GET', `${endpoints.getCampaignsApiUrl}/campaignAttributes`, (request) => {
     const wanted = new Set(readQuery(request, { phones: textList }).phones.map(digitsOf));
     const lists = [...scenario.dialer.recordLists.values()];

@@ -20,11 +20,11 @@ const query = {
   latest: optional(dateText),
 };
 
-/** The history with one client or colleague, and what users do with its entries. */
+/** Handles the requests for the history with a client or colleague, and for its voicemails and notes. */
 export function offerCommunications(service: Service): void {
   const { scenario } = service;
 
-  const find = (guid = ''): Communication => {
+  const findEntry = (guid = ''): Communication => {
     const entry = scenario.journal.get(guid);
     if (!entry) throw new Refusal(404, { errorCode: 'CouldNotLocateRequest' });
     return entry;
@@ -57,7 +57,7 @@ export function offerCommunications(service: Service): void {
       removeText: flagText,
     });
     for (const guid of requestIds) {
-      const entry = find(guid);
+      const entry = findEntry(guid);
       if (entry.kind !== 'call' || !entry.voicemail) {
         throw new Refusal(400, { errorCode: 'NoVoicemail' });
       }
@@ -69,7 +69,7 @@ export function offerCommunications(service: Service): void {
   });
 
   offer(service, 'GET', `${base}/:guid`, ({ params }, user) => {
-    if (!mayRead(rightsOf(scenario, user), user, ownersOf(find(params['guid'])))) {
+    if (!mayRead(rightsOf(scenario, user), user, ownersOf(findEntry(params['guid'])))) {
       throw new Refusal(403, { message: 'This request belongs to others' });
     }
     return json({});
@@ -81,12 +81,12 @@ export function offerCommunications(service: Service): void {
       throw new Refusal(400, { message: 'A note is plain text of 900 characters at most' });
     }
     const commented = { byGuid: user.guid, at: new Date() };
-    scenario.journal.put({ ...find(params['guid']), comment, commented });
+    scenario.journal.put({ ...findEntry(params['guid']), comment, commented });
     return json({});
   });
 
   offer(service, 'DELETE', `${base}/:guid/comment`, ({ params }) => {
-    scenario.journal.put({ ...find(params['guid']), comment: null });
+    scenario.journal.put({ ...findEntry(params['guid']), comment: null });
     return json({});
   });
 }

@@ -22,7 +22,7 @@ export const timeZones = [
   { Id: 'Australia/Sydney', Name: '(UTC+10:00) Sydney, Melbourne' },
 ];
 
-/** A browser that uses the address localhost can't resolve the host names of the outside services. */
+/** Browsers that open localhost can't reach the partner services, so they get no keys for them. */
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
 function createDocument(scenario: Scenario, user: User, origin: string): unknown {
@@ -81,7 +81,7 @@ function createDocument(scenario: Scenario, user: User, origin: string): unknown
   };
 }
 
-/** The configuration document, which the client loads first: the user, their rights, and all endpoints. */
+/** Handles the request for the configuration document, which clients load before anything else. */
 export function offerConfiguration(service: Service): void {
   service.router.on(
     'GET',

@@ -17,12 +17,12 @@ const header = [
   'Phone 3',
 ];
 
-/** Clients per account. */
+/** An account can have at most this many saved clients. */
 const CLIENTS_LIMIT = 9999;
 
 type RowOutcome = { contact: Contact } | { problem: string };
 
-/** Import from a file, its undo, and the export of all clients. */
+/** Handles the requests that import clients from a file, undo an import, and export all clients. */
 export function offerContactImport(
   service: Service,
   importPath: string,

@@ -66,8 +66,11 @@ const findContact = ({ contacts }: Scenario, id = ''): Contact => {
   return contact;
 };
 
-/** Returns the automatic contact that loses its number. A saved contact keeps it, and the request is refused. */
-function takeNumber({ contacts }: Scenario, number: string, takerId?: string): Contact[] {
+/**
+ * Returns the automatic contact that must be deleted because a saved contact takes its number.
+ * Refuses the request if the number belongs to another saved contact.
+ */
+function findReplacedContacts({ contacts }: Scenario, number: string, takerId?: string): Contact[] {
   const holder = contacts.findByPhone(number);
   if (!holder || holder.id === takerId) return [];
   if (holder.isAutomatic) return [holder];
@@ -84,7 +87,6 @@ function applyChange(scenario: Scenario, change: ContactsChange) {
     isDeleted: true,
     changedAt: now,
   }));
-  // Deleted contacts first, so that their numbers lead to the new owner.
   deleted?.forEach((contact) => contacts.put(contact));
   [...(change.created ?? []), ...(change.updated ?? [])].forEach((contact) =>
     contacts.put(contact),
@@ -93,31 +95,33 @@ function applyChange(scenario: Scenario, change: ContactsChange) {
   return toChangeSet(scenario, { ...change, deleted });
 }
 
-const changed = (contact: Contact, change: Partial<Contact>): Contact => ({
+const applyEdit = (contact: Contact, change: Partial<Contact>): Contact => ({
   ...contact,
   ...change,
   isAutomatic: false,
   changedAt: new Date(),
 });
 
-/** Clients: search, what changed since a moment, and every write. */
+/** Handles the requests that search, list and change contacts. */
 export function offerContacts(service: Service): void {
   const { scenario } = service;
 
-  const offerList = (request: Parameters<typeof readQuery>[0]) => {
+  const listContacts = (request: Parameters<typeof readQuery>[0]) => {
     const { phone: phones, updatedSince, page = 1, pageSize = 100 } = readQuery(request, search);
     const since = updatedSince ? new Date(updatedSince) : null;
-    const found = phones
+    const matchingContacts = phones
       ? phones.flatMap((number) => scenario.contacts.findByPhone(number) ?? [])
       : scenario.contacts
           .all()
           .filter(({ isAutomatic, isDeleted }) => !isAutomatic && (since !== null || !isDeleted))
           .filter(({ changedAt }) => !since || changedAt >= since);
-    const shown = found.slice((page - 1) * pageSize, page * pageSize);
-    return json({ data: { contacts: shown.map((contact) => toContactRecord(scenario, contact)) } });
+    const pageOfContacts = matchingContacts.slice((page - 1) * pageSize, page * pageSize);
+    return json({
+      data: { contacts: pageOfContacts.map((contact) => toContactRecord(scenario, contact)) },
+    });
   };
-  offer(service, 'GET', base, offerList);
-  offer(service, 'GET', endpoints.getContactsUrl, offerList);
+  offer(service, 'GET', base, listContacts);
+  offer(service, 'GET', endpoints.getContactsUrl, listContacts);
 
   offer(service, 'GET', `${base}/search/autocontacts`, (request) => {
     const { phone: digits } = readQuery(request, { phone: digitsText });
@@ -134,7 +138,7 @@ export function offerContacts(service: Service): void {
   offer(service, 'POST', base, (request) => {
     const body = readBody(request, newContact);
     const number = body.InitialPhoneNumber ?? '';
-    const deleted = number ? takeNumber(scenario, number) : [];
+    const deleted = number ? findReplacedContacts(scenario, number) : [];
     const id = scenario.contacts.nextId();
     const now = new Date();
     const created: Contact = {
@@ -157,7 +161,7 @@ export function offerContacts(service: Service): void {
 
   offer(service, 'PATCH', `${base}/:id`, (request) => {
     const contact = findContact(scenario, request.params['id']);
-    const updated = changed(contact, readBody(request, contactChange));
+    const updated = applyEdit(contact, readBody(request, contactChange));
     return json({ data: applyChange(scenario, { updated: [updated] }) });
   });
 
@@ -179,8 +183,8 @@ export function offerContacts(service: Service): void {
     channel: Shaped<typeof channelBody>,
     change: (channels: Channel[]) => Channel[],
   ) => {
-    const deleted = channel.phone ? takeNumber(scenario, channel.phone, contact.id) : [];
-    const updated = changed(contact, { channels: change(contact.channels) });
+    const deleted = channel.phone ? findReplacedContacts(scenario, channel.phone, contact.id) : [];
+    const updated = applyEdit(contact, { channels: change(contact.channels) });
     const contactOperationEvent = applyChange(scenario, { updated: [updated], deleted });
     return json({ data: { contactOperationEvent } });
   };

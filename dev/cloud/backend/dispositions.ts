@@ -8,7 +8,7 @@ import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/dispositions`;
 
-/** Call outcomes: those of the dialer itself, and those that the company defines. */
+/** Handles the requests for dispositions: those of the dialer, and those that the company defines. */
 export function offerDispositions(service: Service): void {
   const { scenario } = service;
 

@@ -17,11 +17,11 @@ const toSettings = ({ nationalCheck }: Dialer) => ({
   updatePeriodInSeconds: UPDATE_PERIOD_IN_SEC,
 });
 
-/** The company's own list of numbers never to call, and the check against the national one. */
+/** Handles the requests for the company's do-not-call list and for the check of the national list. */
 export function offerDoNotCall(service: Service): void {
   const { scenario } = service;
 
-  const find = (id = ''): RecordList => {
+  const findList = (id = ''): RecordList => {
     const list = scenario.dialer.doNotCallLists.get(id);
     if (!list) throw new Refusal(404, { detail: `There is no list ${id}` });
     return list;
@@ -61,14 +61,14 @@ export function offerDoNotCall(service: Service): void {
     throw new Refusal(409, { errorCode: 'TenantDNCListAlreadyExists' });
   });
   offer(service, 'PATCH', `${base}/:id/data`, (request, { guid }) =>
-    takeFile(request, guid, find(request.params['id']), false),
+    takeFile(request, guid, findList(request.params['id']), false),
   );
   offer(service, 'PUT', `${base}/:id/data`, (request, { guid }) =>
-    takeFile(request, guid, find(request.params['id']), true),
+    takeFile(request, guid, findList(request.params['id']), true),
   );
 
   offer(service, 'GET', `${base}/:id/data`, ({ params }) => {
-    const numbers = find(params['id']).rows.flatMap(({ phones }) => phones);
+    const numbers = findList(params['id']).rows.flatMap(({ phones }) => phones);
     const body = toCsv([['Phone'], ...numbers.map((number) => [number])]);
     return { status: 200, headers: { 'content-type': 'text/csv' }, body };
   });
@@ -80,7 +80,7 @@ export function offerDoNotCall(service: Service): void {
   });
 
   offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
-    scenario.dialer.doNotCallLists.delete(find(params['id']).id);
+    scenario.dialer.doNotCallLists.delete(findList(params['id']).id);
     return json({ status: 'Deleted' });
   });
 

@@ -5,7 +5,7 @@ import { offsetOf } from '../scenario/time-zones.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
-/** Requests of the application's header: notices, and the identity for the support chat. */
+/** Handles the requests of the application's header: its notices, and the login to the support chat. */
 export function offerHeader(service: Service): void {
   offer(service, 'GET', endpoints.getNotificationsUrl, (request, user) => {
     const { timezone } = readQuery(request, { timezone: optional(text) });

@@ -10,7 +10,7 @@ import { type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
-type Entry = { time: Date; draw: () => unknown };
+type Entry = { time: Date; toRecord: () => unknown };
 
 const query = {
   tab: oneOf('Recent', 'RecentWithInternal', 'Unanswered', 'Clients', 'Colleagues'),
@@ -20,10 +20,10 @@ const query = {
   latest: optional(dateText),
 };
 
-const isWith = (user: User, entries: readonly Communication[]): boolean =>
+const hasTakenPart = (user: User, entries: readonly Communication[]): boolean =>
   entries.some((entry) => participantsOf(entry).includes(user.guid));
 
-/** Contacts whose newest request passes the test. */
+/** Lists the contacts whose latest call or message passes the test. */
 function listByRequest(
   scenario: Scenario,
   isListed: (request: Communication, contact: Contact) => boolean,
@@ -31,7 +31,7 @@ function listByRequest(
   return scenario.contacts.all().flatMap((contact) => {
     const request = contact.isDeleted ? undefined : lastRequestOf(scenario, contact);
     if (!request || !isListed(request, contact)) return [];
-    return { time: request.at, draw: () => toContactRecord(scenario, contact) };
+    return { time: request.at, toRecord: () => toContactRecord(scenario, contact) };
   });
 }
 
@@ -41,7 +41,7 @@ const listClients = (scenario: Scenario): Entry[] =>
     .filter(({ isDeleted, isAutomatic }) => !isDeleted && !isAutomatic)
     .map((contact) => ({
       time: contact.createdAt,
-      draw: () => toContactRecord(scenario, contact),
+      toRecord: () => toContactRecord(scenario, contact),
     }));
 
 const listColleagues = (scenario: Scenario, viewer: User): Entry[] =>
@@ -50,12 +50,12 @@ const listColleagues = (scenario: Scenario, viewer: User): Entry[] =>
     .map((colleague) => ({
       time:
         scenario.journal.betweenColleagues(colleague.guid, viewer.guid).at(-1)?.at ?? new Date(0),
-      draw: () => toColleagueRecord(scenario, colleague, viewer),
+      toRecord: () => toColleagueRecord(scenario, colleague, viewer),
     }));
 
 const listRecent = (scenario: Scenario, viewer: User): Entry[] =>
   listByRequest(scenario, (_, contact) =>
-    phonesOf(contact).some((phone) => isWith(viewer, scenario.journal.withClient(phone))),
+    phonesOf(contact).some((phone) => hasTakenPart(viewer, scenario.journal.withClient(phone))),
   );
 
 function listUnanswered(scenario: Scenario, viewer: User): Entry[] {
@@ -66,7 +66,7 @@ function listUnanswered(scenario: Scenario, viewer: User): Entry[] {
   );
 }
 
-/** The lists of clients and colleagues with what was last said. */
+/** Handles the requests for the lists of clients and colleagues with their latest call or message. */
 export function offerInteractions(service: Service): void {
   const { scenario } = service;
   offer(service, 'GET', endpoints.getInteractionsUrl, (request, user) => {
@@ -90,6 +90,6 @@ export function offerInteractions(service: Service): void {
         ]),
       Unanswered: () => newest(listUnanswered(scenario, user)),
     };
-    return json({ data: { contacts: tabs[tab]().map(({ draw }) => draw()) } });
+    return json({ data: { contacts: tabs[tab]().map(({ toRecord }) => toRecord()) } });
   });
 }

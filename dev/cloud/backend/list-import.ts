@@ -4,7 +4,7 @@ import { type CloudAnswer, type CloudRequest, json } from '../http/router.ts';
 import { readUpload } from '../http/upload.ts';
 import { type ListRow, type RecordList } from '../scenario/campaigns.ts';
 
-/** Which column of the file holds what. */
+/** The index of the column for each field. */
 export type ListColumns = {
   firstName?: number;
   middleName?: number;
@@ -15,14 +15,15 @@ export type ListColumns = {
 
 export type ListImport = {
   lists: Map<string, RecordList>;
-  /** The list that the rows go to; null makes a new one. */
+  /** The list that gets the rows. Null creates a new list. */
   target: RecordList | null;
+  /** Whether the new rows replace the old rows of the list. */
   isReplaced: boolean;
   userGuid: string;
   columns: ListColumns;
   linesLimit: number;
   breakOnLinesLimit: boolean;
-  /** "RecordList" or "TenantDNCList": what the error codes begin with. */
+  /** The start of every error code: "RecordList" or "TenantDNCList". */
   errorPrefix: string;
 };
 
@@ -54,23 +55,26 @@ function readRow(cells: string[], columns: ListColumns, importTag: string): List
     : null;
 }
 
-/** Takes the rows of an uploaded file into a list, as far as they are usable and fit. */
+/** Adds the rows of an uploaded file to a list. Invalid rows and rows above the limit are left out. */
 export async function importList(request: CloudRequest, options: ListImport): Promise<CloudAnswer> {
   const { lists, target, isReplaced, columns, linesLimit, errorPrefix } = options;
   const file = await readUpload(request);
   const [titles = [], ...lines] = parseCsv(await file.text());
   if (lines.length === 0) return refuse(400, `${errorPrefix}NoLines`, 'The file has no records');
-  const kept = isReplaced ? [] : (target?.rows ?? []);
-  const room = linesLimit - kept.length;
-  if (lines.length > room && (options.breakOnLinesLimit || room <= 0)) {
+  const existingRows = isReplaced ? [] : (target?.rows ?? []);
+  const freeLines = linesLimit - existingRows.length;
+  if (lines.length > freeLines && (options.breakOnLinesLimit || freeLines <= 0)) {
     const headers = { 'X-LINES-LIMIT': String(linesLimit) };
     return refuse(403, `${errorPrefix}LinesLimitExceeded`, 'The list would be too long', headers);
   }
   const importTag = randomUUID();
-  const taken = lines.slice(0, room);
-  const read = taken.map((cells) => ({ cells, row: readRow(cells, columns, importTag) }));
-  const rows = read.flatMap(({ row }) => row ?? []);
-  const rejected = read.filter(({ row }) => row === null).map(({ cells }) => cells);
+  const acceptedLines = lines.slice(0, freeLines);
+  const parsedLines = acceptedLines.map((cells) => ({
+    cells,
+    row: readRow(cells, columns, importTag),
+  }));
+  const rows = parsedLines.flatMap(({ row }) => row ?? []);
+  const rejected = parsedLines.filter(({ row }) => row === null).map(({ cells }) => cells);
   const rejectedFile = toCsv([titles, ...rejected]);
   if (rows.length === 0) {
     const headers = { 'X-ERROR-AMOUNT': String(rejected.length) };
@@ -81,7 +85,7 @@ export async function importList(request: CloudRequest, options: ListImport): Pr
     name: target?.name ?? file.name.replace(/\.csv$/i, ''),
     createdAt: target?.createdAt ?? new Date(),
     createdBy: target?.createdBy ?? options.userGuid,
-    rows: [...kept, ...rows],
+    rows: [...existingRows, ...rows],
   };
   lists.set(list.id, list);
   const headers = {
@@ -96,7 +100,7 @@ export async function importList(request: CloudRequest, options: ListImport): Pr
   return { status: target ? 200 : 201, headers, body: '' };
 }
 
-/** Takes back what one import brought; a list that is then empty goes too. */
+/** Removes the rows of one import, and deletes lists that are empty afterwards. */
 export function undoImport(lists: Map<string, RecordList>, tag: string): boolean {
   const changed = [...lists.values()].filter(({ rows }) =>
     rows.some(({ importTag }) => importTag === tag),

@@ -5,21 +5,21 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { everyNumber, type NumberAccess, type User } from '../scenario/users.ts';
 import { type UserUpdate } from './user-changes.ts';
 
-/** The part of a right that names the kind of members it is about. */
+/** How rights name the members with these roles, as in "user:admin". All other roles are "custom". */
 const kinds: Record<string, string> = {
   TenantAdmin: 'admin',
   TenantManager: 'manager',
   TenantAgent: 'agent',
 };
 
-/** Throws unless the sender of a request may do all that it asks for. */
-export const demand = (isAllowed: boolean): void => {
+/** Refuses the request with the error "AccessDenied" unless the sender has the permission. */
+export const requirePermission = (isAllowed: boolean): void => {
   if (isAllowed) return;
   const errors = [{ error_code: 'AccessDenied', message: '' }];
   throw new Refusal(403, { status: 'fupd', errors });
 };
 
-/** What somebody may do with other members. Nobody reaches those who may do more than they do. */
+/** Returns what a user may do with other members. Members who have more rights are off limits. */
 export function memberRightsOf(scenario: Scenario, viewer: User) {
   const rights = rightsOf(scenario, viewer);
   const may = (action: string, roleId: string, part = ''): boolean => {
@@ -27,19 +27,21 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
     const kind = kinds[roleId] ?? 'custom';
     return !!role && rights(action, `user:${kind}${part}`) && isCovered(scenario, role, viewer);
   };
-  /** Numbers that the viewer doesn't have can't be given to others. */
-  const mayGive = (before: NumberAccess, after: NumberAccess): boolean => {
+  /** Users can give others only numbers that they have themselves. */
+  const mayGive = (currentAccess: NumberAccess, newAccess: NumberAccess): boolean => {
     const { access } = viewer;
-    if (access.all || before.all) return true;
-    if (after.all) return false;
+    if (access.all || currentAccess.all) return true;
+    if (newAccess.all) return false;
     return (['calls', 'messages'] as const).every((kind) =>
-      after[kind].every((number) => before[kind].includes(number) || access[kind].includes(number)),
+      newAccess[kind].every(
+        (number) => currentAccess[kind].includes(number) || access[kind].includes(number),
+      ),
     );
   };
   const maySetNumbers = (roleId: string): boolean =>
     may('edit', roleId, ':telecom') && may('edit', roleId, ':journalAccess:messages');
 
-  /** Whoever gives a role must cover it, and the one that they take. */
+  /** Users can replace a member's role only if they have all rights of the old and of the new one. */
   const mayMove = ({ guid, roleId }: User, target: Role): boolean =>
     guid !== viewer.guid &&
     may('edit', roleId, ':profile:role') &&
@@ -65,7 +67,7 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
         (!access || (maySetNumbers(roleId) && mayGive(user.access, access)))
       );
     },
-    /** A role that is gone stands against the whole invitation, and not against the inviter. */
+    /** Allows an invitation with a deleted role, because the request later fails with "Role not found". */
     mayCreate({ profile, access_settings: access }: UserUpdate): boolean {
       const roleId = profile.role ?? 'TenantAgent';
       return (
@@ -76,7 +78,7 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
   };
 }
 
-/** Their own role, numbers and, unless they are an administrator, extension are not for members to change. */
+/** Members can't change their own role or numbers. Only administrators can change their own extension. */
 export function mayUpdateOwn(
   scenario: Scenario,
   user: User,

@@ -18,11 +18,11 @@ const newMessage = record({
   attachments: optional(listOf(record({ data: text, name: text }))),
 });
 
-/** Sending text messages, and the files that came with them. */
+/** Handles the requests that send text messages and load their attachments. */
 export function offerMessages(service: Service): void {
   const { scenario } = service;
 
-  const find = (guid = ''): Message => {
+  const findMessage = (guid = ''): Message => {
     const entry = scenario.journal.get(guid);
     if (entry?.kind !== 'message')
       throw new Refusal(404, { message: `There is no message ${guid}` });
@@ -76,7 +76,7 @@ export function offerMessages(service: Service): void {
 
   offer(service, 'GET', `${base}/:guid/attachments`, async (request) => {
     const { type } = readQuery(request, { type: optional(text) });
-    const wanted = find(request.params['guid']).attachments.filter(
+    const wanted = findMessage(request.params['guid']).attachments.filter(
       ({ name }) => type === undefined || /\.(jpe?g|png|gif|bmp)$/i.test(name),
     );
     const files = await Promise.all(
@@ -90,7 +90,7 @@ export function offerMessages(service: Service): void {
 
   offer(service, 'GET', `${base}/:guid/attachmentlink`, (request) => {
     const { fileName } = readQuery(request, { fileName: text });
-    const { guid, attachments } = find(request.params['guid']);
+    const { guid, attachments } = findMessage(request.params['guid']);
     if (!attachments.some(({ name }) => name === fileName)) {
       throw new Refusal(404, { message: `There is no file ${fileName}` });
     }

@@ -19,7 +19,7 @@ const toRecord = (
   ...(deletedAt && { whenDeleted: deletedAt.toISOString() }),
 });
 
-/** The company's numbers, as the signed-in user may use them. */
+/** Handles the request for the company's numbers, and for what the user may do with each of them. */
 export function offerNumbers(service: Service): void {
   offer(service, 'GET', endpoints.getBusinessNumbers, (_, { access }) => {
     const numbers = [...service.scenario.numbers.values()];

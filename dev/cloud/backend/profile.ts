@@ -5,13 +5,13 @@ import { MIN_PASSWORD_LENGTH } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 import { findAddressProblem } from './address-provider.ts';
-import { demand, mayUpdateOwn } from './member-rights.ts';
+import { requirePermission, mayUpdateOwn } from './member-rights.ts';
 import { changeUsers, saveUser, toUserDetails } from './user-changes.ts';
 import { emergencyAddress, userUpdate } from './user-shapes.ts';
 
 const base = endpoints.getProfileUrl;
 
-/** What signed-in users change about themselves. */
+/** Handles the requests with which users read and change their own profile. */
 export function offerProfile(service: Service): void {
   const { scenario } = service;
 
@@ -21,7 +21,7 @@ export function offerProfile(service: Service): void {
 
   offer(service, 'PUT', base, (request, user) => {
     const update = readBody(request, userUpdate);
-    demand(mayUpdateOwn(scenario, user, update));
+    requirePermission(mayUpdateOwn(scenario, user, update));
     return json(
       saveUser(scenario, user, update, (changed) =>
         toUserDetails(scenario, changed, changed, request.origin),

@@ -5,7 +5,7 @@ import { authorized, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 import { tokenLifetimesInSec } from './tokens.ts';
 
-/** Tokens for the realtime service, whether the client should start over, and the calls that go on at this moment. */
+/** Handles the requests for a realtime token, for the live calls, and whether the client must reload. */
 export function offerRealtime(service: Service): void {
   const { router, scenario, tokens } = service;
 

@@ -12,7 +12,7 @@ import {
 } from '../http/shape.ts';
 import { readUploadHead } from '../http/upload.ts';
 import { type RecordList } from '../scenario/campaigns.ts';
-import { areaCodesOf, countAreaCodes, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
+import { areaCodesOf, countAreaCodes, isCoveredBy, scoreCoverage } from '../scenario/coverage.ts';
 import { offer, type Service } from '../service.ts';
 import { createAreaCodesFile } from './area-codes-file.ts';
 import { isUnderWay, stateOf } from './campaign-states.ts';
@@ -24,7 +24,7 @@ const LINES_LIMIT = 50_000;
 const LISTS_LIMIT = 100;
 
 const phoneCodes = Array.from({ length: 10 }, (_, index) => `Phone${index + 1}`);
-/** What a column is taken for, by its title. */
+/** The field that an import suggests for a column, by the column's title. */
 const codesByTitle: Record<string, string> = {
   'first name': 'FirstName',
   'middle name': 'MiddleName',
@@ -67,26 +67,26 @@ function readColumns(request: CloudRequest): Pick<ListImport, 'columns' | 'break
   return { columns, breakOnLinesLimit };
 }
 
-/** The lists of people whom campaigns call. */
+/** Handles the requests for record lists, which contain the people that campaigns call. */
 export function offerRecordLists(service: Service): void {
   const { scenario } = service;
 
-  const find = (id = ''): RecordList => {
+  const findList = (id = ''): RecordList => {
     const list = scenario.dialer.recordLists.get(id);
     if (!list || list.isDeleted) throw new Refusal(404, { detail: `There is no list ${id}` });
     return list;
   };
-  const keptLists = (): RecordList[] =>
+  const listExisting = (): RecordList[] =>
     [...scenario.dialer.recordLists.values()].filter(({ isDeleted }) => !isDeleted);
   const campaignsOf = (listId: string): string[] =>
     [...scenario.dialer.campaigns.values()]
       .filter(({ recordLists }) => recordLists.includes(listId))
       .map(({ campaignId }) => campaignId);
 
-  offer(service, 'GET', base, () => json({ items: keptLists().map(toRecord) }));
+  offer(service, 'GET', base, () => json({ items: listExisting().map(toRecord) }));
 
   offer(service, 'GET', `${base}/usings`, () => {
-    const usings = keptLists().map(({ id }) => ({
+    const usings = listExisting().map(({ id }) => ({
       recordListId: id,
       usedInCampaigns: campaignsOf(id),
     }));
@@ -126,19 +126,19 @@ export function offerRecordLists(service: Service): void {
   };
 
   offer(service, 'POST', `${base}/data`, (request, { guid }) => {
-    if (keptLists().length < LISTS_LIMIT) return takeFile(request, guid, null, false);
+    if (listExisting().length < LISTS_LIMIT) return takeFile(request, guid, null, false);
     const answer = json({ errorCode: 'RecordListsCountLimitReached' }, 403);
     return { ...answer, headers: { ...answer.headers, 'X-LISTS-LIMIT': String(LISTS_LIMIT) } };
   });
   offer(service, 'PATCH', `${base}/:id/data`, (request, { guid }) =>
-    takeFile(request, guid, find(request.params['id']), false),
+    takeFile(request, guid, findList(request.params['id']), false),
   );
   offer(service, 'PUT', `${base}/:id/data`, (request, { guid }) =>
-    takeFile(request, guid, find(request.params['id']), true),
+    takeFile(request, guid, findList(request.params['id']), true),
   );
 
   offer(service, 'GET', `${base}/:id/data`, ({ params }) => {
-    const rows = find(params['id']).rows.map(
+    const rows = findList(params['id']).rows.map(
       ({ firstName, middleName, lastName, notes, phones }) => [
         firstName,
         middleName,
@@ -159,7 +159,7 @@ export function offerRecordLists(service: Service): void {
   });
 
   offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
-    const list = find(params['id']);
+    const list = findList(params['id']);
     scenario.dialer.recordLists.set(list.id, { ...list, isDeleted: true });
     for (const campaign of scenario.dialer.campaigns.values()) {
       if (!campaign.recordLists.includes(list.id) || isUnderWay(campaign)) continue;
@@ -171,23 +171,23 @@ export function offerRecordLists(service: Service): void {
   });
 
   offer(service, 'POST', `${base}/:id/local-presence/score/calculate`, (request) => {
-    const list = find(request.params['id']);
+    const list = findList(request.params['id']);
     const { businessNumbers } = readBody(request, record({ businessNumbers: listOf(phone) }));
     const own = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
     const areaCodes = areaCodesOf(list);
-    const serves = (code: string) => own.some(({ number }) => isServedBy(code, number));
+    const serves = (code: string) => own.some(({ number }) => isCoveredBy(code, number));
     return json({
       ...scoreCoverage(list, businessNumbers),
       notInAccountAreaCodes: areaCodes.filter((code) => !serves(code)),
       suggestedBns: own
         .map(({ number }) => number)
-        .filter((number) => areaCodes.some((code) => isServedBy(code, number))),
+        .filter((number) => areaCodes.some((code) => isCoveredBy(code, number))),
     });
   });
 
   offer(service, 'POST', `${base}/:id/local-presence/score/report`, (request) => {
     const shape = record({ businessNumbers: listOf(phone), campaignName: text });
     const { businessNumbers, campaignName } = readBody(request, shape);
-    return createAreaCodesFile(campaignName, find(request.params['id']), businessNumbers);
+    return createAreaCodesFile(campaignName, findList(request.params['id']), businessNumbers);
   });
 }

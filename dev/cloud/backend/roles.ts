@@ -8,7 +8,7 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
-import { demand } from './member-rights.ts';
+import { requirePermission } from './member-rights.ts';
 
 const base = endpoints.getRolesUrl;
 
@@ -29,7 +29,6 @@ const toRecord = (scenario: Scenario, role: Role, viewer: User) => {
   };
 };
 
-/** The permissions that the company gives its members. */
 export function offerRoles(service: Service): void {
   const { scenario } = service;
 
@@ -44,14 +43,14 @@ export function offerRoles(service: Service): void {
     return isTaken ? ['RoleNameInvalid', 'Another role has this name'] : null;
   };
 
-  /** Nobody may make or change a role that gives more than they have themselves. */
-  const demandRights = (viewer: User, ...roles: Role[]): void =>
-    demand(
+  /** Users can't create, change or delete a role that has more rights than they have themselves. */
+  const requireOwnRights = (viewer: User, ...roles: Role[]): void =>
+    requirePermission(
       rightsOf(scenario, viewer)('full', 'roles') &&
         roles.every((role) => isCovered(scenario, role, viewer)),
     );
 
-  const checkRights = (body: RoleBody, stored: readonly Role[]): void => {
+  const refuseUnknownRights = (body: RoleBody, stored: readonly Role[]): void => {
     const path = findUnknownRight(body, stored);
     if (path) throw new Refusal(400, { message: `"body.${path}" has a right that is unknown` });
   };
@@ -63,7 +62,7 @@ export function offerRoles(service: Service): void {
   offer(service, 'POST', base, (request, viewer) => {
     const body = readBody(request, roleBody);
     if (body.id !== 'NEW_ROLE') throw new Refusal(400, { message: 'A new role has no id yet' });
-    checkRights(body, [...scenario.roles.values()]);
+    refuseUnknownRights(body, [...scenario.roles.values()]);
     const role: Role = {
       ...body,
       id: randomUUID(),
@@ -71,7 +70,7 @@ export function offerRoles(service: Service): void {
       isDefault: false,
       formerNumbers: [],
     };
-    demandRights(viewer, role);
+    requireOwnRights(viewer, role);
     const problem = findProblem(body);
     if (problem) return fail('fcrd', ...problem);
     scenario.roles.set(role.id, role);
@@ -86,15 +85,17 @@ export function offerRoles(service: Service): void {
     if (existing.isDefault) {
       return fail('fupd', 'DefaultRoleEditionProhibited', 'Default roles stay as they are');
     }
-    checkRights(body, [existing]);
-    const known = new Set([...existing.calls.numbers, ...existing.formerNumbers]);
+    refuseUnknownRights(body, [existing]);
+    const formerAndCurrentNumbers = new Set([...existing.calls.numbers, ...existing.formerNumbers]);
     const role: Role = {
       ...body,
       name: body.name.trim(),
       isDefault: false,
-      formerNumbers: [...known].filter((number) => !body.calls.numbers.includes(number)),
+      formerNumbers: [...formerAndCurrentNumbers].filter(
+        (number) => !body.calls.numbers.includes(number),
+      ),
     };
-    demandRights(viewer, existing, role);
+    requireOwnRights(viewer, existing, role);
     const problem = findProblem(body, id);
     if (problem) return fail('fupd', ...problem);
     if (isDeepStrictEqual(role, existing)) return json({ status: 'nochanges', id });
@@ -113,7 +114,7 @@ export function offerRoles(service: Service): void {
     if (role?.isDefault !== false) {
       return fail('fdel', 'RoleNotFound', 'This role cannot be deleted');
     }
-    demandRights(viewer, role);
+    requireOwnRights(viewer, role);
     const isUsed = [...scenario.users.values()].some(
       (user) => user.roleId === id && !user.isDeleted,
     );

@@ -17,22 +17,22 @@ const isSince = (time: Date | null, minutes: number): boolean =>
 const ratio = (sum: number, count: number): number | 'NaN' => (count > 0 ? sum / count : 'NaN');
 
 function calculate(entries: Communication[], threshold: number, period: number) {
-  const ended = entries.filter(
+  const endedCalls = entries.filter(
     (entry): entry is Call =>
       entry.kind === 'call' && entry.origin === 'incoming' && isSince(entry.endedAt, 60),
   );
-  const answered = ended.filter(({ answeredAt }) => answeredAt);
-  const recent = ended.filter(({ endedAt }) => isSince(endedAt, period));
-  const waited = answered.reduce((sum, call) => sum + waitOf(call), 0);
-  const inTime = recent.filter((call) => waitOf(call) <= threshold);
+  const answeredCalls = endedCalls.filter(({ answeredAt }) => answeredAt);
+  const recentCalls = endedCalls.filter(({ endedAt }) => isSince(endedAt, period));
+  const totalWait = answeredCalls.reduce((sum, call) => sum + waitOf(call), 0);
+  const callsAnsweredInTime = recentCalls.filter((call) => waitOf(call) <= threshold);
   return {
-    MisedCallsOnHour: ended.length - answered.length,
-    AverageWaitingTime: ratio(waited, answered.length),
-    ServiceLevel: ratio(inTime.length * 100, recent.length),
+    MisedCallsOnHour: endedCalls.length - answeredCalls.length,
+    AverageWaitingTime: ratio(totalWait, answeredCalls.length),
+    ServiceLevel: ratio(callsAnsweredInTime.length * 100, recentCalls.length),
   } satisfies Record<Figure, unknown>;
 }
 
-/** How well the company answers its clients at present. */
+/** Handles the request for the supervisors' figures: missed calls, waiting time and service level. */
 export function offerStatistics(service: Service): void {
   const path = `${endpoints.statisticsApiBaseUrl}/api/supervisor/statistics`;
   offer(service, 'GET', path, (request) => {

@@ -26,7 +26,7 @@ async function save(change: { add?: object[]; replace?: object[]; delete?: strin
   return operationStatus;
 }
 
-it('gives an added status an id and the last place, and moves people out of hidden and deleted ones', async () => {
+it('adds a status at the end of the list, and moves users out of hidden and deleted statuses', async () => {
   const [userGuid = ''] = cloud.scenario.users.keys();
   const statusOf = () => cloud.scenario.statuses.active.get(userGuid)?.statusId;
   const added = { ...toBody(find('Lunch')), id: '1', name: 'Paperwork', orderIndex: undefined };
@@ -43,7 +43,7 @@ it('gives an added status an id and the last place, and moves people out of hidd
   expect(await save({ replace: [dnd] })).toBe('upd');
   expect(statusOf()).toBe(find('Training').id);
 
-  const others = ['Training', 'Team meeting', 'Paperwork'].map((name) => find(name).id);
-  expect(await save({ delete: others })).toBe('cantFindNextStatusToTransferError');
-  expect(statusOf()).toBe(others[0]);
+  const remainingIds = ['Training', 'Team meeting', 'Paperwork'].map((name) => find(name).id);
+  expect(await save({ delete: remainingIds })).toBe('cantFindNextStatusToTransferError');
+  expect(statusOf()).toBe(remainingIds[0]);
 });

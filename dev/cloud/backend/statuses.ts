@@ -13,7 +13,7 @@ import {
   type Shaped,
   text,
 } from '../http/shape.ts';
-import { changeStatus, leaveStatuses } from '../scenario/status-changes.ts';
+import { changeStatus, moveOutOfStatuses } from '../scenario/status-changes.ts';
 import { isChoosable, type Status, type Statuses } from '../scenario/statuses.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
@@ -54,7 +54,7 @@ const toStatus = (
   presence: systemPresence,
 });
 
-/** The catalog of statuses, and the one that each user is in. */
+/** Handles the requests for the list of statuses and for the status of each user. */
 export function offerStatuses(service: Service): void {
   const { scenario } = service;
 
@@ -72,7 +72,7 @@ export function offerStatuses(service: Service): void {
       throw new Refusal(400, { message: 'System statuses can be neither added nor deleted' });
     }
     const replaced = new Map(replace.map((status) => [status.id, status]));
-    const before = new Map(statuses.catalog.map((status) => [status.id, status]));
+    const previousStatuses = new Map(statuses.catalog.map((status) => [status.id, status]));
     const end = Math.max(...statuses.catalog.map(({ orderIndex }) => orderIndex)) + 1;
     statuses.catalog = [
       ...statuses.catalog.map((status) => {
@@ -84,11 +84,11 @@ export function offerStatuses(service: Service): void {
     ].sort((a, b) => a.orderIndex - b.orderIndex);
     statuses.updatedAt = new Date();
     events.emit('statusCatalog');
-    const left = statuses.catalog.filter((status) => {
-      const former = before.get(status.id);
+    const hiddenStatuses = statuses.catalog.filter((status) => {
+      const former = previousStatuses.get(status.id);
       return former && isChoosable(former) && !isChoosable(status);
     });
-    const operationStatus = leaveStatuses(scenario, left)
+    const operationStatus = moveOutOfStatuses(scenario, hiddenStatuses)
       ? 'upd'
       : 'cantFindNextStatusToTransferError';
     return json({ operationStatus, statuses: { result: toCatalog(statuses, true) } });

@@ -1,7 +1,7 @@
 import { type CloudRequest, json, Refusal } from '../http/router.ts';
 import { type Service } from '../service.ts';
 
-/** Exchanges the console's web token, or a refresh token, for a new pair. */
+/** Handles the request that exchanges a web token or a refresh token for a new access token. */
 export function offerTokens({ router, scenario, tokens }: Service): void {
   const findOwner = ({ headers, body }: CloudRequest): string | null => {
     const form = new URLSearchParams(body.toString('utf8'));

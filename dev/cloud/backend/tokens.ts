@@ -13,7 +13,7 @@ export const tokenLifetimesInSec: Record<TokenKind, number> = {
 
 type Claims = { kind: TokenKind; user: string; issued: number; expires: number };
 
-/** Tokens are signed, not stored: with the same key, a login survives a restart of the cloud. */
+/** Signs tokens instead of storing them, so that logins survive a restart of the cloud with the same key. */
 export class Tokens {
   private readonly key: string;
   private readonly refusedUntil: Partial<Record<TokenKind, number>> = {};
@@ -25,7 +25,7 @@ export class Tokens {
   }
 
   issue(kind: TokenKind, user: string): string {
-    // Two tokens of the same millisecond must differ too.
+    // Tokens that are issued in the same millisecond must differ too.
     const issued = Math.max(Date.now(), this.lastIssued + 1);
     this.lastIssued = issued;
     const lifetime = kind === 'access' ? this.accessLifetimeInSec : tokenLifetimesInSec[kind];
@@ -34,7 +34,7 @@ export class Tokens {
     return `${text}.${this.sign(text)}`;
   }
 
-  /** Returns the user's guid, or null unless the token is valid and of that kind. */
+  /** Returns the user's guid, or null if the token is invalid or of another kind. */
   read(kind: TokenKind, token: string): string | null {
     const [text = '', signature = ''] = token.split('.');
     const [given, expected] = [Buffer.from(signature), Buffer.from(this.sign(text))];
@@ -44,7 +44,7 @@ export class Tokens {
     return claims.kind === kind && claims.expires > Date.now() && !isRefused ? claims.user : null;
   }
 
-  /** Refuses every token of the kind that was issued so far. */
+  /** Revokes all tokens of this kind that were issued so far. */
   refuse(kind: TokenKind): void {
     this.lastIssued = Math.max(Date.now(), this.lastIssued);
     this.refusedUntil[kind] = this.lastIssued;

@@ -39,11 +39,11 @@ export function findProblems(
   { profile }: UserUpdate,
   guid?: string,
 ): ChangeError[] {
-  const others = [...scenario.users.values()].filter(
+  const otherUsers = [...scenario.users.values()].filter(
     (user) => !user.isDeleted && user.guid !== guid,
   );
   const { email, extension, phones = [], role } = profile;
-  const isTaken = (isSame: (user: User) => boolean): boolean => others.some(isSame);
+  const isTaken = (isSame: (user: User) => boolean): boolean => otherUsers.some(isSame);
   return [
     ...(email && isTaken((user) => user.email === email.toLowerCase())
       ? [error('LoginOccupied', 'This email address is already in use', email)]
@@ -72,7 +72,7 @@ export function findProblems(
 const applyPicture = (current: User['avatar'], given: string | null | undefined): User['avatar'] =>
   given ? Buffer.from(given, 'base64') : given === '' ? null : current;
 
-/** Administrators have all numbers. */
+/** Gives the user a new role. Administrators also get all numbers. */
 export const withRole = (user: User, roleId: string): User => ({
   ...user,
   roleId,
@@ -80,8 +80,8 @@ export const withRole = (user: User, roleId: string): User => ({
   access: roleId === 'TenantAdmin' ? everyNumber : user.access,
 });
 
-/** An address that its provider refuses is left out, and told. */
-function checkAddress(update: UserUpdate): { update: UserUpdate; errors: ChangeError[] } {
+/** Removes an emergency address that the provider refuses from the update, and returns the error. */
+function removeRefusedAddress(update: UserUpdate): { update: UserUpdate; errors: ChangeError[] } {
   const { emergency_address: address, profile } = update;
   const problem = address && !profile.non_us_country ? findAddressProblem(address) : null;
   if (!problem) return { update, errors: [] };
@@ -115,7 +115,7 @@ export function applyUpdate(user: User, update: UserUpdate): User {
   return profile.role ? withRole(changed, profile.role) : changed;
 }
 
-/** Stores what can be stored. Throws for anything that stands against the whole change. */
+/** Stores the update without a refused emergency address. Any other error refuses the whole update. */
 export function saveUser<Details>(
   scenario: Scenario,
   user: User,
@@ -124,14 +124,13 @@ export function saveUser<Details>(
 ): { status: string; data: Details; errors?: ChangeError[] } {
   const problems = findProblems(scenario, given, user.guid);
   if (problems.length > 0) throw new Refusal(400, { status: 'fupd', errors: problems });
-  const { update, errors } = checkAddress(given);
+  const { update, errors } = removeRefusedAddress(given);
   const changed = applyUpdate(user, update);
   changeUsers(scenario, [changed]);
   const data = toDetails(changed);
   return errors.length > 0 ? { status: 'pupd', data, errors } : { status: 'upd', data };
 }
 
-/** Someone without a name, a login or any right to a number. */
 export const createBlankUser = (scenario: Scenario): User => ({
   id: Math.max(...[...scenario.users.values()].map(({ id }) => id)) + 1,
   guid: randomUUID(),
@@ -158,7 +157,7 @@ export const createBlankUser = (scenario: Scenario): User => ({
   passwordHelp: 'SetPassword',
 });
 
-/** Adds a user with a telephone line and a first status. */
+/** Adds a user, who gets a telephone line and the status "Offline". */
 export function addUser(scenario: Scenario, user: User): void {
   const { users, lines, statuses, events } = scenario;
   users.set(user.guid, user);
@@ -178,7 +177,7 @@ export function addUser(scenario: Scenario, user: User): void {
   events.emit('statuses', [user.guid]);
 }
 
-/** Stores changed users and emits the events. Users with another role or other numbers get new rights. */
+/** Stores changed users and emits the events, also one for new rights if the role or the numbers changed. */
 export function changeUsers(scenario: Scenario, changed: User[]): void {
   const { users, events } = scenario;
   const withNewRights = changed.filter(({ guid, roleId, access }) => {

@@ -10,7 +10,7 @@ export const emergencyAddress = record({
   country: text,
 });
 
-/** The form in requests. Responses hold a record for each number. */
+/** The numbers of a user in requests. In responses, each number is an object instead of a text. */
 export const numberAccess = record({ all: flag, calls: listOf(phone), messages: listOf(phone) });
 
 export const userUpdate = record({

@@ -16,7 +16,7 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { MIN_PASSWORD_LENGTH, type NumberAccess, type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
-import { demand, memberRightsOf } from './member-rights.ts';
+import { requirePermission, memberRightsOf } from './member-rights.ts';
 import {
   addUser,
   applyUpdate,
@@ -53,7 +53,7 @@ const assign = (access: NumberAccess, numbers: NumberAccess): NumberAccess => ({
   calls: [...new Set([...access.calls, ...numbers.calls])],
   messages: [...new Set([...access.messages, ...numbers.messages])],
 });
-/** Whoever has all numbers keeps the others. */
+/** A user who had all numbers keeps all that are not removed. */
 function unassign(access: NumberAccess, numbers: NumberAccess, scenario: Scenario): NumberAccess {
   if (numbers.all) return { all: false, calls: [], messages: [] };
   if (numbers.calls.length + numbers.messages.length === 0) return access;
@@ -68,11 +68,11 @@ function unassign(access: NumberAccess, numbers: NumberAccess, scenario: Scenari
   };
 }
 
-/** The members of the company. */
+/** Handles the requests that list, invite, change and delete members. */
 export function offerUsers(service: Service): void {
   const { scenario } = service;
 
-  const find = (ids: string[]): User[] => {
+  const findUsers = (ids: string[]): User[] => {
     const users = [...scenario.users.values()].filter(({ isDeleted }) => !isDeleted);
     return ids.map((id) => {
       const user = users.find((candidate) => String(candidate.id) === id);
@@ -81,8 +81,8 @@ export function offerUsers(service: Service): void {
       throw new Refusal(404, { status: 'fupd', errors });
     });
   };
-  const findOne = (id = ''): User => {
-    const [user] = find([id]);
+  const findUser = (id = ''): User => {
+    const [user] = findUsers([id]);
     if (!user) throw new Refusal(404, { status: 'fupd' });
     return user;
   };
@@ -96,7 +96,7 @@ export function offerUsers(service: Service): void {
 
   offer(service, 'POST', base, (request, viewer) => {
     const update = readBody(request, userUpdate);
-    demand(memberRightsOf(scenario, viewer).mayCreate(update));
+    requirePermission(memberRightsOf(scenario, viewer).mayCreate(update));
     const errors = findProblems(scenario, update);
     if (!update.profile.email || errors.length > 0) {
       throw new Refusal(400, { status: 'fcrd', errors });
@@ -115,9 +115,9 @@ export function offerUsers(service: Service): void {
         errors: [{ error_code: 'RoleNotFound', message: 'Role not found' }],
       });
     }
-    const users = find(body.userId);
+    const users = findUsers(body.userId);
     const { mayMove } = memberRightsOf(scenario, viewer);
-    demand(users.every((user) => mayMove(user, role)));
+    requirePermission(users.every((user) => mayMove(user, role)));
     const changed = users.map((user) => withRole(user, role.id));
     changeUsers(scenario, changed);
     const data = changed.map((user) => toUserRecord(scenario, user, viewer, request.origin));
@@ -126,15 +126,15 @@ export function offerUsers(service: Service): void {
 
   offer(service, 'POST', `${base}/operation/deleteUsers`, (request, viewer) => {
     readQuery(request, { force: flagText });
-    const users = find(readBody(request, userIds).userId);
-    demand(users.every(memberRightsOf(scenario, viewer).mayDelete));
+    const users = findUsers(readBody(request, userIds).userId);
+    requirePermission(users.every(memberRightsOf(scenario, viewer).mayDelete));
     deleteUsers(scenario, users);
     return json({ status: 'del' });
   });
 
   offer(service, 'POST', `${base}/operation/getAccessSettings`, (request, viewer) => {
-    const users = find(readBody(request, listOf(text)));
-    demand(users.every(memberRightsOf(scenario, viewer).maySee));
+    const users = findUsers(readBody(request, listOf(text)));
+    requirePermission(users.every(memberRightsOf(scenario, viewer).maySee));
     return json(
       users.map(({ guid, access }) => ({
         userGuid: guid,
@@ -146,9 +146,9 @@ export function offerUsers(service: Service): void {
   offer(service, 'POST', `${base}/operation/assignNumbers`, (request, viewer) => {
     const { userId, numbers, type } = readBody(request, assignment);
     const change = type === 'assign' ? assign : unassign;
-    const users = find(userId);
+    const users = findUsers(userId);
     const rights = memberRightsOf(scenario, viewer);
-    demand(users.every((user) => rights.mayChangeNumbers(user, numbers)));
+    requirePermission(users.every((user) => rights.mayChangeNumbers(user, numbers)));
     const changed = users.map((user) => ({
       ...user,
       access: change(user.access, numbers, scenario),
@@ -164,7 +164,7 @@ export function offerUsers(service: Service): void {
   offer(service, 'POST', `${base}/operation/bulk/invite`, (request, viewer) => {
     const { agents } = readBody(request, record({ agents: listOf(invitation) }));
     const { mayInvite } = memberRightsOf(scenario, viewer);
-    demand(agents.every(({ roleId }) => mayInvite(roleId)));
+    requirePermission(agents.every(({ roleId }) => mayInvite(roleId)));
     const report: string[][] = [['Login', 'Result']];
     let added = 0;
     for (const { firstName, lastName, login, password, roleId } of agents) {
@@ -187,15 +187,15 @@ export function offerUsers(service: Service): void {
   });
 
   offer(service, 'GET', `${base}/:id`, ({ params, origin }, viewer) => {
-    const user = findOne(params['id']);
-    demand(memberRightsOf(scenario, viewer).maySee(user));
+    const user = findUser(params['id']);
+    requirePermission(memberRightsOf(scenario, viewer).maySee(user));
     return json(toUserDetails(scenario, user, viewer, origin));
   });
 
   offer(service, 'PUT', `${base}/:id`, (request, viewer) => {
-    const user = findOne(request.params['id']);
+    const user = findUser(request.params['id']);
     const update = readBody(request, userUpdate);
-    demand(memberRightsOf(scenario, viewer).mayUpdate(user, update));
+    requirePermission(memberRightsOf(scenario, viewer).mayUpdate(user, update));
     return json(
       saveUser(scenario, user, update, (changed) =>
         toUserDetails(scenario, changed, viewer, request.origin),
@@ -205,22 +205,22 @@ export function offerUsers(service: Service): void {
 
   offer(service, 'DELETE', `${base}/:id`, (request, viewer) => {
     readQuery(request, { forceDelete: flagText });
-    const user = findOne(request.params['id']);
-    demand(memberRightsOf(scenario, viewer).mayDelete(user));
+    const user = findUser(request.params['id']);
+    requirePermission(memberRightsOf(scenario, viewer).mayDelete(user));
     deleteUsers(scenario, [user]);
     return json({ status: 'del' });
   });
 
   offer(service, 'POST', `${base}/:id/resetPassword`, (request, viewer) => {
     readBody(request, optional(nullable(record({}))));
-    demand(memberRightsOf(scenario, viewer).mayEdit(findOne(request.params['id'])));
+    requirePermission(memberRightsOf(scenario, viewer).mayEdit(findUser(request.params['id'])));
     return json({ status: 'upd' });
   });
 
   offer(service, 'POST', `${base}/:id/replacePassword`, (request, viewer) => {
     const { newPassword } = readBody(request, record({ newPassword: text }));
-    const user = findOne(request.params['id']);
-    demand(memberRightsOf(scenario, viewer).mayEdit(user));
+    const user = findUser(request.params['id']);
+    requirePermission(memberRightsOf(scenario, viewer).mayEdit(user));
     if (newPassword.length < MIN_PASSWORD_LENGTH) {
       const message = `Use at least ${MIN_PASSWORD_LENGTH} characters`;
       throw new Refusal(400, { status: 'fupd', message });

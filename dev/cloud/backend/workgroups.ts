@@ -2,7 +2,7 @@ import { json } from '../http/router.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
-/** Named groups of users; they are edited in the web console only. */
+/** Handles the request for the workgroups, which can be edited only in the web console. */
 export function offerWorkgroups(service: Service): void {
   const { scenario } = service;
   offer(service, 'GET', endpoints.getUsersGroups, () =>

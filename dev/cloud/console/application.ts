@@ -6,8 +6,8 @@ import { type Service } from '../service.ts';
 const serviceAddress = /https:\/\/(my|api|support)\.brevane\.example/g;
 
 /**
- * The shipped configuration names the service's hosts, which a plain browser cannot reach:
- * it gets this cloud's own address, and the realtime client's options with it.
+ * The shipped configuration contains the service's host names, which ordinary browsers can't reach.
+ * They get this cloud's address instead, and options for the realtime client.
  */
 export function localizeConfig(config: string, origin: string): string {
   const { hostname, port } = new URL(origin);
@@ -25,11 +25,11 @@ const notBuilt = `<!doctype html><meta charset="utf-8" /><title>Brevane</title>
 <p style="font: 16px/1.5 system-ui; margin: 10vh auto; max-width: 32em">The application's page is not
 built yet. Run <code>node tools/build.ts --development</code> and reload.</p>`;
 
-/** The application itself, as browsers without the desktop client open it. */
+/** Serves the application's page to ordinary browsers. */
 export function offerApplication({ router }: Service, pageFolder: string): void {
   router.on('GET', '/ContactCenter*', async ({ path, query, origin }): Promise<CloudAnswer> => {
     const route = path.slice('/ContactCenter'.length);
-    // The page routes by the hash part of its address.
+    // The page expects its route after the "#" of the address.
     const hashAddress = `/ContactCenter/#${route}${query.size > 0 ? `?${query}` : ''}`;
     if (route === '') return redirect('/ContactCenter/');
     if (route === '/' && query.size > 0) return redirect(hashAddress);

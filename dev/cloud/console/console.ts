@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { demand, memberRightsOf } from '../backend/member-rights.ts';
+import { requirePermission, memberRightsOf } from '../backend/member-rights.ts';
 import { readFileAnswer } from '../http/files.ts';
 import { type CloudAnswer, type CloudRequest, html, json, redirect } from '../http/router.ts';
 import { getFullName, MIN_PASSWORD_LENGTH, type User } from '../scenario/users.ts';
@@ -8,7 +8,7 @@ import { type Service } from '../service.ts';
 import { cookieOf, dropCookie, setCookie, setPageCookie } from './cookies.ts';
 import { drawLoginPage, type LoginPage } from './login-page.ts';
 import { offerSections } from './sections.ts';
-import { pendingUser, signedInUser } from './session.ts';
+import { findPendingUser, findSignedInUser } from './session.ts';
 import { cultures, parseCulture, type Texts } from './texts.ts';
 import { offerWebPhone } from './web-phone.ts';
 
@@ -18,29 +18,33 @@ const fonts: Record<string, string> = {
   'kanit.woff2': '@fontsource/kanit/files/kanit-latin-500-normal.woff2',
 };
 
-/** The code of every authenticator here. */
+/** The two-step login accepts this code for every user. */
 export const TWO_FACTOR_CODE = '135790';
 
-const show = (request: CloudRequest, draw: (texts: Texts) => LoginPage): CloudAnswer => {
+const showPage = (request: CloudRequest, draw: (texts: Texts) => LoginPage): CloudAnswer => {
   const culture = parseCulture(cookieOf(request, 'culture'));
   return html(drawLoginPage(draw(cultures[culture].texts), culture, request.path));
 };
 
 const formOf = ({ body }: CloudRequest): URLSearchParams => new URLSearchParams(body.toString());
 
-/** The web console: its login pages, and the way from there to the application. */
+/** Serves the login pages of the web console, which lead to the application, and its other pages. */
 export function offerConsole(service: Service): void {
   const { router, scenario, tokens } = service;
 
-  const open = ({ origin }: CloudRequest, user: User, cookies: string[] = []): CloudAnswer =>
+  const openApplication = (
+    { origin }: CloudRequest,
+    user: User,
+    cookies: string[] = [],
+  ): CloudAnswer =>
     redirect(`${origin}/ContactCenter/?webtoken=${tokens.issue('web', user.guid)}`, {
       'set-cookie': cookies,
     });
 
-  const enter = (request: CloudRequest, user: User): CloudAnswer => {
+  const completeLogin = (request: CloudRequest, user: User): CloudAnswer => {
     const clock = cookieOf(request, 'clock');
     const hasOtherClock = clock !== '' && Number(clock) !== offsetOf(user.timezone);
-    return open(request, user, [
+    return openApplication(request, user, [
       setCookie('session', tokens.issue('session', user.guid)),
       dropCookie('pending'),
       ...(hasOtherClock ? [setPageCookie('_bv_timezoneOffset', clock)] : []),
@@ -51,7 +55,7 @@ export function offerConsole(service: Service): void {
     const email = formOf(request).get('email')?.trim() ?? '';
     const hasPassword = Boolean(formOf(request).get('password'));
     const isIncomplete = problem === 'incomplete';
-    return show(request, (texts) => ({
+    return showPage(request, (texts) => ({
       title: texts.signIn,
       hint: texts.signInHint,
       error: problem === 'wrong' ? texts.wrongLogin : null,
@@ -76,31 +80,31 @@ export function offerConsole(service: Service): void {
     }));
   };
 
-  /** Opens the application again and ends a manager's session. */
-  const goOn = (request: CloudRequest): CloudAnswer => {
-    const user = signedInUser(service, request);
+  /** Opens the application in the user's own name, which ends a session in another member's name. */
+  const reopenApplication = (request: CloudRequest): CloudAnswer => {
+    const user = findSignedInUser(service, request);
     if (!user) return redirect('/Panel/Login');
     scenario.settings.manager = null;
     for (const [guid, { managerUserId }] of scenario.supervisions) {
       if (managerUserId === String(user.id)) scenario.supervisions.delete(guid);
     }
-    return open(request, user);
+    return openApplication(request, user);
   };
-  router.on('GET', '/Panel', goOn);
-  /** With the id of a member it opens the application in that member's name. */
+  router.on('GET', '/Panel', reopenApplication);
+  /** Opens the application in the name of the member whose id a manager passes as `UserId`. */
   router.on('GET', '/Panel/Manage/AuthRedirect', (request) => {
     const id = request.query.get('UserId');
-    const manager = signedInUser(service, request);
-    if (id === null || !manager) return goOn(request);
+    const manager = findSignedInUser(service, request);
+    if (id === null || !manager) return reopenApplication(request);
     const member = [...scenario.users.values()].find((user) => String(user.id) === id);
     if (!member || member.isDeleted) return json({ message: `There is no user ${id}` }, 404);
-    demand(memberRightsOf(scenario, manager).maySupervise(member));
+    requirePermission(memberRightsOf(scenario, manager).maySupervise(member));
     scenario.supervisions.set(member.guid, {
       managerRole: manager.roleId,
       managerUserId: String(manager.id),
       managerName: getFullName(manager),
     });
-    return open(request, member);
+    return openApplication(request, member);
   });
 
   router.on('GET', '/Panel/Login', (request) => showLogin(request));
@@ -119,7 +123,7 @@ export function offerConsole(service: Service): void {
       (candidate) => candidate.email === email && !candidate.isDeleted,
     );
     if (user?.password !== password) return showLogin(request, 'wrong');
-    if (!user.hasTwoFactor) return enter(request, user);
+    if (!user.hasTwoFactor) return completeLogin(request, user);
     return redirect('/Panel/Login/2fa', {
       'set-cookie': setCookie('pending', tokens.issue('pending', user.guid)),
     });
@@ -133,7 +137,7 @@ export function offerConsole(service: Service): void {
   });
 
   const showCode = (request: CloudRequest, isWrong: boolean): CloudAnswer =>
-    show(request, (texts) => ({
+    showPage(request, (texts) => ({
       title: texts.twoFactor,
       hint: texts.twoFactorHint,
       fields: [
@@ -149,26 +153,26 @@ export function offerConsole(service: Service): void {
       link: { label: texts.noAuthenticator, href: '/Panel/Login/2fa-reset-request' },
     }));
 
-  /** Offers a page of the two-step login, which needs the password first. */
+  /** Registers a page of the two-step login. Users who haven't entered their password go to the first page. */
   const onSecondStep = (
     method: string,
     path: string,
     handler: (request: CloudRequest, user: User) => CloudAnswer,
   ): void =>
     router.on(method, path, (request) => {
-      const user = pendingUser(service, request);
+      const user = findPendingUser(service, request);
       return user ? handler(request, user) : redirect('/Panel/Login');
     });
 
   onSecondStep('GET', '/Panel/Login/2fa', (request) => showCode(request, false));
   onSecondStep('POST', '/Panel/Login/2fa', (request, user) =>
     formOf(request).get('code')?.trim() === TWO_FACTOR_CODE
-      ? enter(request, user)
+      ? completeLogin(request, user)
       : showCode(request, true),
   );
 
   onSecondStep('GET', '/Panel/Login/2fa-reset-request', (request) =>
-    show(request, (texts) => ({
+    showPage(request, (texts) => ({
       title: texts.reset,
       hint: texts.resetHint,
       submit: { label: texts.sendLink, action: '/Panel/Login/2fa-reset-request' },
@@ -176,14 +180,14 @@ export function offerConsole(service: Service): void {
     })),
   );
   onSecondStep('POST', '/Panel/Login/2fa-reset-request', (request) =>
-    show(request, (texts) => ({
+    showPage(request, (texts) => ({
       title: texts.linkSent,
       hint: texts.linkSentHint,
       next: { label: texts.openLink, href: '/Panel/Login/2fa-reset' },
     })),
   );
   onSecondStep('GET', '/Panel/Login/2fa-reset', (request) =>
-    show(request, (texts) => ({
+    showPage(request, (texts) => ({
       title: texts.turnOff,
       hint: texts.turnOffHint,
       submit: { label: texts.turnOffButton, action: '/Panel/Login/2fa-reset-confirm' },
@@ -192,7 +196,7 @@ export function offerConsole(service: Service): void {
   );
   onSecondStep('POST', '/Panel/Login/2fa-reset-confirm', (request, user) => {
     scenario.users.set(user.guid, { ...user, hasTwoFactor: false });
-    return show(request, (texts) => ({
+    return showPage(request, (texts) => ({
       title: texts.turnedOff,
       hint: texts.turnedOffHint,
       next: { label: texts.continue, href: '/Panel/Login/2fa-new-password' },
@@ -200,7 +204,7 @@ export function offerConsole(service: Service): void {
   });
 
   const showNewPassword = (request: CloudRequest, isShort: boolean): CloudAnswer =>
-    show(request, (texts) => ({
+    showPage(request, (texts) => ({
       title: texts.newPassword,
       hint: texts.turnedOffHint,
       fields: [
@@ -222,7 +226,7 @@ export function offerConsole(service: Service): void {
     const password = formOf(request).get('password') ?? '';
     if (password.length < MIN_PASSWORD_LENGTH) return showNewPassword(request, true);
     scenario.users.set(user.guid, { ...user, password });
-    return enter(request, user);
+    return completeLogin(request, user);
   });
 
   router.on('GET', '/Panel/Content/:file', async ({ params: { file = '' } }) => {

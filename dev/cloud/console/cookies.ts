@@ -15,5 +15,5 @@ export const setCookie = (name: string, value: string): string =>
 
 export const dropCookie = (name: string): string => write(name, '', 0);
 
-/** For the application's page, which reads and deletes it. */
+/** Sets a cookie for the application's page, which deletes it after reading. */
 export const setPageCookie = (name: string, value: string): string => `${name}=${value}; Path=/`;

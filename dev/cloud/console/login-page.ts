@@ -7,7 +7,7 @@ export type Field = {
   type: 'email' | 'password' | 'text';
   value?: string;
   hint?: string;
-  /** What is wrong with this field. */
+  /** The message when the field is invalid. */
   error?: string | null;
   autocomplete: string;
 };
@@ -15,11 +15,12 @@ export type Field = {
 export type LoginPage = {
   title: string;
   hint: string;
-  /** What is wrong with the whole form. */
+  /** The message when the login as a whole is refused. */
   error?: string | null;
   fields?: Field[];
-  /** Where the form goes, or for a page without fields the address of the next one. */
+  /** The button that sends the form. */
   submit?: { label: string; action: string };
+  /** The button that leads to the next page. Pages with this button have no form. */
   next?: { label: string; href: string };
   link?: { label: string; href: string };
 };
@@ -48,7 +49,7 @@ function drawField(field: Field, texts: Texts, hasFocus: boolean): Markup {
 function drawForm({ submit, next, fields = [] }: LoginPage, texts: Texts): Markup {
   if (next) return markup`<a class="button" href="${next.href}">${next.label}</a>`;
   if (!submit) return markup``;
-  // The first invalid or empty field gets the focus.
+  // The first invalid field gets the focus, or else the first empty one.
   const focused = fields.find(({ error }) => error) ?? fields.find(({ value }) => !value);
   return markup`
     <form method="post" action="${submit.action}" novalidate>
@@ -66,7 +67,7 @@ function drawCultures(current: Culture, path: string): Markup {
   return join(links);
 }
 
-// Loaded beside the styles, so that the text does not come after its page.
+// Loads the fonts early, so that the text doesn't appear later than the rest of the page.
 const fonts = join(
   ['inter', 'kanit'].map(
     (font) =>

@@ -1,4 +1,4 @@
-/** HTML that is safe to send as it is. */
+/** HTML whose values are already escaped. */
 export class Markup {
   readonly text: string;
 
@@ -20,7 +20,7 @@ const toHtml = (value: Markup | string | null): string => {
   return (value ?? '').replace(/[&<>"']/g, (character) => entities[character] ?? '');
 };
 
-/** Escapes what is put in, except other markup; null leaves nothing. */
+/** A template tag that escapes its values, except other markup. Null becomes an empty text. */
 export function markup(parts: TemplateStringsArray, ...values: (Markup | string | null)[]): Markup {
   return new Markup(String.raw({ raw: parts }, ...values.map(toHtml)));
 }

@@ -21,7 +21,7 @@ const drawForm = (user: User): string =>
   </body>
 </html>`.text;
 
-/** Draws the further settings of a member, which the application frames in a dialog. */
+/** Returns the page with a member's advanced settings, which the application shows in a dialog. */
 export function drawMemberSettings({ users }: Scenario, query: URLSearchParams): string | null {
   if (!query.has('modalView')) return null;
   const user = [...users.values()].find(({ id }) => String(id) === query.get('UserId'));

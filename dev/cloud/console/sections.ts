@@ -4,7 +4,7 @@ import { getFullName } from '../scenario/users.ts';
 import { type Service } from '../service.ts';
 import { drawMemberSettings } from './member-settings.ts';
 import { join, markup } from './markup.ts';
-import { signedInUser } from './session.ts';
+import { findSignedInUser } from './session.ts';
 
 type Section = { title: string; columns: string[]; rows: (scenario: Scenario) => string[][] };
 
@@ -30,7 +30,7 @@ const workgroups: Section = {
 };
 const empty = (title: string): Section => ({ title, columns: [], rows: () => [] });
 
-/** By the start of the path under /Panel. */
+/** The keys are paths below /Panel. */
 const sections: Record<string, Section> = {
   Flows: empty('Call flows'),
   'Channels/Numbers': numbers,
@@ -97,12 +97,12 @@ function drawSection({ title, columns, rows }: Section, scenario: Scenario): str
 </html>`.text;
 }
 
-/** The console's own pages, which the application frames or opens in a browser. */
+/** Serves the console's pages, which the application shows in a frame or opens in a browser. */
 export function offerSections(service: Service): void {
   const { router, scenario } = service;
   for (const [path, section] of Object.entries(sections)) {
     router.on('GET', `/Panel/${path}*`, (request) =>
-      signedInUser(service, request)
+      findSignedInUser(service, request)
         ? html(drawMemberSettings(scenario, request.query) ?? drawSection(section, scenario))
         : redirect('/Panel/Login'),
     );

@@ -12,9 +12,9 @@ const findUser = (
   return user?.isDeleted ? undefined : user;
 };
 
-export const signedInUser = (service: Service, request: CloudRequest): User | undefined =>
+export const findSignedInUser = (service: Service, request: CloudRequest): User | undefined =>
   findUser(service, request, 'session');
 
-/** The user who has entered the password but not yet the code. */
-export const pendingUser = (service: Service, request: CloudRequest): User | undefined =>
+/** Finds the user who has entered the password but not yet the code of the two-step login. */
+export const findPendingUser = (service: Service, request: CloudRequest): User | undefined =>
   findUser(service, request, 'pending');

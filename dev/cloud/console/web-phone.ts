@@ -3,7 +3,7 @@ import { getFullName } from '../scenario/users.ts';
 import { type Service } from '../service.ts';
 import { markup } from './markup.ts';
 
-/** Stands in for the classic web phone and shows only who has signed in. */
+/** Replaces the classic web phone by a page that shows only who has signed in. */
 export function offerWebPhone({ router, scenario, tokens }: Service): void {
   router.on('POST', '/v4/webphone/Oauth/StartAdminAuth', ({ body }) => {
     const token = new URLSearchParams(body.toString()).get('accessToken') ?? '';

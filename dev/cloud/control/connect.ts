@@ -2,6 +2,6 @@ import { type CloudControl } from './control.ts';
 import { type Remote } from './operations.model.ts';
 import { connectOperations } from './operations.ts';
 
-/** The control API of a cloud that runs in another process; this works in a page too. */
+/** Connects to the control API of a cloud in another process. This also works in a page. */
 export const connectControl = (address: string): Remote<CloudControl> =>
   connectOperations<CloudControl>(`${address}/_control`);

@@ -24,57 +24,60 @@ import { createScenario, type ScenarioName } from '../scenario/scenarios.ts';
 import { changeStatus } from '../scenario/status-changes.ts';
 import { type Service } from '../service.ts';
 
-/** What tests and tools may do to the cloud, in its process or, through `connectControl`, from another. */
+/** Tests and tools control the cloud with these operations. In another process, use `connectControl`. */
 export type CloudControl = {
   /** Replaces all data, and removes the rules and the log. */
   seed: (name: ScenarioName) => void;
   /** Returns the id by which the rule can be removed. */
   addRule: (rule: TrafficRule) => number;
-  /** Without ids all rules are removed. Requests that they delay continue at once. */
+  /** Removes these rules, or all if there are no ids. Requests that a rule delays then continue. */
   removeRules: (ids?: number[]) => void;
-  /** In order of arrival; `*` in the path stands for any run of characters. */
+  /** Returns the logged requests, oldest first. In the path, `*` matches any characters. */
   requests: (path?: string) => LoggedRequest[];
   forgetRequests: () => void;
   /** Returns a valid token, for tests that skip the login pages. */
   issueToken: (request: { email: string; kind: TokenKind }) => string;
-  /** Refuses every token of these kinds that was issued so far. */
+  /** Revokes all tokens of these kinds that were issued so far. */
   refuseTokens: (kinds: TokenKind[]) => void;
   setAccessTokenLifetime: (seconds: number) => void;
-  /** Simulates calls and messages of clients. The default is 0 events a second. */
+  /** Simulates calls and messages from clients. The default is 0 events per second. */
   setActivity: (eventsPerSecond: number) => void;
-  /** Creates a call without telephony: it appears in lists and dashboards, but nothing rings. Returns its guid. */
+  /** Creates a call that appears in lists and dashboards, but rings no telephone. Returns its guid. */
   startCall: (call: StartedCall) => string;
   stepCall: (change: {
     guid: string;
     step: CallStep;
-    /** Whom the call is transferred to. */
+    /** The agent who gets a transferred call. */
     agentGuid?: string;
   }) => void;
-  /** A client's message arrives. Files without content show one of this cloud's own pictures. */
+  /** Delivers a client's message. Attachments without content get a sample picture. */
   receiveMessage: (message: {
     from: string;
     to: string;
     text: string;
     attachments?: { name: string; base64?: string }[];
   }) => void;
-  /** Refuses to send messages for a while, and announces it to all clients. */
+  /** Refuses to send messages for some seconds, and announces that to all clients. */
   limitMessages: (limit: { seconds: number }) => void;
-  /** Publishes any realtime message, also a broken one: `data` goes out as JSON text. */
+  /** Publishes any realtime message, even an invalid one. `data` is sent as JSON. */
   publish: (message: { channel: string; name: string; data: unknown }) => void;
   realtimeClients: () => RealtimeClient[];
-  /** "drop" cuts the connections, "offline" keeps them cut until "online"; "fail" ends them for good. */
+  /**
+   * "drop" cuts the connections, and "offline" also refuses new ones until "online".
+   * After "fail", clients don't try to reconnect.
+   */
   changeRealtime: (change: RealtimeChange) => void;
   /** Changes a user's role. Their client gets the new rights at once. */
   changeRole: (change: { userGuid: string; roleId: string }) => void;
-  /** Puts a user into a status, as they or their supervisor would. */
+  /** Changes a user's status, as the user or a supervisor would. */
   changeStatus: (change: { userGuid: string; statusId: string }) => void;
-  /** Takes effect when a client next loads its configuration. */
+  /** Changes settings of the configuration document. Clients see them when they load it again. */
   changeSettings: (change: Partial<Settings>) => void;
-  /** As the dialer or a colleague would; general settings that are not named stay. */
+  /** Changes a campaign, as the dialer or a colleague would. Omitted general settings stay the same. */
   changeCampaign: (change: { id: string; change: Partial<Campaign> }) => void;
-  /** Business numbers that the company buys and gives up. */
+  /** Adds business numbers to the company, and deletes others. */
   changeNumbers: (change: { add?: string[]; remove?: string[] }) => void;
-  /** Makes the user's client reload when it next starts or asks. */
+  /** Makes the user's client reload the next time that it checks its login. */
   requireReload: (userGuid: string) => void;
 };
 
@@ -82,14 +85,14 @@ const picture = { content: 'pictures/thermostat.png', size: 48_000 };
 
 export type StartedCall = Pick<Call, 'origin' | 'clientNumber' | 'businessNumber'> & {
   agentGuid: string;
-  /** They are on the call together with the agent. */
+  /** Colleagues who are on the call together with the agent. */
   colleagueGuids?: string[];
   outsiders?: Outsider[];
-  /** Whose members were rung; a call without one went straight to the agent. */
+  /** The workgroup that the client called. Absent if the client called the agent directly. */
   workgroupGuid?: string;
-  /** Of a campaign call. */
+  /** Only for calls of a campaign. */
   campaignId?: string;
-  /** The client waits until the call is connected. */
+  /** Whether the client waits in the queue until the call is connected. */
   isWaiting?: boolean;
 };
 
@@ -113,13 +116,13 @@ export function createControl(
   return {
     seed: (name) => {
       traffic.removeRules();
-      traffic.forget();
+      traffic.clearLog();
       replaceScenario(scenario, createScenario(name));
     },
     addRule: (rule) => traffic.addRule(rule),
     removeRules: (ids) => traffic.removeRules(ids),
     requests: (path) => traffic.requests(path),
-    forgetRequests: () => traffic.forget(),
+    forgetRequests: () => traffic.clearLog(),
     issueToken: ({ email, kind }) => {
       const user = [...scenario.users.values()].find((candidate) => candidate.email === email);
       if (!user) throw new Error(`Nobody has the address ${email}`);
@@ -130,9 +133,9 @@ export function createControl(
       tokens.accessLifetimeInSec = seconds;
     },
     setActivity: (eventsPerSecond) => activity.setPace(eventsPerSecond),
-    startCall: ({ agentGuid, colleagueGuids = [], campaignId, isWaiting, ...known }) => {
+    startCall: ({ agentGuid, colleagueGuids = [], campaignId, isWaiting, ...details }) => {
       const call = createCall({
-        ...known,
+        ...details,
         agents: [agentGuid, ...colleagueGuids].map((guid) => toCallAgent(guid)),
         ...(isWaiting && { state: 'queued', waitingSince: new Date() }),
         ...(campaignId !== undefined && { campaign: toCampaignPart(campaignId) }),

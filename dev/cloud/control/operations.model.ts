@@ -1,7 +1,7 @@
-/** Operations take at most one JSON value and return one, so that other processes can call them. */
+/** Other processes can call these operations, so the single argument and the result must be JSON. */
 export type Operations<T> = { [K in keyof T]: (argument: never) => unknown };
 
-/** The operations as another process calls them. */
+/** The operations for callers in another process, who get a promise from each. */
 export type Remote<T extends Operations<T>> = {
   [K in keyof T]: (...given: Parameters<T[K]>) => Promise<Awaited<ReturnType<T[K]>>>;
 };

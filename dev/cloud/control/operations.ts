@@ -1,7 +1,7 @@
 import { json, type Router } from '../http/router.ts';
 import { type Operations, type Remote } from './operations.model.ts';
 
-/** Offers each operation as `POST prefix/NAME` with its argument as the JSON body. */
+/** Serves each operation as `POST prefix/NAME` with its argument as the JSON body. */
 export function serveOperations<T extends Operations<T>>(
   router: Router,
   prefix: string,
@@ -15,7 +15,7 @@ export function serveOperations<T extends Operations<T>>(
   }
 }
 
-/** Calls the operations of a cloud that runs in another process. */
+/** Returns an object that calls the operations of a cloud in another process. */
 export function connectOperations<T extends Operations<T>>(address: string): Remote<T> {
   const call = (name: string) => async (argument?: unknown) => {
     const response = await fetch(`${address}/${name}`, {
@@ -28,7 +28,7 @@ export function connectOperations<T extends Operations<T>>(address: string): Rem
   };
   const target = {} as Remote<T>;
   return new Proxy(target, {
-    // With a `then` the proxy would be taken for a promise.
+    // With a `then` method, `await` would treat the proxy as a promise.
     get: (_, name) => (typeof name === 'string' && name !== 'then' ? call(name) : undefined),
   });
 }

@@ -1,11 +1,11 @@
-/** Reads comma-separated rows; quoted cells may hold commas, quotes and line breaks. */
-export function parseCsv(text: string, mostRows = Infinity): string[][] {
+/** Reads the rows of a CSV text. Quoted cells may contain commas, quotes and line breaks. */
+export function parseCsv(text: string, maxRows = Infinity): string[][] {
   const rows: string[][] = [];
   let row: string[] = [];
-  // Each step takes one cell and what ends it.
+  // Matches one cell and the comma, line break or end of the text after it.
   const cell = /("(?:[^"]|"")*"|[^,\r\n]*)(,|\r?\n|$)/y;
   const source = text.replace(/^\uFEFF/, '');
-  while (cell.lastIndex < source.length && rows.length < mostRows) {
+  while (cell.lastIndex < source.length && rows.length < maxRows) {
     const [, content = '', end] = cell.exec(source) ?? [];
     if (end === undefined) throw new SyntaxError('A quote is left open');
     row.push(content.startsWith('"') ? content.slice(1, -1).replaceAll('""', '"') : content.trim());

@@ -25,7 +25,7 @@ const contentTypes: Record<string, string> = {
 export const contentTypeOf = (file: string): string =>
   contentTypes[extname(file).toLowerCase()] ?? 'application/octet-stream';
 
-/** Null when the folder has no such file. */
+/** Returns null if the folder has no such file. */
 export async function readFileAnswer(folder: string, path: string): Promise<CloudAnswer | null> {
   const file = normalize(join(folder, path));
   if (!file.startsWith(folder + sep)) return null;
@@ -37,6 +37,6 @@ export async function readFileAnswer(folder: string, path: string): Promise<Clou
       body,
     };
   } catch {
-    return null; // missing, or a folder
+    return null; // The path doesn't exist or is a folder.
   }
 }

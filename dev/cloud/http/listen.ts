@@ -4,9 +4,9 @@ import type { AddressInfo, Socket } from 'node:net';
 
 export type Listening = { port: number; close: () => Promise<void> };
 
-/** Port 0 means any free one. */
+/** Port 0 picks any free port. */
 export async function listen(server: Server, port: number): Promise<Listening> {
-  // The server itself knows neither connections that are still being secured nor upgraded ones.
+  // Node can't close WebSockets and unfinished TLS handshakes by itself, so all sockets are tracked here.
   const sockets = new Set<Socket>();
   server.on('connection', (socket) => {
     sockets.add(socket);

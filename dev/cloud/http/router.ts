@@ -7,7 +7,7 @@ export type CloudRequest = {
   query: URLSearchParams;
   headers: IncomingHttpHeaders;
   body: Buffer;
-  /** Scheme and host by which the caller reached the cloud. */
+  /** The scheme and host in the address that the caller used, such as "http://localhost:4300". */
   origin: string;
 };
 
@@ -54,10 +54,10 @@ export const redirect = (location: string, headers: OutgoingHttpHeaders = {}): C
 
 type Route = { method: string; pattern: RegExp; handler: Handler };
 
-/** Leaves `*` and `:`, which have a meaning of their own here. */
+/** Escapes a path for a regular expression, except `*` and `:`, which are wildcards in routes. */
 export const escapePattern = (text: string): string => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
 
-/** Routes are written as `/users/:id`; a `*` at the end takes the rest of the path. */
+/** Routes can contain parameters, such as `/users/:id`. A `*` at the end matches the rest of the path. */
 export class Router {
   private readonly routes: Route[] = [];
 

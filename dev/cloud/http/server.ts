@@ -2,7 +2,7 @@ import { type IncomingMessage, type RequestListener } from 'node:http';
 import { type CloudRequest, json, type Router } from './router.ts';
 import { type Traffic } from './traffic.ts';
 
-/** The page in the desktop client, from the web console, and served on this machine. */
+/** The page can be loaded by the desktop client, by the web console, or from this machine. */
 const allowedOrigins =
   /^(https:\/\/(desktop|my)\.brevane\.example|https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?)$/;
 
@@ -64,16 +64,16 @@ export function createListener(
       const [request, url] = await readRequest(message);
       const answer = request.path.startsWith('/_control/')
         ? await control.answer(request)
-        : await traffic.pass(request, url.href, (passed) => service.answer(passed));
+        : await traffic.handle(request, url.href, (passed) => service.answer(passed));
       if (!answer) {
-        // Browsers repeat by themselves what a kept connection leaves without a word, also a write.
+        // Browsers repeat a write whose connection closes without an answer, so it gets an invalid one.
         if (request.method === 'GET') response.destroy();
         else message.socket.end('-');
         return;
       }
       response.writeHead(answer.status, { ...cors, ...answer.headers }).end(answer.body);
     } catch (error) {
-      if (message.destroyed && !message.complete) return; // the client has closed the connection
+      if (message.destroyed && !message.complete) return; // The client has closed the connection.
       console.error(`[Cloud]: ${message.method} ${message.url?.split('?')[0]} failed:`, error);
       const { status, headers, body } = json({ message: 'The local cloud failed' }, 500);
       response.writeHead(status, { ...cors, ...headers }).end(body);

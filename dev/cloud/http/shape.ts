@@ -1,8 +1,8 @@
 import { type CloudRequest, Refusal } from './router.ts';
 
 /**
- * Checks an unknown value and returns it typed. Every field that a client sends is checked,
- * so that a mistyped name fails here and not in production.
+ * Checks an unknown value and returns it typed. The cloud checks every field of a request, so that
+ * a client with a misspelt field name fails here and not in production.
  */
 export type Shape<T> = (value: unknown, path: string) => T;
 export type Shaped<S> = S extends Shape<infer T> ? T : never;
@@ -20,7 +20,7 @@ export const number: Shape<number> = (value, path) =>
 export const flag: Shape<boolean> = (value, path) =>
   typeof value === 'boolean' ? value : refuse(path, 'true or false');
 
-/** For fields that may come along and are not kept. */
+/** For fields that clients may send although the cloud doesn't store them. */
 export const ignored: Shape<undefined> = () => undefined;
 
 export const phone: Shape<string> = (value, path) =>
@@ -61,7 +61,7 @@ export type RecordOf<F extends Fields> = {
   [K in OptionalKeys<F>]?: Shaped<F[K]>;
 };
 
-/** Refuses a field that it does not list. */
+/** Refuses values with unknown fields. */
 export const record =
   <F extends Fields>(fields: F): Shape<RecordOf<F>> =>
   (value, path) => {
@@ -90,7 +90,7 @@ export function readBody<T>({ body }: CloudRequest, shape: Shape<T>): T {
   return shape(value, 'body');
 }
 
-/** For query parameters, whose values are always texts. */
+/** Reads a whole number from a query parameter. */
 export const wholeText: Shape<number> = (value, path) =>
   typeof value === 'string' && /^-?\d+$/.test(value)
     ? Number(value)

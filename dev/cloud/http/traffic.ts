@@ -3,26 +3,26 @@ import { type CloudAnswer, type CloudRequest, escapePattern, json } from './rout
 export type LoggedRequest = {
   time: string;
   method: string;
-  /** The address by which the caller reached the cloud, with path and query. */
+  /** The complete address that the caller used, with its query. */
   url: string;
   path: string;
   headers: Record<string, string>;
-  /** JSON bodies are parsed, others are text; of files only the size is kept. */
+  /** Parsed JSON, or the text of any other body. For uploaded files, only their size. */
   body: unknown;
-  /** 0 until the response is sent, and when the connection was cut. */
+  /** 0 until the response is sent, or if the connection was cut. */
   status: number;
 };
 
 /** Changes how matching requests are handled. Only the first rule that matches applies. */
 export type TrafficRule = {
-  /** `*` stands for any run of characters. */
+  /** `*` matches any characters. */
   path: string;
   method?: string;
-  /** Without it the rule applies to every request. */
+  /** The number of requests that the rule applies to. By default it applies to all. */
   times?: number;
-  /** The service does at once what was asked; the rest of the rule is about its response alone. */
+  /** Carries out the request before any delay. The other fields then change only the response. */
   isCarriedOut?: boolean;
-  /** Removing the rule ends the wait at once. */
+  /** Removing the rule ends the delay at once. */
   delayInMs?: number;
   /** Cuts the connection instead of sending a response. */
   disconnect?: boolean;
@@ -42,9 +42,9 @@ const toPattern = (path: string): RegExp =>
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-const layOver = (value: unknown, change: unknown): unknown => {
+const mergeDeep = (value: unknown, change: unknown): unknown => {
   if (!isRecord(value) || !isRecord(change)) return change;
-  const changed = Object.entries(change).map(([key, part]) => [key, layOver(value[key], part)]);
+  const changed = Object.entries(change).map(([key, part]) => [key, mergeDeep(value[key], part)]);
   return { ...value, ...Object.fromEntries(changed) };
 };
 
@@ -67,7 +67,7 @@ const parseBody = ({ headers, body }: CloudRequest): unknown => {
   try {
     return JSON.parse(text);
   } catch {
-    return text; // broken JSON is logged as text
+    return text; // Broken JSON is logged as text.
   }
 };
 
@@ -95,29 +95,29 @@ export class Traffic {
     return this.log.filter((request) => pattern.test(request.path));
   }
 
-  forget(): void {
+  clearLog(): void {
     this.log.length = 0;
   }
 
-  /** Returns null when the connection is to be cut. */
-  async pass(
+  /** Logs and answers a request as the matching rule says. Returns null to cut the connection. */
+  async handle(
     request: CloudRequest,
     url: string,
     answer: (request: CloudRequest) => Promise<CloudAnswer>,
   ): Promise<CloudAnswer | null> {
-    const entry = this.remember(request, url);
-    const rule = this.take(request);
+    const entry = this.logRequest(request, url);
+    const rule = this.takeRule(request);
     const done = rule?.isCarriedOut ? await answer(request) : undefined;
     if (rule?.delayInMs) await wait(rule.delayInMs, rule.removed.signal);
     if (rule?.disconnect) return null;
-    const result = rule?.answer ? standIn(rule.answer) : (done ?? (await answer(request)));
+    const result = rule?.answer ? toAnswer(rule.answer) : (done ?? (await answer(request)));
     entry.status = result.status;
     if (!rule?.change) return result;
-    const changed = layOver(JSON.parse(result.body.toString()), rule.change);
+    const changed = mergeDeep(JSON.parse(result.body.toString()), rule.change);
     return { ...result, body: JSON.stringify(changed) };
   }
 
-  private remember(request: CloudRequest, url: string): LoggedRequest {
+  private logRequest(request: CloudRequest, url: string): LoggedRequest {
     const headers = Object.entries(request.headers).map(([name, value]) => [name, String(value)]);
     const entry = {
       time: new Date().toISOString(),
@@ -133,7 +133,7 @@ export class Traffic {
     return entry;
   }
 
-  private take({ path, method }: CloudRequest): ActiveRule | undefined {
+  private takeRule({ path, method }: CloudRequest): ActiveRule | undefined {
     const rule = this.rules.find(
       (candidate) =>
         candidate.left > 0 &&
@@ -145,7 +145,7 @@ export class Traffic {
   }
 }
 
-const standIn = ({ status = 200, headers = {}, body }: NonNullable<TrafficRule['answer']>) => {
+const toAnswer = ({ status = 200, headers = {}, body }: NonNullable<TrafficRule['answer']>) => {
   const plain = typeof body === 'string' ? { status, headers: {}, body } : json(body, status);
   return { ...plain, headers: { ...plain.headers, ...headers } };
 };

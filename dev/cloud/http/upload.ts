@@ -2,7 +2,7 @@ import { type CloudRequest, Refusal } from './router.ts';
 
 const HEAD_LENGTH = 64 * 1024;
 
-/** The first lines of an uploaded file, for which a large one need not be copied. */
+/** Returns the start of an uploaded file, so that a large file needn't be copied. */
 export async function readUploadHead(request: CloudRequest): Promise<string> {
   const { headers, body } = request;
   if (body.length <= HEAD_LENGTH) return (await readUpload(request)).text();
@@ -12,7 +12,7 @@ export async function readUploadHead(request: CloudRequest): Promise<string> {
   return (await readUpload({ ...request, body: head })).text();
 }
 
-/** The file of a form whose one part is named "file". */
+/** Returns the file of a form that has a single part, named "file". */
 export async function readUpload({ headers, body }: CloudRequest): Promise<File> {
   const contentType = headers['content-type'] ?? '';
   if (!contentType.startsWith('multipart/form-data')) {

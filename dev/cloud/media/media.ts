@@ -9,16 +9,18 @@ import { type Service } from '../service.ts';
 import { drawPortrait } from './portraits.ts';
 
 const BYTES_PER_SECOND = 8000;
-/** RIFF size and data size stand at these places, the sound follows the header. */
+/** The length of the header in our sound files. The samples follow it. */
 const WAVE_HEADER_LENGTH = 58;
 
-const missing = (): never => {
+const refuseMissingFile = (): never => {
   throw new Refusal(404, { message: 'There is no such file' });
 };
 
-/** Repeats the recorded words until the duration is reached. */
+/** Repeats the recording until the duration is reached. */
 async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
-  const source = await readFile(join(import.meta.dirname, 'sounds', file)).catch(() => missing());
+  const source = await readFile(join(import.meta.dirname, 'sounds', file)).catch(() =>
+    refuseMissingFile(),
+  );
   const words = source.subarray(WAVE_HEADER_LENGTH);
   const length = Math.round(durationInSec * BYTES_PER_SECOND);
   const repeated = Array.from({ length: Math.ceil(length / words.length) }, () => words);
@@ -31,7 +33,7 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
 export const readAttachment = async ({ content }: Attachment): Promise<Buffer> =>
   typeof content === 'string' ? readFile(join(import.meta.dirname, content)) : content;
 
-/** Players can only seek when the server supports range requests. */
+/** Answers range requests too, because audio players can't seek without them. */
 function answerPart({ headers }: CloudRequest, body: Buffer, name: string): CloudAnswer {
   const common = {
     'content-type': contentTypeOf(name),
@@ -47,12 +49,12 @@ function answerPart({ headers }: CloudRequest, body: Buffer, name: string): Clou
   return { status: 206, headers: { ...common, 'content-range': range }, body: part };
 }
 
-/** Pictures and sounds. They need no token, because elements of a page can't send one. */
+/** Serves pictures and sounds without a token, because image and audio elements can't send one. */
 export function offerMedia({ router, scenario }: Service): void {
   router.on('GET', `${avatarPath}/:guid`, ({ params }) => {
-    const user = scenario.users.get(params['guid'] ?? '') ?? missing();
+    const user = scenario.users.get(params['guid'] ?? '') ?? refuseMissingFile();
     const isDrawn = user.avatar === 'drawn';
-    const body = isDrawn ? drawPortrait(user) : (user.avatar ?? missing());
+    const body = isDrawn ? drawPortrait(user) : (user.avatar ?? refuseMissingFile());
     const type = isDrawn ? 'image/svg+xml' : 'image/png';
     return {
       status: 200,
@@ -61,20 +63,21 @@ export function offerMedia({ router, scenario }: Service): void {
     };
   });
 
-  const offerSound = (path: string, part: 'recording' | 'voicemail') =>
+  const serveSound = (path: string, part: 'recording' | 'voicemail') =>
     router.on('GET', `${path}/:guid.wav`, async (request) => {
       const entry = scenario.journal.get(request.params['guid'] ?? '');
-      const sound = (entry?.kind === 'call' && entry[part]) || missing();
+      const sound = (entry?.kind === 'call' && entry[part]) || refuseMissingFile();
       return answerPart(request, await readSound(sound), `${part} ${request.params['guid']}.wav`);
     });
-  offerSound(recordingPath, 'recording');
-  offerSound(voicemailPath, 'voicemail');
+  serveSound(recordingPath, 'recording');
+  serveSound(voicemailPath, 'voicemail');
 
   router.on('GET', `${attachmentPath}/:guid/:name`, async (request) => {
     const entry = scenario.journal.get(request.params['guid'] ?? '');
     const attachments = entry?.kind === 'message' ? entry.attachments : [];
-    const wanted = attachments.find(({ name }) => name === request.params['name']) ?? missing();
-    if (wanted.isExpired) missing();
+    const wanted =
+      attachments.find(({ name }) => name === request.params['name']) ?? refuseMissingFile();
+    if (wanted.isExpired) refuseMissingFile();
     return answerPart(request, await readAttachment(wanted), wanted.name);
   });
 }

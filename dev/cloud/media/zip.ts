@@ -16,7 +16,7 @@ const numbers = (...parts: [value: number, bytes: 2 | 4][]): Buffer =>
     }),
   );
 
-/** An archive of files as they are; pictures don't shrink anyway. */
+/** Creates a ZIP archive without compression, which wouldn't make pictures smaller anyway. */
 export function createZip(files: ZipFile[]): Buffer {
   const bodies: Buffer[] = [];
   const directory: Buffer[] = [];
@@ -24,7 +24,7 @@ export function createZip(files: ZipFile[]): Buffer {
   for (const { name, content } of files) {
     const nameBytes = Buffer.from(name);
     // Version, flags, method, time, date, checksum, both sizes, lengths of name and extras.
-    const facts = numbers(
+    const fileFields = numbers(
       [20, 2],
       [UTF8_NAMES, 2],
       [0, 2],
@@ -36,9 +36,9 @@ export function createZip(files: ZipFile[]): Buffer {
       [nameBytes.length, 2],
       [0, 2],
     );
-    const body = Buffer.concat([numbers([LOCAL_HEADER, 4]), facts, nameBytes, content]);
+    const body = Buffer.concat([numbers([LOCAL_HEADER, 4]), fileFields, nameBytes, content]);
     const place = numbers([0, 2], [0, 2], [0, 2], [0, 4], [offset, 4]);
-    directory.push(numbers([DIRECTORY_HEADER, 4], [20, 2]), facts, place, nameBytes);
+    directory.push(numbers([DIRECTORY_HEADER, 4], [20, 2]), fileFields, place, nameBytes);
     bodies.push(body);
     offset += body.length;
   }

@@ -2,7 +2,7 @@ import { type WireMessage } from './wire.ts';
 
 const KEPT_MESSAGES = 200;
 
-/** Numbers and keeps the latest messages of each channel, for clients that reconnect. */
+/** Numbers all messages and stores the latest ones of each channel for clients that reconnect. */
 export class ChannelLog {
   private readonly messages = new Map<string, WireMessage[]>();
   private lastSerial = 0;

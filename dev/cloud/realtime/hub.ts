@@ -10,11 +10,12 @@ const MAX_IDLE_MS = 15_000;
 const GONE_AFTER_MS = 5000;
 
 export type HubRules = {
-  /** The user's guid, or null for a token that is not valid. */
+  /** Returns the user's guid, or null if the token is invalid. */
   readToken: (token: string) => string | null;
   mayAttach: (userGuid: string, channel: string) => boolean;
+  /** Called when the user enters the presence of the channel. */
   entered: (userGuid: string, channel: string) => void;
-  /** The user's last connection has been closed for some seconds. */
+  /** Called when the user's last connection has been closed for some seconds. */
   gone: (userGuid: string) => void;
 };
 
@@ -28,11 +29,11 @@ type Connection = {
 
 export type RealtimeClient = { userGuid: string; channels: string[] };
 
-/** The realtime service: connections, channels and presence. */
+/** Implements the realtime service with its connections, channels and presence. */
 export class RealtimeHub {
   private readonly sockets = new WebSocketServer({ noServer: true });
   private readonly connections = new Set<Connection>();
-  /** By connection key, so that a client that comes back keeps its id. */
+  /** The ids of all connections by their keys. A client that reconnects with its old key keeps its id. */
   private readonly ids = new Map<string, string>();
   private readonly log = new ChannelLog();
   private readonly rules: HubRules;
@@ -64,7 +65,7 @@ export class RealtimeHub {
     }));
   }
 
-  /** Cuts the sockets as a broken network does; clients come back by themselves. */
+  /** Cuts all connections, as a broken network would. Clients reconnect by themselves. */
   drop(): void {
     this.connections.forEach(({ socket }) => socket.terminate());
   }
@@ -75,13 +76,13 @@ export class RealtimeHub {
     if (isOffline) this.drop();
   }
 
-  /** Ends the connections for good: their clients do not try again. */
+  /** Closes all connections with an error after which clients don't reconnect. */
   fail(error: WireError): void {
     this.sendToAll({ action: ACTIONS.ERROR, error });
     this.connections.forEach(({ socket }) => socket.close());
   }
 
-  /** Asks every client for a new token without a break. */
+  /** Asks every client for a new token. The connections stay open. */
   renewTokens(): void {
     this.sendToAll({ action: ACTIONS.AUTH });
   }
@@ -121,12 +122,12 @@ export class RealtimeHub {
     const connection = { id, key: randomUUID(), userGuid, socket, channels: new Set<string>() };
     this.ids.set(connection.key, id);
     this.connections.add(connection);
-    socket.on('close', () => this.forget(connection));
-    socket.on('message', (data) => this.handle(connection, JSON.parse(String(data))));
-    this.greet(connection);
+    socket.on('close', () => this.removeConnection(connection));
+    socket.on('message', (data) => this.handleMessage(connection, JSON.parse(String(data))));
+    this.confirmConnection(connection);
   }
 
-  private forget(connection: Connection): void {
+  private removeConnection(connection: Connection): void {
     this.connections.delete(connection);
     const { userGuid } = connection;
     setTimeout(() => {
@@ -135,7 +136,7 @@ export class RealtimeHub {
     }, GONE_AFTER_MS).unref();
   }
 
-  private greet(connection: Connection): void {
+  private confirmConnection(connection: Connection): void {
     const { id, key, userGuid } = connection;
     const connectionDetails = {
       connectionKey: key,
@@ -147,7 +148,7 @@ export class RealtimeHub {
     send(connection, { action: ACTIONS.CONNECTED, connectionId: id, connectionDetails });
   }
 
-  private handle(connection: Connection, message: WireMessage): void {
+  private handleMessage(connection: Connection, message: WireMessage): void {
     const { channel = '', msgSerial } = message;
     switch (message.action) {
       case ACTIONS.HEARTBEAT:
@@ -156,7 +157,7 @@ export class RealtimeHub {
         send(connection, { action: ACTIONS.CLOSED });
         return connection.socket.close();
       case ACTIONS.AUTH:
-        return this.renew(connection, message.auth?.accessToken ?? '');
+        return this.renewToken(connection, message.auth?.accessToken ?? '');
       case ACTIONS.ATTACH:
         return this.attach(connection, channel, message.channelSerial);
       case ACTIONS.DETACH:
@@ -174,9 +175,9 @@ export class RealtimeHub {
     }
   }
 
-  private renew(connection: Connection, token: string): void {
+  private renewToken(connection: Connection, token: string): void {
     const isSameUser = this.rules.readToken(token) === connection.userGuid;
-    if (isSameUser) return this.greet(connection);
+    if (isSameUser) return this.confirmConnection(connection);
     send(connection, { action: ACTIONS.ERROR, error: ERRORS.TOKEN_EXPIRED });
   }
 

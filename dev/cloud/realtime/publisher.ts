@@ -5,12 +5,12 @@ import { toCatalogEvent, toStatusBatch } from '../records/status-records.ts';
 import { toUserEventRecord } from '../records/user-records.ts';
 import { rightsOf, scopesOf } from '../scenario/rights.ts';
 import { type ContactsChange, type Scenario, type UsersChange } from '../scenario/scenario.ts';
-import { comeBack } from '../scenario/status-changes.ts';
+import { restoreStatus } from '../scenario/status-changes.ts';
 import { type RealtimeHub } from './hub.ts';
 
 const CONTACTS_CHANGED = 1;
 const CONTACTS_IMPORTED = 2;
-/** The realtime service takes messages of 64 kB at most. */
+/** With more statuses, a message would exceed the realtime service's limit of 64 kB. */
 const STATUSES_PER_MESSAGE = 400;
 
 export const channelNames = {
@@ -22,7 +22,7 @@ export const channelNames = {
 const presenceChannel = /^(rts|uns)_global\d+$/;
 const statusesPresenceChannel = /^uns_global\d+$/;
 
-/** Users may subscribe to the company's channels and their own. The statistics are for supervisors. */
+/** Users may subscribe to the company's channels and their own, but only supervisors to the statistics. */
 export function mayAttach(scenario: Scenario, userGuid: string, channel: string): boolean {
   const { idx } = scenario.tenant;
   const user = scenario.users.get(userGuid);
@@ -34,15 +34,15 @@ export function mayAttach(scenario: Scenario, userGuid: string, channel: string)
   return own.includes(channel) || presenceChannel.test(channel);
 }
 
-/** Sends all statuses to a user who enters the channel. There is no request for them. */
-export function greetOnPresence(
+/** Sends all statuses to a user who enters the channel, because clients can't request them. */
+export function sendStatusesOnPresence(
   scenario: Scenario,
   hub: RealtimeHub,
   userGuid: string,
   channel: string,
 ): void {
   if (!statusesPresenceChannel.test(channel)) return;
-  comeBack(scenario, userGuid);
+  restoreStatus(scenario, userGuid);
   const userChannel = channelNames.user(scenario.tenant.idx, userGuid);
   const guids = [...scenario.statuses.active.keys()];
   for (let start = 0; start < guids.length; start += STATUSES_PER_MESSAGE) {

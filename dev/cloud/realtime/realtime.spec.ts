@@ -4,7 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { findChromium } from '../../chromium/find-chromium.ts';
 import { type Cloud, startCloud } from '../index.ts';
 
-// The service's own client, in a page that sees the cloud as the real service.
+// Runs the real client library in a page that reaches this cloud instead of the real service.
 const client = `
 import { BaseRealtime, FetchRequest, RealtimePresence, WebSocketTransport } from 'ably/modular';
 const log = (window.log = []);
@@ -22,7 +22,7 @@ window.connect = (accessToken) => {
   window.client.connection.on(({ current }) => log.push(current));
 };
 window.enter = (name) => window.client.channels.get(name).presence.enter();
-window.follow = (name) =>
+window.subscribe = (name) =>
   window.client.channels.get(name).subscribe(({ name: kind, data }) =>
     log.push(name + ' ' + kind + ' ' + data)).then((change) => change.current, (error) => error.code);
 `;
@@ -36,7 +36,7 @@ let userGuid: string;
 type TestWindow = {
   log: string[];
   connect(accessToken: string): void;
-  follow(channel: string): Promise<string | number>;
+  subscribe(channel: string): Promise<string | number>;
   enter(channel: string): Promise<void>;
 };
 const inPage = <T>(
@@ -44,9 +44,9 @@ const inPage = <T>(
   argument = '',
 ): Promise<Awaited<T>> => page.evaluate(`(${run})(window, ${JSON.stringify(argument)})`);
 
-const follow = (channel: string) => inPage((window, name) => window.follow(name), channel);
+const subscribe = (channel: string) => inPage((window, name) => window.subscribe(name), channel);
 const log = () => inPage((window) => window.log);
-const hears = (text: string) =>
+const expectInLog = (text: string) =>
   vi.waitFor(async () => expect(await log()).toContainEqual(expect.stringContaining(text)), 5000);
 
 beforeAll(async () => {
@@ -76,16 +76,18 @@ beforeEach(async () => {
   return () => page.close();
 });
 
-it('delivers what happens in the company, and the statuses to whoever enters', async () => {
+it('delivers the company’s events, and all statuses to a user who enters the presence channel', async () => {
   const userChannel = `tenant_318:user_${userGuid}`;
-  expect(await follow('rts_tenant:318')).toBe('attached');
-  expect(await follow(userChannel)).toBe('attached');
-  expect(await follow('tenant_318')).toBe('attached');
+  expect(await subscribe('rts_tenant:318')).toBe('attached');
+  expect(await subscribe(userChannel)).toBe('attached');
+  expect(await subscribe('tenant_318')).toBe('attached');
   await inPage((window) => window.enter('uns_global3'));
-  await hears(`${userChannel} status_batch_update {"agents":[`);
+  await expectInLog(`${userChannel} status_batch_update {"agents":[`);
 
   cloud.control.changeRole({ userGuid, roleId: 'TenantManager' });
-  await hears(`${userChannel} auth_event {"AuthEvent":{"Data":{"Scopes":"contactcenter:agent.full`);
+  await expectInLog(
+    `${userChannel} auth_event {"AuthEvent":{"Data":{"Scopes":"contactcenter:agent.full`,
+  );
   cloud.control.changeRole({ userGuid, roleId: 'TenantAgent' });
 
   const guid = cloud.control.startCall({
@@ -95,30 +97,30 @@ it('delivers what happens in the company, and the statuses to whoever enters', a
     agentGuid: userGuid,
   });
   const event = 'rts_tenant:318 requests_resolved_event {"interactionsData":{"requestGuid":';
-  await hears(`${event}"${guid}","interaction":{"requestGuid":"${guid}","evt":"initial"`);
+  await expectInLog(`${event}"${guid}","interaction":{"requestGuid":"${guid}","evt":"initial"`);
   cloud.control.stepCall({ guid, step: 'connected' });
-  await hears(`${event}"${guid}","interaction":{"requestGuid":"${guid}","evt":"connected"`);
-  await hears(
+  await expectInLog(`${event}"${guid}","interaction":{"requestGuid":"${guid}","evt":"connected"`);
+  await expectInLog(
     `tenant_318 status_batch_update {"agents":[{"id":"${userGuid.replaceAll('-', '')}","s":"3"`,
   );
 });
 
-it('refuses channels of other users and the statistics to agents', async () => {
-  expect(await follow('rts_tenant:stat:318')).toBe(40160);
-  expect(await follow('tenant_318:user_somebody')).toBe(40160);
+it('stops agents from subscribing to the statistics and to other users’ channels', async () => {
+  expect(await subscribe('rts_tenant:stat:318')).toBe(40160);
+  expect(await subscribe('tenant_318:user_somebody')).toBe(40160);
 });
 
-it('keeps subscriptions over a dropped connection and new tokens, and brings what was missed', async () => {
-  await follow('tenant_318');
+it('keeps subscriptions over lost connections and new tokens, and delivers missed messages', async () => {
+  await subscribe('tenant_318');
   const publish = (data: string) =>
     cloud.control.publish({ channel: 'tenant_318', name: 'note', data });
   const connections = async () => (await log()).filter((line) => line === 'connected').length;
 
   cloud.control.changeRealtime('offline');
-  await hears('disconnected');
+  await expectInLog('disconnected');
   publish('missed');
   cloud.control.changeRealtime('online');
-  await hears('tenant_318 note "missed"');
+  await expectInLog('tenant_318 note "missed"');
 
   cloud.control.changeRealtime('renewTokens');
   await vi.waitFor(() =>
@@ -127,8 +129,8 @@ it('keeps subscriptions over a dropped connection and new tokens, and brings wha
   cloud.control.changeRealtime('expireTokens');
   await vi.waitFor(async () => expect(await connections()).toBeGreaterThan(2), 5000);
   publish('after');
-  await hears('tenant_318 note "after"');
+  await expectInLog('tenant_318 note "after"');
 
   cloud.control.changeRealtime('fail');
-  await hears('failed');
+  await expectInLog('failed');
 });

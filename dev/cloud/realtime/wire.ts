@@ -1,4 +1,4 @@
-/** The realtime service's JSON protocol, as far as its client uses it here. */
+/** The kinds of messages in the realtime service's JSON protocol that our client uses. */
 export const ACTIONS = {
   HEARTBEAT: 0,
   ACK: 1,
@@ -25,7 +25,7 @@ export const isEntering = ({ action }: PresenceEntry): boolean =>
 
 export const FLAGS = {
   RESUMED: 1 << 2,
-  /** Presence, publishing, messages and the presence of others. */
+  /** The client may publish, subscribe, enter the presence and see who is present. */
   ALL_MODES: 0b1111 << 16,
 } as const;
 

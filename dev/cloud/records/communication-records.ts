@@ -10,7 +10,7 @@ import { mayRead, ownersOf, type Rights } from '../scenario/rights.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { getFullName, type User } from '../scenario/users.ts';
 
-/** The user who reads, their rights, and the address by which they reach the cloud. */
+/** The user who gets the record, the user's rights, and the start of all links in the record. */
 export type Reader = { user: User; rights: Rights; origin: string };
 
 export const recordingPath = '/v4/media/recordings';
@@ -138,7 +138,7 @@ function toMessagePart(scenario: Scenario, message: Message, reader: Reader) {
   };
 }
 
-/** An entry of the history with a client or colleague. */
+/** Converts an entry of the history with a client or colleague to the record in responses. */
 export function toCommunicationRecord(scenario: Scenario, entry: Communication, reader: Reader) {
   const { businessNumber, clientNumber, comment } = entry;
   const numbers = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);

@@ -12,15 +12,15 @@ const toLastRequest = (scenario: Scenario, contact: Contact) => {
   return request && toRequestRecord(scenario, request, lastEventOf(request));
 };
 
-/** When each user last took part. */
+/** Returns the time of each user's last call or message, by guid. */
 export function toRecentAgents(entries: readonly Communication[]): Record<string, string> {
   const times = entries.flatMap((entry) =>
     participantsOf(entry).map((guid) => [guid, entry.at.toISOString()]),
   );
-  return Object.fromEntries(times); // oldest first, so the latest stays
+  return Object.fromEntries(times); // The newest entry comes last and wins.
 }
 
-/** A contact as REST answers carry it. */
+/** Converts a contact to the record in REST responses. */
 export function toContactRecord(scenario: Scenario, contact: Contact) {
   const { externalContacts } = contact;
   const latest = externalContacts.at(-1);
@@ -47,7 +47,7 @@ export function toContactRecord(scenario: Scenario, contact: Contact) {
   };
 }
 
-/** A colleague, with the last call between the two. */
+/** Converts a colleague to a contact record with the last call between colleague and viewer. */
 export function toColleagueRecord(scenario: Scenario, colleague: User, viewer: User) {
   const calls = scenario.journal.betweenColleagues(colleague.guid, viewer.guid);
   const last = calls.at(-1);
@@ -67,7 +67,7 @@ export function toColleagueRecord(scenario: Scenario, colleague: User, viewer: U
   };
 }
 
-/** A contact as the realtime event carries it. */
+/** Converts a contact to the record in realtime events. */
 export function toContactEventRecord(scenario: Scenario, contact: Contact) {
   return {
     ContactId: contact.id,

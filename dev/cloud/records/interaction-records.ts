@@ -11,7 +11,7 @@ import { type Scenario } from '../scenario/scenario.ts';
 const CONNECTED = 1;
 const NO_RESPONSE = 2;
 
-/** The state of a running call is the one that it would have if it ended now. */
+/** For a live call, returns the state that it would have if it ended now. */
 const requestStateOf = ({ outcome, answeredAt, origin }: Call): string => {
   if (outcome) return outcome;
   if (answeredAt) return 'connected';
@@ -26,11 +26,11 @@ export const isUnanswered = (entry: Communication): boolean =>
 const toCallPart = ({ users, telephony }: Scenario, call: Call) => ({
   requestType: 'call',
   requestState: requestStateOf(call),
-  // The client waits on hold until somebody takes the transferred call.
+  // During a transfer, the client is on hold until the next agent answers.
   dynamicRequestState: call.state === 'transfer' ? 'hold' : call.state,
   callOrigin: call.origin,
   messageOrigin: 'undefined',
-  // Colleagues are reached by their extension.
+  // An internal call has the called colleague's extension instead of a client's number.
   clientAddress:
     call.origin === 'internal'
       ? (users.get(call.agents[1]?.guid ?? '')?.extension ?? '')
@@ -75,7 +75,7 @@ const toMessagePart = ({ origin, clientNumber, userGuid, text, attachments }: Me
   attachmentFileNames: attachments.map(({ name }) => name),
 });
 
-/** A request as lists and events carry it. */
+/** Converts a call or message to the record in lists and events. */
 export function toRequestRecord(
   scenario: Scenario,
   entry: Communication,
@@ -95,7 +95,7 @@ export function toRequestRecord(
   };
 }
 
-/** The last event of a request. For completed calls that is the end. */
+/** Returns the kind of the latest event about a call or message. */
 export const lastEventOf = (entry: Communication): CommunicationEvent => {
   if (entry.kind === 'message') return 'smsMms';
   if (entry.state === 'connected' || entry.state === 'hold' || entry.state === 'transfer') {
@@ -122,7 +122,7 @@ const toResolvedContacts = (number: string, contact: Contact) => ({
   ],
 });
 
-/** The record of a request in realtime events and in the list of live calls. */
+/** Converts a call or message to the record in realtime events and in the list of live calls. */
 export function toInteractionData(
   scenario: Scenario,
   entry: Communication,
@@ -140,7 +140,7 @@ export function toInteractionData(
   };
 }
 
-/** The newest communication over any of the contact's numbers. Runs for each contact of a list. */
+/** Returns the contact's latest call or message. Lists need it for each contact, so it must be fast. */
 export function lastRequestOf({ journal }: Scenario, contact: Contact): Communication | undefined {
   let latest: Communication | undefined;
   for (const { phone } of contact.channels) {

@@ -8,7 +8,7 @@ const selectables: Selectable[] = [
   'selectableOnlyOnCall',
 ];
 
-/** System statuses go out by their number, others without dashes. */
+/** Realtime events shorten the ids: one digit for system statuses, no dashes for others. */
 const toShortId = (id: string): string => {
   const digits = id.replaceAll('-', '');
   return /^0{31}\d$/.test(digits) ? digits.slice(-1) : digits;

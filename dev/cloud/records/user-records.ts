@@ -8,9 +8,9 @@ const isSupervisor = ({ roles }: Scenario, { roleId }: User): boolean =>
 
 export const avatarPath = '/v4/media/avatars';
 
-/** A user as REST answers carry it to the viewer, who reached the cloud at the origin. */
+/** Converts a user to the record in REST responses. Its links start with the origin. */
 export function toUserRecord(scenario: Scenario, user: User, viewer: User, origin: string) {
-  // The address changes with the picture, so that no browser keeps an old one.
+  // A new picture gets a new address, because browsers cache the old one.
   const picture = `${origin}${avatarPath}/${user.guid}?size=${user.avatar?.length}`;
   return {
     id: user.id,
@@ -41,7 +41,7 @@ export function toUserRecord(scenario: Scenario, user: User, viewer: User, origi
 type WrittenRecord = { role: Role | undefined; origin: string; text: string };
 const writtenRecords = new WeakMap<User, WrittenRecord>();
 
-/** The record as JSON. Thousands are read at each start, so the text is kept while it holds. */
+/** Returns the record as JSON. The text is cached, because clients load thousands of records at each start. */
 export function writeUserRecord(
   scenario: Scenario,
   user: User,
@@ -51,8 +51,8 @@ export function writeUserRecord(
   const write = () => JSON.stringify(toUserRecord(scenario, user, viewer, origin));
   if (user.guid === viewer.guid) return write();
   const role = scenario.roles.get(user.roleId);
-  const known = writtenRecords.get(user);
-  if (known?.role === role && known?.origin === origin) return known.text;
+  const cachedRecord = writtenRecords.get(user);
+  if (cachedRecord?.role === role && cachedRecord?.origin === origin) return cachedRecord.text;
   const text = write();
   writtenRecords.set(user, { role, origin, text });
   return text;
@@ -65,7 +65,10 @@ const toAvatarUrl = (user: User): string | undefined => {
   return user.avatar ? `data:image/png;base64,${user.avatar.toString('base64')}` : undefined;
 };
 
-/** A user as the realtime event carries it. One event goes to readers at different addresses, so it brings the picture along. */
+/**
+ * Converts a user to the record in realtime events. It contains the picture itself and no link, because the
+ * receivers reach the cloud under different addresses.
+ */
 export function toUserEventRecord(scenario: Scenario, user: User) {
   return {
     Id: user.id,

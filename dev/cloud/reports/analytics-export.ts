@@ -1,12 +1,12 @@
 import { toCsv } from '../http/csv.ts';
 import { GENERAL_VOICEMAIL_BOX_ID } from '../scenario/call-owner.ts';
 import { type Scenario } from '../scenario/scenario.ts';
-import { showDay, showDuration, showFigure, showNumberOfCompany } from './export-texts.ts';
+import { formatDay, formatDuration, formatFigure, formatNumberOfCompany } from './export-texts.ts';
 import { toJsonValue } from './functions.ts';
 import { type Line } from './query.ts';
 
-/** The heads of the tables, for aliases that read otherwise. */
-const heads: Record<string, string> = {
+/** The column titles of the aliases that differ from their title. */
+const titles: Record<string, string> = {
   CampaignName: 'Campaign',
   CampaignStateName: 'Current status',
   CampaignCreated: 'Date created',
@@ -45,24 +45,25 @@ const heads: Record<string, string> = {
   'Dropped by contact': 'C. dropped',
   'Blocked as spam': 'Spam filt.',
 };
-/** "InboundConnectedDynamic" stands above the table as "Inb. connected dynamic". */
+/** For example, "InboundConnectedDynamic" gets the title "Inb. connected dynamic". */
 const shortWords: Record<string, string> = {
   Inbound: 'Inb.',
   Outbound: 'Out.',
   Internal: 'Int.',
 };
 const durations = ['WaitTime', 'TalkTime', 'AWT', 'ATT', 'AHT', 'AHTD'];
-const isShare = (alias: string): boolean => alias === 'ServiceLevel' || alias.endsWith('Percent');
+const isPercentage = (alias: string): boolean =>
+  alias === 'ServiceLevel' || alias.endsWith('Percent');
 
-function toHead(alias: string): string {
+function toTitle(alias: string): string {
   const [, figure = alias, unit] = /^(.+?) ?(Percent|seconds)$/.exec(alias) ?? [];
-  if (unit) return `${toHead(figure)}, ${unit === 'Percent' ? '%' : 'seconds'}`;
+  if (unit) return `${toTitle(figure)}, ${unit === 'Percent' ? '%' : 'seconds'}`;
   const [, direction = '', rest] = /^(Inbound|Outbound|Internal)([A-Z]\w*)$/.exec(alias) ?? [];
-  if (!rest) return heads[alias] ?? alias;
+  if (!rest) return titles[alias] ?? alias;
   return `${shortWords[direction]} ${rest.replace(/\B[A-Z]/g, ' $&').toLowerCase()}`;
 }
 
-/** The first and the last name, which make one column. */
+/** The first and the last name are exported as one column. */
 const firstNames = ['AgentFN', 'EmployeeFirstName'];
 const lastNames: Record<string, string> = {
   AgentFN: 'AgentLN',
@@ -79,18 +80,18 @@ function toCell(scenario: Scenario, line: Line, alias: string, zone: string): st
   const value = toJsonValue(line(alias));
   if (value === null) return '';
   if (typeof value === 'number') {
-    if (durations.includes(alias)) return showDuration(value);
-    return isShare(alias) ? `${showFigure(value)}%` : showFigure(value);
+    if (durations.includes(alias)) return formatDuration(value);
+    return isPercentage(alias) ? `${formatFigure(value)}%` : formatFigure(value);
   }
-  const text = String(value).replace(/^\d+\.\d+(?=%$)/, (share) => showFigure(Number(share)));
-  // Of a campaign that is gone for good, only the name is left.
-  if (alias === 'CampaignCreated') return Date.parse(text) ? showDay(text, zone) : '';
-  // The mark of the table for calls of no campaign, number or workgroup.
-  if (alias === 'BusinessNumber') return showNumberOfCompany(scenario, text) || '―';
+  const text = String(value).replace(/^\d+\.\d+(?=%$)/, (share) => formatFigure(Number(share)));
+  // Of campaigns that were deleted for good, only the name is known.
+  if (alias === 'CampaignCreated') return Date.parse(text) ? formatDay(text, zone) : '';
+  // Calls without a number, campaign or workgroup get a dash, as in the application's tables.
+  if (alias === 'BusinessNumber') return formatNumberOfCompany(scenario, text) || '―';
   return ['CampaignName', 'WorkgroupName'].includes(alias) ? text || '―' : text;
 }
 
-/** Writes the lines as the client shows them to a user of that time zone. */
+/** Creates a CSV file with the texts that the application shows in its table. */
 export function exportLines(
   scenario: Scenario,
   aliases: string[],
@@ -99,7 +100,7 @@ export function exportLines(
 ): string {
   const shown = aliases.filter((alias) => !Object.values(lastNames).includes(alias));
   return toCsv([
-    shown.map((alias) => (firstNames.includes(alias) ? 'Employee' : toHead(alias))),
+    shown.map((alias) => (firstNames.includes(alias) ? 'Employee' : toTitle(alias))),
     ...lines.map((line) =>
       shown.map((alias) =>
         firstNames.includes(alias)

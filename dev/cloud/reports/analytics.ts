@@ -54,7 +54,7 @@ type ReportRequest = Shaped<typeof reportRequest>;
 
 const lowerFirst = (word: string): string => word.charAt(0).toLowerCase() + word.slice(1);
 
-/** An empty list restricts nothing. */
+/** Every value is wanted if the list is empty or missing. */
 const isWanted = (wanted: readonly string[] | undefined, value: string): boolean =>
   !wanted || wanted.length === 0 || wanted.includes(value);
 
@@ -86,11 +86,11 @@ const isCallWanted = (
   );
 };
 
-/** Lists the rows that a query counts. */
+/** Returns the rows from which a query computes its figures. */
 type ListRows = (request: ReportRequest['filters'], user: User, columns: string[]) => Row[];
 type Source = { list: ListRows; fields: string[] };
 
-/** Figures about calls and statuses, computed by the expressions that the client sends. */
+/** Handles the requests for reports. The client sends the expressions that compute the figures. */
 export function offerAnalytics(service: Service, history: StatusHistory): void {
   const { scenario } = service;
 
@@ -107,7 +107,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
       );
   };
 
-  /** Of each call's employees, the owner alone counts. */
+  /** Returns one row for each call, which counts only for the call's owner. */
   const listOwnCalls: ListRows = (request, user) =>
     listCalls(request, user).flatMap((call) => {
       const owner = listEmployees(call).slice(0, 1);
@@ -116,7 +116,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
         : [];
     });
 
-  /** A call stands once for each of its employees where a query tells them apart. */
+  /** Returns one row for each call, or one for each employee of the call if the query needs that. */
   const listSharedCalls: ListRows = (request, user, columns) => {
     const isByEmployee = columns.some((column) => column.includes('assigned_agent_guid'));
     return listCalls(request, user).flatMap((call) => {
@@ -127,7 +127,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     });
   };
 
-  /** Each employee has a total row beside those of the sessions. */
+  /** Returns each time in a status twice: for the session, and for the employee's total. */
   const listStatuses: ListRows = (request) => {
     const period = readPeriod(request);
     const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
@@ -143,8 +143,8 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
   const statusFields = Object.keys(
     toStatusRow(scenario, span, { from: 0, to: 0, timezone: 'UTC' }),
   );
-  const listCampaignCalls: ListRows = (...known) =>
-    listOwnCalls(...known).filter(({ campaign_id }) => campaign_id !== EMPTY_GUID);
+  const listCampaignCalls: ListRows = (...filterArguments) =>
+    listOwnCalls(...filterArguments).filter(({ campaign_id }) => campaign_id !== EMPTY_GUID);
   const sources: Record<string, Source> = {
     campaigns: { list: listCampaignCalls, fields: callFields },
     dispositions: { list: listOwnCalls, fields: callFields },
@@ -152,8 +152,8 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     teamproductivity: { list: listStatuses, fields: statusFields },
   };
 
-  /** Groups of lines, in the order that was asked for: a total and its details, or one line alone. */
-  const compute = (request: CloudRequest, user: User): [ReportRequest, Line[][]] => {
+  /** Computes the sorted lines of a report. A group is a total with its details, or a single line. */
+  const computeReport = (request: CloudRequest, user: User): [ReportRequest, Line[][]] => {
     const body = readBody(request, reportRequest);
     const { workColumns, breakdowns, groupBy = [], orderBy, sortDirection } = body;
     const queries = breakdowns ?? (workColumns ? [{ workColumns, groupBy }] : []);
@@ -168,15 +168,16 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
       orderBy,
       sortDirection,
     );
-    const totals = computed.at(-1);
-    const inner = queries[0]?.groupBy.filter(
-      (alias) => totals?.isNull(alias) || totals?.isField(alias, 'session_id'),
+    const totalsQuery = computed.at(-1);
+    const detailAliases = queries[0]?.groupBy.filter(
+      (alias) => totalsQuery?.isNull(alias) || totalsQuery?.isField(alias, 'session_id'),
     );
-    const outer = queries[0]?.groupBy.filter((alias) => !inner?.includes(alias)) ?? [];
-    if (!inner || inner.length === 0) return [body, lines.map((line) => [line])];
+    const groupAliases =
+      queries[0]?.groupBy.filter((alias) => !detailAliases?.includes(alias)) ?? [];
+    if (!detailAliases || detailAliases.length === 0) return [body, lines.map((line) => [line])];
     const groups = new Map<string, Line[]>();
     for (const line of lines) {
-      const key = JSON.stringify(outer.map((alias) => line(alias)));
+      const key = JSON.stringify(groupAliases.map((alias) => line(alias)));
       const group = groups.get(key);
       if (group) group.push(line);
       else groups.set(key, [line]);
@@ -186,7 +187,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
 
   const base = endpoints.statisticsApiBaseUrl;
   offer(service, 'POST', `${base}/:source/report`, (request, user) => {
-    const [{ showColumns, page = 1, pageSize = 100 }, groups] = compute(request, user);
+    const [{ showColumns, page = 1, pageSize = 100 }, groups] = computeReport(request, user);
     const shown = groups.slice((page - 1) * pageSize, page * pageSize).flat();
     return json({
       rows: shown.map((line) => showColumns.map((alias) => toJsonValue(line(alias)))),
@@ -196,7 +197,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
   });
 
   offer(service, 'POST', `${base}/:source/csv`, (request, user) => {
-    const [{ showColumns }, groups] = compute(request, user);
+    const [{ showColumns }, groups] = computeReport(request, user);
     return {
       status: 200,
       headers: { 'content-type': 'text/csv; charset=utf-8' },

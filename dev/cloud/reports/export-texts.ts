@@ -1,13 +1,13 @@
 import { DateTime } from 'luxon';
 import { type Scenario } from '../scenario/scenario.ts';
 
-export const showPhone = (number: string): string =>
+export const formatPhone = (number: string): string =>
   number.replace(/^\+?(\d)(\d{3})(\d{3})(\d{4})$/, '+$1 $2 $3 $4');
 
-export const showNumberOfCompany = ({ numbers }: Scenario, number: string): string =>
-  [numbers.get(number)?.label, showPhone(number)].filter(Boolean).join(' ');
+export const formatNumberOfCompany = ({ numbers }: Scenario, number: string): string =>
+  [numbers.get(number)?.label, formatPhone(number)].filter(Boolean).join(' ');
 
-export const showDuration = (seconds: number): string => {
+export const formatDuration = (seconds: number): string => {
   const whole = Math.round(Math.abs(seconds));
   const clock = [Math.floor(whole / 3600), Math.floor(whole / 60) % 60, whole % 60]
     .map((part) => String(part).padStart(2, '0'))
@@ -15,11 +15,11 @@ export const showDuration = (seconds: number): string => {
   return seconds < 0 && whole > 0 ? `-${clock}` : clock;
 };
 
-export const showTime = (time: Date, zone = 'UTC'): string =>
+export const formatTime = (time: Date, zone = 'UTC'): string =>
   DateTime.fromJSDate(time, { zone }).toFormat('MMM d, yyyy, hh:mm:ss a', { locale: 'en-US' });
 
-export const showDay = (isoText: string, zone: string): string =>
+export const formatDay = (isoText: string, zone: string): string =>
   DateTime.fromISO(isoText, { zone }).toFormat('MMM d, yyyy', { locale: 'en-US' });
 
-/** At most two digits after the point. */
-export const showFigure = (figure: number): string => String(Math.round(figure * 100) / 100);
+/** Rounds to at most two decimal places. */
+export const formatFigure = (figure: number): string => String(Math.round(figure * 100) / 100);

@@ -1,6 +1,6 @@
 import { Refusal } from '../http/router.ts';
 
-/** An expression of the statistics service's query language, a small part of SQL with functions. */
+/** A parsed expression in the query language of the statistics service, which is similar to SQL. */
 export type Expression =
   | { kind: 'value'; value: string | number | boolean | null }
   | { kind: 'name'; name: string }
@@ -9,7 +9,7 @@ export type Expression =
   | { kind: 'operation'; operator: string; left: Expression; right: Expression }
   | { kind: 'window'; value: Expression; partition: Expression[]; order: Expression[] };
 
-/** The higher, the closer an operator holds its sides together. */
+/** Operators with a higher number are applied first. */
 const precedence: Record<string, number> = {
   or: 1,
   and: 2,

@@ -1,7 +1,7 @@
 import { DateTime, Info } from 'luxon';
 import { Refusal } from '../http/router.ts';
 
-/** A moment of a row. There are thousands, and few are ever read as a date. */
+/** A time in a row. It creates a `DateTime` only on demand, because reports have thousands of times. */
 export class Moment {
   private readonly at: number;
   private readonly zone: string;
@@ -40,7 +40,7 @@ const clock = ({ hour, minute, second }: DateTime): string =>
 const halfDay = ({ hour }: DateTime): string => (hour < 12 ? 'AM' : 'PM');
 const hourOfHalfDay = ({ hour }: DateTime): string => pad(hour % 12 || 12);
 
-/** What follows a "%" in the service's formats. Written out, since reports format thousands of times. */
+/** The keys are the letters after "%" in a format. Reports format thousands of dates, so this must be fast. */
 const formats: Record<string, (time: DateTime) => string> = {
   Y: ({ year }) => String(year),
   b: ({ month }) => months[month - 1]?.slice(0, 3) ?? '',
@@ -66,14 +66,14 @@ const format = (value: Value, pattern: Value): string => {
   });
 };
 
-/** Weeks begin on Sunday, the only one of the service's modes that is asked for. */
+/** Weeks begin on Sunday. The client never asks for the service's other modes. */
 const toStartOfWeek = (time: DateTime): DateTime =>
   time.startOf('day').minus({ days: time.weekday % 7 });
 
 const add = (left: Value, right: Value): Value => Number(left) + Number(right);
 const divide = (left: Value, right: Value): Value => Number(left) / Number(right);
 
-/** For functions of values; those that look at many rows are in the query. None but `isNull` is asked about null. */
+/** The functions that need only their arguments. If one is null, so is the result, except for `isNull`. */
 export const functions: Record<string, (...args: Value[]) => Value> = {
   multiply: (left = 0, right = 0) => Number(left) * Number(right),
   divide: (left = 0, right = 0) => divide(left, right),
@@ -107,7 +107,7 @@ export const functions: Record<string, (...args: Value[]) => Value> = {
   toStartOfHour: (value = null) => toDateTime(value).startOf('hour'),
 };
 
-/** Dates are compared as numbers; null sorts as the smallest. */
+/** Dates are compared as numbers. Null counts as 0. */
 const toComparable = (value: Value): string | number =>
   typeof value === 'string' ? value : Number(value);
 export const compare = (left: Value, right: Value): number => {

@@ -2,11 +2,11 @@ import { toCsv } from '../http/csv.ts';
 import { GENERAL_VOICEMAIL_BOX_ID } from '../scenario/call-owner.ts';
 import { systemDispositions } from '../scenario/dispositions.ts';
 import { type Scenario } from '../scenario/scenario.ts';
-import { showDuration, showNumberOfCompany, showPhone, showTime } from './export-texts.ts';
+import { formatDuration, formatNumberOfCompany, formatPhone, formatTime } from './export-texts.ts';
 import { type CallItem, isCallItem, type LogItem, type MessageItem } from './log-items.ts';
 
 type Context = { scenario: Scenario; timezone?: string };
-/** The field tells that the column is wanted. */
+/** The file contains the column if the client asks for `field`. */
 type Column<Item> = [head: string, field: string, read: (item: Item, context: Context) => string];
 
 const directions: Record<string, string> = {
@@ -24,24 +24,24 @@ const results: Record<string, string> = {
 };
 
 const readTime = ({ created }: LogItem, { timezone }: Context, seconds = 0): string =>
-  showTime(new Date(Date.parse(created) + seconds * 1000), timezone);
+  formatTime(new Date(Date.parse(created) + seconds * 1000), timezone);
 
 function readContact({ client }: LogItem, { scenario }: Context): string {
   const number = client.address ?? '';
   const { firstName = '', lastName = '' } = scenario.contacts.findByPhone(number) ?? {};
-  return `${firstName} ${lastName}`.trim().concat(' ', showPhone(number)).trim();
+  return `${firstName} ${lastName}`.trim().concat(' ', formatPhone(number)).trim();
 }
 
 function readOwner({ callOwnerInfo, agents }: LogItem): string {
   const { data } = callOwnerInfo;
   if (data === GENERAL_VOICEMAIL_BOX_ID) return 'General voicemail box';
-  return agents.find(({ guid }) => guid === data)?.name ?? showPhone(data ?? '');
+  return agents.find(({ guid }) => guid === data)?.name ?? formatPhone(data ?? '');
 }
 
 const readParticipants = ({ agents, callOwnerInfo: { data } }: CallItem): string =>
   agents
     .filter(({ role, guid, phone }) => role !== 'NOT_DIALED' && ![guid, phone].includes(data))
-    .map(({ name, phone }) => name || showPhone(phone ?? ''))
+    .map(({ name, phone }) => name || formatPhone(phone ?? ''))
     .join(', ');
 
 function readCampaign({ callInfo }: CallItem, { scenario }: Context): string {
@@ -61,7 +61,7 @@ const readOutcome = ({ callInfo }: CallItem, { scenario }: Context): string =>
 const time = (head: string, key: keyof CallItem['statistics']): Column<CallItem> => [
   head,
   `statistics.${key}`,
-  ({ statistics }) => showDuration(statistics[key]),
+  ({ statistics }) => formatDuration(statistics[key]),
 ];
 
 const callColumns: Column<CallItem>[] = [
@@ -86,14 +86,14 @@ const callColumns: Column<CallItem>[] = [
   [
     'Business number',
     'callInfo.businessNumber',
-    ({ callInfo }, { scenario }) => showNumberOfCompany(scenario, callInfo.businessNumber),
+    ({ callInfo }, { scenario }) => formatNumberOfCompany(scenario, callInfo.businessNumber),
   ],
   [
     'Recording',
     'callInfo.recordingId',
     ({ callInfo, voiceMailInfo }) => {
       const seconds = callInfo.recordingDuration ?? voiceMailInfo?.duration;
-      return seconds ? showDuration(seconds) : '';
+      return seconds ? formatDuration(seconds) : '';
     },
   ],
   ['Note', 'comment', ({ comment }) => comment ?? ''],
@@ -101,7 +101,7 @@ const callColumns: Column<CallItem>[] = [
   ['Workgroup', 'callInfo.groups.name', ({ callInfo }) => callInfo.groups[0]?.name ?? ''],
   ['System disposition', 'callInfo.systemDisposition', readDisposition],
   ['Agent disposition', 'callInfo.agentDisposition', readOutcome],
-  ['Total', 'callInfo.duration', ({ callInfo }) => showDuration(callInfo.duration)],
+  ['Total', 'callInfo.duration', ({ callInfo }) => formatDuration(callInfo.duration)],
   time('Handle', 'handleTime'),
   time('Preview', 'previewTime'),
   time('Greetings', 'greetingsTime'),
@@ -125,7 +125,7 @@ const messageColumns: Column<MessageItem>[] = [
   [
     'Business Number',
     'messageInfo.businessNumber',
-    ({ messageInfo }, { scenario }) => showNumberOfCompany(scenario, messageInfo.businessNumber),
+    ({ messageInfo }, { scenario }) => formatNumberOfCompany(scenario, messageInfo.businessNumber),
   ],
   ['Segments', 'messageInfo.numParts', ({ messageInfo }) => String(messageInfo.numParts)],
   ['Message', 'messageInfo.text', ({ messageInfo }) => messageInfo.text],
@@ -139,8 +139,8 @@ const messageColumns: Column<MessageItem>[] = [
 ];
 
 /**
- * Writes the entries as the client shows them. It asks for fields, and some columns share all of
- * theirs with others, which then are in the file too.
+ * Returns a function that writes the entries as the client shows them. The client asks for fields and not
+ * for columns, so the file contains all columns that use one of these fields.
  */
 const toFile =
   <Item>(columns: Column<Item>[]) =>

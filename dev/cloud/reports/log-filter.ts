@@ -4,7 +4,7 @@ const isCondition = (value: unknown): value is Condition =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const toList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
-const holds = (value: unknown, part: unknown): boolean =>
+const containsText = (value: unknown, part: unknown): boolean =>
   String(value ?? '').includes(String(part));
 const lower = (value: unknown): string => String(value ?? '').toLowerCase();
 
@@ -12,8 +12,8 @@ const tests: Record<string, (value: unknown, wanted: unknown) => boolean> = {
   in: (value, wanted) => toList(wanted).length === 0 || toList(wanted).includes(value),
   eq: (value, wanted) => value === wanted,
   neq: (value, wanted) => (value ?? null) !== wanted,
-  contains: holds,
-  icontains: (value, wanted) => holds(lower(value), lower(wanted)),
+  contains: containsText,
+  icontains: (value, wanted) => containsText(lower(value), lower(wanted)),
   any: (value, wanted) => toList(value).length > 0 === wanted,
   some: (value, wanted) => toList(value).some((item) => matches(item, wanted)),
   and: (value, wanted) => toList(wanted).every((condition) => matches(value, condition)),
@@ -21,7 +21,10 @@ const tests: Record<string, (value: unknown, wanted: unknown) => boolean> = {
     toList(wanted).length === 0 || toList(wanted).some((condition) => matches(value, condition)),
 };
 
-/** Empty lists and conditions restrict nothing; names that are no tests lead into the value. */
+/**
+ * Checks a value against a filter of the log. Names in the filter are tests, such as "eq", or fields of the
+ * value. Empty lists and conditions match everything.
+ */
 export function matches(value: unknown, condition: unknown): boolean {
   if (!isCondition(condition)) return condition === undefined || value === condition;
   return Object.entries(condition).every(([name, wanted]) => {

@@ -7,7 +7,7 @@ import { getFullName } from '../scenario/users.ts';
 import { dispositionOf, EMPTY_GUID } from './rows.ts';
 
 const SMS_LENGTH = 160;
-/** The service writes it for voicemails that nobody has removed. */
+/** The service sends this date for voicemails that nobody has removed. */
 const NEVER = '0001-01-01T00:00:00Z';
 
 const states = {
@@ -32,7 +32,7 @@ const results: Record<RungAgent['result'], string> = {
   abandoned: 'CLIENT_ABANDONED',
   notDialed: 'NONE',
 };
-/** Of a campaign call that did not come about; the service has no words for the others. */
+/** The log can show only these dispositions for an agent. All others become "OTHER_REASON". */
 const campaignResults = new Set([
   'ACCESS_DENIED',
   'AGENT_ABANDONED',
@@ -97,7 +97,7 @@ const toAgents = (scenario: Scenario, call: Call) => [
   })),
 ];
 
-/** What was said, and the voicemail's own recording. */
+/** Returns the transcript of the call or voicemail, and the voicemail's recording. */
 function toVoicemail(scenario: Scenario, call: Call, { origin }: Reader) {
   const { guid, voicemail, recording, agents } = call;
   const { removed, durationInSec } = voicemail ?? {};
@@ -115,7 +115,7 @@ function toVoicemail(scenario: Scenario, call: Call, { origin }: Reader) {
   };
 }
 
-/** What the agent has chosen for a campaign call, or that they have chosen nothing. */
+/** Returns the disposition that the agent chose for a campaign call. The empty guid means none. */
 const outcomeOf = ({ campaign, answeredAt }: Call): string | null =>
   campaign?.agentDispositionId ?? (campaign && answeredAt ? EMPTY_GUID : null);
 
@@ -132,7 +132,7 @@ const toCommon = (
   client: { address: clientNumber || null },
 });
 
-/** A call as the log knows it; the filters read the same fields, and a few that are not shown. */
+/** Converts a call to an entry of the log. Some fields exist only for the filters. */
 export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
   const times = timesOf(call);
   const isOwn = call.agents.some(({ guid }) => guid === reader.user.guid);

@@ -1,4 +1,4 @@
-/** What the log service offers, name for name: a query with another name is refused. */
+/** The schema of the real log service. Queries with other names are refused. */
 export const logSchema = /* GraphQL */ `
   scalar DateTime
 

@@ -31,7 +31,7 @@ const query = record({
   operationName: optional(anyJson),
 });
 
-/** The paths of the plain fields that a query asks for. */
+/** Lists the fields that a query asks for, such as "client.address". */
 const listFields = (selection: SelectionSetNode | undefined, path = ''): string[] =>
   (selection?.selections ?? []).flatMap((node) => {
     if (node.kind !== 'Field') return [];
@@ -39,7 +39,7 @@ const listFields = (selection: SelectionSetNode | undefined, path = ''): string[
     return node.selectionSet ? listFields(node.selectionSet, `${inner}.`) : [inner];
   });
 
-/** The logs of calls and messages, which are asked for in GraphQL. */
+/** Handles the GraphQL requests for the logs of calls and messages, and the downloads of exported logs. */
 export function offerLogs(service: Service): void {
   const { router, scenario, tokens } = service;
   const files = new Map<string, string>();
@@ -47,12 +47,12 @@ export function offerLogs(service: Service): void {
   const isMedia = (entry: Communication): boolean =>
     entry.kind === 'call' && (entry.recording !== null || entry.voicemail !== null);
 
-  const find = (kind: Communication['kind'], wanted: Arguments, reader: Reader): LogItem[] => {
+  const findItems = (kind: Communication['kind'], wanted: Arguments, reader: Reader): LogItem[] => {
     const [from, to] = [new Date(wanted.from), new Date(wanted.to)];
     const wantsFiles = { MMS: true, SMS: false, UNKNOWN: undefined }[
       wanted.messagetype ?? 'UNKNOWN'
     ];
-    const found = scenario.journal
+    const items = scenario.journal
       .all()
       .filter((entry) => entry.kind === kind && entry.at >= from && entry.at <= to)
       .filter((entry) => entry.kind !== 'call' || entry.state === 'completed')
@@ -71,16 +71,16 @@ export function offerLogs(service: Service): void {
           : toMessageItem(scenario, entry),
       )
       .filter((item) => matches(item, wanted.where));
-    return wanted.order?.[0]?.created === 'ASC' ? found.reverse() : found;
+    return wanted.order?.[0]?.created === 'ASC' ? items.reverse() : items;
   };
 
   const answerPage = (kind: Communication['kind']) => (wanted: Arguments, reader: Reader) => {
-    const found = find(kind, wanted, reader);
-    const { skip = 0, take = found.length } = wanted;
+    const items = findItems(kind, wanted, reader);
+    const { skip = 0, take = items.length } = wanted;
     return {
-      items: found.slice(skip, skip + take),
-      totalCount: found.length,
-      pageInfo: { hasNextPage: skip + take < found.length, hasPreviousPage: skip > 0 },
+      items: items.slice(skip, skip + take),
+      totalCount: items.length,
+      pageInfo: { hasNextPage: skip + take < items.length, hasPreviousPage: skip > 0 },
     };
   };
 
@@ -89,7 +89,7 @@ export function offerLogs(service: Service): void {
     (wanted: Arguments, reader: Reader, info: GraphQLResolveInfo) => {
       const fields = listFields(info.fieldNodes[0]?.selectionSet);
       const id = randomUUID();
-      files.set(id, write(find(kind, wanted, reader), fields, { ...wanted, scenario }));
+      files.set(id, write(findItems(kind, wanted, reader), fields, { ...wanted, scenario }));
       return [{ downloadLink: `${reader.origin}${endpoints.requestsApiBaseUrl}files/${id}.csv` }];
     };
 
@@ -108,7 +108,7 @@ export function offerLogs(service: Service): void {
       return json({ errors: [{ message: 'Sign in first', extensions }] });
     }
     const { query: source, variables } = readBody(request, query);
-    // Loaded with the first report, so that the cloud starts without it.
+    // Imported with the first request, so that the cloud starts faster.
     const { buildSchema, graphql } = await import('graphql');
     const answer = await graphql({
       schema: buildSchema(logSchema),
@@ -120,7 +120,7 @@ export function offerLogs(service: Service): void {
     return json(answer, answer.data ? 200 : 400);
   });
 
-  /** The link itself is the permission: the browser fetches the file without a token. */
+  /** Browsers download the file without a token. The random id in the link protects the file. */
   router.on('GET', `${endpoints.requestsApiBaseUrl}files/:id.csv`, (request) => {
     readQuery(request, { reportType: optional(text) });
     const body = files.get(request.params['id'] ?? '');

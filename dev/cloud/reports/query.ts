@@ -4,7 +4,7 @@ import { type Expression, parseExpression } from './expression.ts';
 import { compare, functions, Moment, operators, type Value } from './functions.ts';
 
 export type Row = Record<string, Value>;
-/** One line of the answer: the values of all aliases, worked out when they are asked for. */
+/** A line of the report. It computes the value of an alias on demand. */
 export type Line = (alias: string) => Value;
 
 type Group = { rows: Row[]; values: Map<string, Value> };
@@ -20,16 +20,17 @@ const aggregates: Record<string, (values: Value[]) => Value> = {
   max: (values) => values.toSorted(compare).at(-1) ?? null,
 };
 
-/** "sumIf" is the sum of those that fit a condition. */
+/** Splits names like "sumIf", which computes "sum" only for rows that match a condition. */
 const splitAggregate = (name: string): string[] => /^(\w+?)(If)?$/.exec(name) ?? [];
 const isFunction = (name: string): boolean =>
   ['if', 'countIf', 'arrayExists', 'lagInFrame'].includes(name) ||
   name in functions ||
   (splitAggregate(name)[1]?.toLowerCase() ?? '') in aggregates;
 
-/** Refuses a misspelt name also where there is no row to compute. */
-function checkNames(expression: Expression, names: ReadonlySet<string>): void {
-  const check = (...parts: Expression[]) => parts.forEach((part) => checkNames(part, names));
+/** Refuses misspelt names, even if there are no rows to compute. */
+function refuseUnknownNames(expression: Expression, names: ReadonlySet<string>): void {
+  const check = (...parts: Expression[]) =>
+    parts.forEach((part) => refuseUnknownNames(part, names));
   switch (expression.kind) {
     case 'value':
       return;
@@ -44,7 +45,7 @@ function checkNames(expression: Expression, names: ReadonlySet<string>): void {
     case 'window':
       return check(expression.value, ...expression.partition, ...expression.order);
     case 'lambda':
-      return checkNames(expression.body, new Set([...names, expression.parameter]));
+      return refuseUnknownNames(expression.body, new Set([...names, expression.parameter]));
   }
 }
 
@@ -52,7 +53,7 @@ const keyOf = (values: Value[]): string => JSON.stringify(values.map(toKey));
 const toKey = (value: Value) =>
   value instanceof Moment || value instanceof DateTime ? Number(value) : value;
 
-/** Groups rows and computes what the client asks for by expressions of its own. */
+/** Groups rows, and computes the columns that the client defines by expressions. */
 export class Query {
   private readonly columns = new Map<string, { source: string; expression: Expression }>();
   private readonly groups: Group[];
@@ -62,22 +63,22 @@ export class Query {
   constructor(columns: string[], groupBy: string[], rows: Row[], fields: string[]) {
     for (const column of columns) {
       const [, alias = '', source = ''] = /^(.+?): (.+)$/s.exec(column) ?? [];
-      const known = this.columns.get(alias);
-      if (source === '' || (known && known.source !== source)) {
+      const existing = this.columns.get(alias);
+      if (source === '' || (existing && existing.source !== source)) {
         throw new Refusal(400, { message: `"${column}" has no alias of its own` });
       }
       this.columns.set(alias, { source, expression: parseExpression(source) });
     }
     const names = new Set([...fields, ...this.columns.keys()]);
-    this.columns.forEach(({ expression }) => checkNames(expression, names));
-    this.groups = this.group(rows, groupBy);
+    this.columns.forEach(({ expression }) => refuseUnknownNames(expression, names));
+    this.groups = this.groupRows(rows, groupBy);
   }
 
   lines(): Line[] {
     return this.groups.map((group) => (alias) => this.valueOf(alias, { group }));
   }
 
-  /** For aliases that this query sets to NULL, to tell total rows from others. */
+  /** Whether the column is always NULL, as the columns of the details are in a query for totals. */
   isNull(alias: string): boolean {
     return this.columns.get(alias)?.source === 'NULL';
   }
@@ -86,7 +87,7 @@ export class Query {
     return this.columns.get(alias)?.source === field;
   }
 
-  private group(rows: Row[], groupBy: string[]): Group[] {
+  private groupRows(rows: Row[], groupBy: string[]): Group[] {
     if (groupBy.length === 0) return [{ rows, values: new Map() }];
     const groups = new Map<string, Group>();
     for (const row of rows) {
@@ -96,7 +97,7 @@ export class Query {
       if (group) group.rows.push(row);
       else groups.set(key, alone);
     }
-    // What was worked out for the first row alone is not that of the group.
+    // The values so far were computed from the first row of each group alone.
     groups.forEach((group) => group.values.clear());
     return [...groups.values()];
   }
@@ -108,8 +109,8 @@ export class Query {
     if (!column) return (scope.row ?? scope.group.rows[0])?.[name] ?? null;
     if (scope.row) return this.evaluate(column.expression, scope);
     const { values } = scope.group;
-    const known = values.get(name);
-    if (known !== undefined) return known;
+    const cachedValue = values.get(name);
+    if (cachedValue !== undefined) return cachedValue;
     const value = this.evaluate(column.expression, scope);
     values.set(name, value);
     return value;
@@ -128,15 +129,15 @@ export class Query {
         return isUnknown ? null : (operators[expression.operator]?.(left, right) ?? null);
       }
       case 'call':
-        return this.call(expression.name, expression.args, scope);
+        return this.callFunction(expression.name, expression.args, scope);
       case 'window':
-        return this.lookBack(expression, scope.group);
+        return this.evaluatePreviousLine(expression, scope.group);
       case 'lambda':
         throw new Refusal(400, { message: 'A function stands where a value should' });
     }
   }
 
-  private call(name: string, args: Expression[], scope: Scope): Value {
+  private callFunction(name: string, args: Expression[], scope: Scope): Value {
     const [first = { kind: 'value', value: null }, second, third] = args;
     if (name === 'if') {
       const branch = this.evaluate(first, scope) ? second : third;
@@ -166,16 +167,19 @@ export class Query {
     return scope.group.rows.filter((row) => this.evaluate(condition, { ...scope, row }));
   }
 
-  /** The value of the line before, within the same partition. */
-  private lookBack(window: Extract<Expression, { kind: 'window' }>, group: Group): Value {
+  /** Returns the value of the previous line in the same partition. */
+  private evaluatePreviousLine(
+    window: Extract<Expression, { kind: 'window' }>,
+    group: Group,
+  ): Value {
     const { value: call, partition, order } = window;
     if (call.kind !== 'call' || call.name !== 'lagInFrame' || !call.args[0]) {
       throw new Refusal(400, { message: 'Only lagInFrame looks at other lines' });
     }
-    let previous = this.windows.get(window);
-    if (!previous) {
-      previous = new Map();
-      this.windows.set(window, previous);
+    let previousGroups = this.windows.get(window);
+    if (!previousGroups) {
+      previousGroups = new Map();
+      this.windows.set(window, previousGroups);
       const evaluateAll = (expressions: Expression[], of: Group) =>
         expressions.map((expression) => this.evaluate(expression, { group: of }));
       const parts = Object.groupBy(this.groups, (of) => keyOf(evaluateAll(partition, of)));
@@ -184,13 +188,13 @@ export class Query {
           .map((of) => ({ of, places: evaluateAll(order, of) }))
           .sort((a, b) => compareAll(a.places, b.places));
         sorted.forEach(({ of }, index) => {
-          const before = sorted[index - 1];
-          if (before) previous?.set(of, before.of);
+          const previous = sorted[index - 1];
+          if (previous) previousGroups?.set(of, previous.of);
         });
       }
     }
-    const before = previous.get(group);
-    return before ? this.evaluate(call.args[0], { group: before }) : null;
+    const previousGroup = previousGroups.get(group);
+    return previousGroup ? this.evaluate(call.args[0], { group: previousGroup }) : null;
   }
 }
 
@@ -199,7 +203,7 @@ const compareAll = (left: Value[], right: Value[]): number =>
 
 export type Direction = 'ASC' | 'DESC' | 'ASC NULLS FIRST' | 'DESC NULLS FIRST';
 
-/** Lines without a value stand at the end, unless told otherwise. */
+/** Lines without a value are at the end, except with "NULLS FIRST". */
 export function sortLines(lines: Line[], orderBy: string[], directions: Direction[]): Line[] {
   const order = (left: Value, right: Value, direction: Direction): number => {
     if (left === null || right === null) {

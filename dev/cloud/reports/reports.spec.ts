@@ -3,7 +3,7 @@ import { parseCsv } from '../http/csv.ts';
 import { type Cloud, startCloud } from '../index.ts';
 import { presenceOf } from '../scenario/call-times.ts';
 import { type Call } from '../scenario/journal.ts';
-import { showDay, showDuration } from './export-texts.ts';
+import { formatDay, formatDuration } from './export-texts.ts';
 
 const DAY_IN_MS = 24 * 3600_000;
 
@@ -55,7 +55,7 @@ const counts = [
   'TalkTime: sum(agent_talk_time)',
 ];
 
-it('computes totals and days of each employee as the journal has them', async () => {
+it('computes each employee’s total and daily figures from the recorded calls', async () => {
   const groupBy = ['EmployeeId', 'Day', 'DayInt'];
   const day = [
     'DayInt: toStartOfDay(time_with_tz)',
@@ -87,7 +87,7 @@ it('computes totals and days of each employee as the journal has them', async ()
     expect(connected).toBe(own.length);
     const days = rows.filter(([id, date]) => id === guid && date !== null);
     expect(days.reduce((sum, [, , count]) => sum + count, 0)).toBe(inbound);
-    // Newest first, and each knows the day before it.
+    // The newest day comes first. Each day also has the figure of the day before.
     expect(days.map(([, , , , previous]) => previous)).toEqual([
       ...days.slice(1).map(([, , count]) => count),
       null,
@@ -95,7 +95,7 @@ it('computes totals and days of each employee as the journal has them', async ()
   }
 });
 
-it('counts connected calls without a workgroup as those of none', async () => {
+it('counts connected calls without a workgroup under the empty workgroup id', async () => {
   const { body } = await ask('/v4/statistics/callvolumes/report', {
     filters: period,
     workColumns: [
@@ -114,13 +114,13 @@ it('counts connected calls without a workgroup as those of none', async () => {
   expect(rows.map(([, , connected]) => connected)).toEqual(rows.map(([, all]) => all));
 });
 
-it('exports durations with one sign, and days of the reader’s time zone', () => {
-  expect([-36, 3725].map(showDuration)).toEqual(['-00:00:36', '01:02:05']);
-  expect(showDay('2027-01-02T03:00:00Z', 'America/Chicago')).toBe('Jan 1, 2027');
-  expect(showDay('2027-01-01T20:00:00Z', 'Asia/Tokyo')).toBe('Jan 2, 2027');
+it('exports negative durations with a single minus sign, and dates in the user’s time zone', () => {
+  expect([-36, 3725].map(formatDuration)).toEqual(['-00:00:36', '01:02:05']);
+  expect(formatDay('2027-01-02T03:00:00Z', 'America/Chicago')).toBe('Jan 1, 2027');
+  expect(formatDay('2027-01-01T20:00:00Z', 'Asia/Tokyo')).toBe('Jan 2, 2027');
 });
 
-it('exports figures under the heads of the table, with a name in every row', async () => {
+it('exports figures with the table’s column titles and a name in every row', async () => {
   const response = await send('/v4/statistics/callvolumes/csv', {
     filters: period,
     workColumns: [...employee, ...counts],
@@ -141,7 +141,7 @@ it('exports figures under the heads of the table, with a name in every row', asy
   }
 });
 
-it('has agents on a call for exactly as long as they talked', async () => {
+it('counts the status "On a call" for exactly as long as the agent talked', async () => {
   const [, { guid } = { guid: '' }] = cloud.scenario.users.values();
   const onCall = '00000000-0000-0000-0000-000000000003';
   const { body } = await ask('/v4/statistics/teamproductivity/report', {
@@ -186,7 +186,7 @@ const logQuery = (fields: string) => ({
   },
 });
 
-it('finds the calls of the log that fit all conditions', async () => {
+it('finds the calls in the log that match all conditions', async () => {
   const { body } = await ask('/v4/requests/requestlog', logQuery('requestGuid, agents { guid }'));
   const guid = calls[0]?.agents[0]?.guid;
   const wanted = calls.filter(
@@ -197,7 +197,7 @@ it('finds the calls of the log that fit all conditions', async () => {
   expect(body.data.calllog.totalCount).toBe(wanted.length);
 });
 
-it('refuses names that the services do not know', async () => {
+it('refuses unknown names in queries for logs and reports', async () => {
   const log = await ask('/v4/requests/requestlog', logQuery('requestGuid, agent { guid }'));
   expect(log.body.errors[0].message).toContain('Cannot query field "agent"');
   const unknown = { showColumns: ['A'], groupBy: [], orderBy: [], sortDirection: [] };

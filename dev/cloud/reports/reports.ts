@@ -3,7 +3,7 @@ import { type Service } from '../service.ts';
 import { offerAnalytics } from './analytics.ts';
 import { offerLogs } from './logs.ts';
 
-/** Everything that the reports ask for. */
+/** Handles the requests for reports and logs. */
 export function offerReports(service: Service): void {
   offerAnalytics(service, new StatusHistory(service.scenario));
   offerLogs(service);

@@ -14,7 +14,7 @@ import { presences } from '../scenario/statuses.ts';
 import { Moment } from './functions.ts';
 import { type Row } from './query.ts';
 
-/** Stands for no employee, campaign or workgroup; only total rows have no value there. */
+/** The value for no employee, no campaign or no workgroup. Null is only for total rows. */
 export const EMPTY_GUID = '00000000-0000-0000-0000-000000000000';
 
 const origins: Record<CallOrigin, number> = {
@@ -36,7 +36,7 @@ const attemptedDispositions = systemDispositions
   .filter(({ isDialed }) => isDialed)
   .map(({ id }) => id);
 
-/** The dialer's disposition; for other calls what it would have been. */
+/** Returns the dialer's disposition. For other calls, derives a disposition from the outcome. */
 export const dispositionOf = ({
   campaign,
   outcome,
@@ -55,17 +55,17 @@ export const dispositionOf = ({
     : dispositions.noAgentRoute;
 };
 
-/** Those who talked, and the owner. Colleagues who were only rung have no part in the figures. */
+/** Lists the call's owner and everyone who talked. Reports ignore agents whose telephone only rang. */
 export function listEmployees(call: Call): string[] {
   const owner = findOwner(call);
   const connected = call.agents.filter(({ wasConnected }) => wasConnected).map(({ guid }) => guid);
   return [...new Set([owner && !owner.isOutside ? owner.id : EMPTY_GUID, ...connected])];
 }
 
-/** In milliseconds since 1970. */
+/** `from` and `to` are in milliseconds since 1970. */
 export type Period = { from: number; to: number; timezone: string };
 
-/** Seconds; the service has usual ones of its own. */
+/** In seconds. The service has default values. */
 export type Limits = { serviceLevelSec?: number; effectiveDurationSec?: number };
 
 const toPerson = ({ users }: Scenario, guid: string) => {
@@ -89,7 +89,7 @@ function toCampaign({ dialer, formerNames }: Scenario, id: string) {
   };
 }
 
-/** A call as the statistics service knows it: once, or once for each employee whose own figures are asked for. */
+/** Converts a call to a row of the statistics service, with the talk time of these employees. */
 export function toCallRow(
   scenario: Scenario,
   call: Call,
@@ -139,7 +139,7 @@ export function toCallRow(
   };
 }
 
-/** A time in a status as the statistics service knows it. */
+/** Converts the time that a user spent in a status to a row of the statistics service. */
 export function toStatusRow(scenario: Scenario, span: StatusSpan, period: Period): Row {
   const status = scenario.statuses.catalog.find(({ id }) => id === span.statusId);
   const toMoment = (at: number) => new Moment(at, period.timezone);

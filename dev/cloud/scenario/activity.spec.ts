@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { Activity } from './activity.ts';
 import { createScenario } from './scenarios.ts';
 
-it('goes on while every agent is busy', () => {
+it('keeps simulating calls while every agent is busy', () => {
   vi.useFakeTimers();
   const scenario = createScenario('company');
   const atWork = new Set(

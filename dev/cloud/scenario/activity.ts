@@ -16,10 +16,10 @@ import { phonesOf } from './contacts.ts';
 import { type Call, type CampaignPart, createInboundMessage } from './journal.ts';
 import { recordCommunication, type Scenario } from './scenario.ts';
 
-/** At least; a company that begins with more keeps as many. */
+/** The simulation keeps at most this many calls live, or as many as there were at its start. */
 const MOST_CALLS = 18;
 
-/** Clients call and write, and agents answer, as on a working day. */
+/** Simulates the calls and messages of a working day. */
 export class Activity {
   private readonly scenario: Scenario;
   private readonly dice = new Dice(7);
@@ -39,29 +39,29 @@ export class Activity {
     scenario.events.on('replaced', begin);
   }
 
-  /** 0 stops it. */
+  /** 0 stops the simulation. */
   setPace(eventsPerSecond: number): void {
     clearInterval(this.timer);
     if (eventsPerSecond > 0)
-      this.timer = setInterval(() => this.step(), 1000 / eventsPerSecond).unref();
+      this.timer = setInterval(() => this.simulateEvent(), 1000 / eventsPerSecond).unref();
   }
 
-  private step(): void {
+  private simulateEvent(): void {
     const roll = this.dice.roll();
     if (roll < 0.15) return this.receiveMessage();
     this.calls = this.calls.filter(({ state }) => state !== 'completed');
     const isQuiet = this.calls.length < this.mostCalls / 2;
     if (isQuiet || (roll < 0.4 && this.calls.length < this.mostCalls)) return this.startCall();
     const free = this.calls.filter((call) => !this.isWatched(call));
-    if (free.length > 0) this.advance(this.dice.pick(free));
+    if (free.length > 0) this.advanceCall(this.dice.pick(free));
   }
 
-  /** True when a signed-in user supervises or has intercepted the call, which must not end by itself then. */
+  /** Whether a signed-in user supervises or has intercepted the call. The simulation must not end it. */
   private isWatched({ supervisors }: Call): boolean {
     return supervisors.some(({ guid }) => this.signedIn.has(guid));
   }
 
-  /** Prefers the wanted agents if one of them is free. Returns null while everybody is busy. */
+  /** Picks a free agent, if possible one of the wanted ones. Returns null if everybody is busy. */
   private pickAgent(wanted: string[] = []): string | null {
     const busy = new Set(this.signedIn);
     for (const { agents, supervisors } of this.scenario.journal.liveCalls()) {
@@ -98,14 +98,14 @@ export class Activity {
   }
 
   private createClientCall(origin: 'incoming' | 'outgoing'): Call | null {
-    const known = { origin, clientNumber: this.pickClient(), businessNumber: '+18005550142' };
+    const details = { origin, clientNumber: this.pickClient(), businessNumber: '+18005550142' };
     if (origin === 'outgoing') {
       const caller = this.pickAgent();
-      return caller ? createCall({ ...known, agents: [toCallAgent(caller)] }) : null;
+      return caller ? createCall({ ...details, agents: [toCallAgent(caller)] }) : null;
     }
     const { guid: workgroupGuid, memberGuids } = this.dice.pick(this.scenario.workgroups);
     const times = { greeting: 2, preview: 0, hold: 0, transfer: 0, wrapUp: 0 };
-    const call = { ...known, application: this.dice.pick(applications), workgroupGuid, times };
+    const call = { ...details, application: this.dice.pick(applications), workgroupGuid, times };
     const agent = this.dice.chance(0.4) ? null : this.pickAgent(memberGuids);
     return agent
       ? createCall({ ...call, agents: [toCallAgent(agent)] })
@@ -125,7 +125,7 @@ export class Activity {
     });
   }
 
-  private advance(call: Call): void {
+  private advanceCall(call: Call): void {
     const { scenario } = this;
     const [supervisor] = call.supervisors;
     const roll = this.dice.roll();

@@ -1,12 +1,15 @@
 import { type Call } from './journal.ts';
 
-/** Stands for the voicemail box that is nobody's own. */
+/** The id of the voicemail box that all employees share. */
 export const GENERAL_VOICEMAIL_BOX_ID = '00000000-0000-0000-0000-000000000001';
 
-/** A user or the general voicemail box by its guid, somebody outside by their number. */
+/** `id` is the guid of a user or of the general voicemail box, or the number of somebody outside. */
 export type CallOwner = { id: string; isOutside: boolean };
 
-/** The one whose call it is. A group's call that nobody took belongs to nobody, its voicemail to the general box. */
+/**
+ * Returns who is responsible for a call. An unanswered call to a workgroup has no owner, except that its
+ * voicemail belongs to the general box.
+ */
 export function findOwner(call: Call): CallOwner | null {
   const { agents, outsiders, answeredAt, workgroupGuid, voicemail } = call;
   const outsider = outsiders.find(({ role }) => role === 'owner');

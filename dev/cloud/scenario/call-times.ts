@@ -3,7 +3,7 @@ import { type Call, type CallAgent } from './journal.ts';
 const secondsBetween = (from: Date, to: Date): number =>
   Math.max(0, Math.round((to.getTime() - from.getTime()) / 1000));
 
-/** The seconds of a call as the thread, the reports and the supervisors' figures count them. */
+/** Returns the length of each part of a call in seconds, as histories, reports and dashboards show it. */
 export function timesOf({ at, answeredAt, endedAt, origin, times }: Call) {
   const end = endedAt ?? new Date();
   const beforeAnswer = secondsBetween(at, answeredAt ?? end);
@@ -19,21 +19,21 @@ export function timesOf({ at, answeredAt, endedAt, origin, times }: Call) {
     talk,
     /** From the first ring to the end. */
     total: secondsBetween(at, end),
-    /** Until an agent was there for the client. */
+    /** How long the client waited for an agent. */
     wait: Math.max(0, beforeAnswer - greeting - times.preview),
-    /** Until the client was there for an agent who called. */
+    /** How long the agent waited for the client to answer. */
     dial: origin === 'outgoing' || origin === 'outcamp' ? beforeAnswer - times.preview : 0,
     handle: talk + hold + times.wrapUp,
   };
 }
 
-/** Tells whether an agent and somebody else are connected at this moment. */
+/** Whether the agent is talking on this call right now. */
 export const isTalking = (
   { state, answeredAt }: Call,
   { wasConnected, hasLeft }: CallAgent,
 ): boolean => state !== 'completed' && answeredAt !== null && wasConnected && !hasLeft;
 
-/** From when to when an agent was on the call, times away included; null for those who never were. */
+/** Returns when an agent joined and left the call, or null if the agent never answered it. */
 export function presenceOf(
   { answeredAt, endedAt }: Call,
   { wasConnected, joinedAt, leftAt }: CallAgent,
@@ -42,7 +42,7 @@ export function presenceOf(
   return { start: joinedAt ?? answeredAt, end: leftAt ?? endedAt ?? new Date() };
 }
 
-/** The seconds that an agent talked. Only the owner is there while the client hears music. */
+/** Returns how many seconds an agent talked. Holds and transfers count as pauses only for the owner. */
 export function talkTimeOf(call: Call, agent: CallAgent): number {
   const presence = presenceOf(call, agent);
   if (!presence) return 0;

@@ -11,9 +11,9 @@ import {
 import { recordCommunication, type Scenario } from './scenario.ts';
 import { statusIdOf } from './statuses.ts';
 
-/** A call that begins now, with what is known of it. */
+/** Creates a call that starts now. The given fields replace the default values. */
 export const createCall = (
-  known: Pick<Call, 'origin' | 'clientNumber' | 'businessNumber'> & Partial<Call>,
+  fields: Pick<Call, 'origin' | 'clientNumber' | 'businessNumber'> & Partial<Call>,
 ): Call => ({
   kind: 'call',
   guid: randomUUID(),
@@ -25,7 +25,7 @@ export const createCall = (
   waitingSince: null,
   agents: [],
   outsiders: [],
-  application: known.origin === 'incoming' ? 'Main call flow' : null,
+  application: fields.origin === 'incoming' ? 'Main call flow' : null,
   supervisors: [],
   workgroupGuid: null,
   rung: [],
@@ -34,9 +34,9 @@ export const createCall = (
   campaign: null,
   recording: null,
   voicemail: null,
-  isRead: known.origin !== 'incoming',
+  isRead: fields.origin !== 'incoming',
   comment: null,
-  ...known,
+  ...fields,
 });
 
 export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
@@ -47,13 +47,13 @@ export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
   role: 'owner',
 });
 
-/** The agent of a call that is over. */
+/** Creates the agent of a call that has ended. */
 export const toFormerAgent = (guid: string, wasConnected = true): CallAgent => ({
   ...toCallAgent(guid, wasConnected),
   hasLeft: true,
 });
 
-/** Before anybody has chosen an outcome. */
+/** Creates the campaign data of a call that has no disposition yet. */
 export const toCampaignPart = (id: string): CampaignPart => ({
   id,
   agentDispositionId: null,
@@ -65,14 +65,14 @@ const outcomeOf = ({ answeredAt, origin }: Call): CallOutcome => {
   return origin === 'incoming' ? 'missed' : 'noAnswer';
 };
 
-/** Tells whether a user talks in any call. */
+/** Whether the user is talking on any call. */
 export const isOnCall = ({ journal }: Scenario, userGuid: string): boolean =>
   journal
     .liveCalls()
     .some((call) => call.agents.some((agent) => agent.guid === userGuid && isTalking(call, agent)));
 
-/** Notes when agents begin and cease to talk. While they do in any call, they have the status "On a call". */
-function followAgents(scenario: Scenario, call: Call): void {
+/** Records when agents start and stop talking, and gives them the status "On a call" for that time. */
+function updateAgentStatuses(scenario: Scenario, call: Call): void {
   const { statuses, events } = scenario;
   const { active, beforeCalls } = statuses;
   const onCall = statusIdOf('onCall');
@@ -95,7 +95,7 @@ function followAgents(scenario: Scenario, call: Call): void {
     );
 }
 
-/** Counts the time on hold and in transfers. */
+/** Adds up the time on hold and in transfers. */
 function measurePause(call: Call): void {
   const { pause, state, times } = call;
   if (pause?.kind === state) return;
@@ -118,11 +118,11 @@ export function putCall(scenario: Scenario, call: Call, event: CommunicationEven
   }
   recordCommunication(scenario, call, event);
   const contact = scenario.contacts.findByPhone(call.clientNumber);
-  // Some callers are found in the company's CRM.
+  // The real service sends this event when it has found the caller in the company's CRM.
   if (event === 'initial' && contact && contact.externalContacts.length > 0) {
     scenario.events.emit('communication', call, 'crmResolved');
   }
-  followAgents(scenario, call);
+  updateAgentStatuses(scenario, call);
 }
 
 export type CallStep = 'connected' | 'hold' | 'unhold' | 'transfer' | 'completed';
@@ -136,8 +136,8 @@ const stateAfter: Record<CallStep, Call['state']> = {
 };
 
 /**
- * Takes a call that no telephone carries one step on. The agent is whom it is transferred to, or who takes a
- * waiting client.
+ * Simulates the next step of a call that no telephone carries. `agentGuid` is the agent who gets a transferred
+ * call or answers a waiting client.
  */
 export function stepCall(scenario: Scenario, call: Call, step: CallStep, agentGuid?: string): void {
   const isTransferred = call.state === 'transfer';

@@ -17,7 +17,7 @@ import { dispositions, type SystemDisposition } from './dispositions.ts';
 export const campaignMode = oneOf('Preview', 'Progressive', 'Predictive', 'Automatic');
 export type CampaignMode = Shaped<typeof campaignMode>;
 
-/** In the order in which reports sort them. */
+/** Reports sort campaigns by this order. */
 export const campaignStates = [
   'Draft',
   'Incomplete',
@@ -77,7 +77,7 @@ const dialerSettings = record({
   systemDispositionAssignments: optional(
     listOf(record({ dispositionId: number, dispositionResult })),
   ),
-  // The editor's own map comes along beside the lists made from it.
+  // The editor sends its own map along with the two lists above, which contain the same data.
   dispositionAssignments: ignored,
 });
 export type CampaignDialerSettings = Shaped<typeof dialerSettings>;
@@ -107,10 +107,10 @@ const campaign = {
   sessionsCountOnRun: optional(number),
   backendErrors: optional(listOf(record({ code: text }))),
 };
-/** Campaigns are kept as the service's API writes them: their editor sends back every field that it got. */
+/** The cloud stores campaigns in the format of the API, because the editor sends back every field it got. */
 export type Campaign = RecordOf<typeof campaign>;
 
-/** An update brings the client's own names for some fields along, and leaves its time to the service. */
+/** In an update, the client also sends some fields under its own names, and it may omit the time. */
 export const campaignBody = record({
   ...campaign,
   updated: optional(dateText),
@@ -129,7 +129,10 @@ export type ArchivedCampaign = {
   whenArchived: string;
 };
 
-/** In preview calls agents recognise answering machines themselves. Agentless campaigns have no dispositions to set. */
+/**
+ * Whether a campaign can configure the disposition. Agents recognise answering machines themselves in preview
+ * calls, and automatic campaigns have no dispositions to configure.
+ */
 export const isOfferedIn = (
   mode: CampaignMode,
   { id, isConfigurable }: SystemDisposition,
@@ -140,14 +143,14 @@ export const isOfferedIn = (
 
 export type AgentDisposition = { guid: string; name: string };
 
-/** A list of people to call, or of numbers never to call. */
+/** A list of people to call, or of numbers that must never be called. */
 export type RecordList = {
   id: string;
   name: string;
   createdAt: Date;
   createdBy: string;
   rows: ListRow[];
-  /** Campaigns that were running at the time go on with it. */
+  /** Deleted lists are kept, because running campaigns continue to use them. */
   isDeleted?: boolean;
 };
 
@@ -157,7 +160,7 @@ export type ListRow = {
   lastName: string;
   notes: string[];
   phones: string[];
-  /** The import that the row came with. */
+  /** Identifies the import that added the row, so that it can be undone. */
   importTag: string;
 };
 
@@ -166,9 +169,9 @@ export type Dialer = {
   archived: Map<string, ArchivedCampaign>;
   agentDispositions: AgentDisposition[];
   recordLists: Map<string, RecordList>;
-  /** A company has one at most. */
+  /** Contains one list at most. */
   doNotCallLists: Map<string, RecordList>;
-  /** Numbers that agents added to a campaign's own do-not-call items, by campaign id. */
+  /** The numbers that agents excluded from a campaign, by campaign id. */
   campaignDoNotCall: Map<string, string[]>;
   nationalCheck: { mode: 'Disabled' | 'Enabled' | 'Forced'; updatedAt: Date };
 };

@@ -6,14 +6,14 @@ export type Contact = {
   lastName: string;
   comment: string | null;
   channels: Channel[];
-  /** Created by the service for a number that isn't saved. */
+  /** Whether the service created the contact for a number that nobody has saved. */
   isAutomatic: boolean;
   externalContacts: ExternalContact[];
   createdAt: Date;
-  /** A change of the last request counts too. */
+  /** The time of the last edit, call or message. */
   changedAt: Date;
   isDeleted: boolean;
-  /** The import that the contact came with. */
+  /** Identifies the import that added the contact, so that it can be undone. */
   importTag: string | null;
 };
 
@@ -28,7 +28,7 @@ export type ExternalContact = {
 export const phonesOf = ({ channels }: Contact): string[] =>
   channels.flatMap(({ phone }) => (phone ? [phone] : []));
 
-/** The company's contacts, deleted ones included, found by id or by number. */
+/** Stores the company's contacts, including deleted ones, and finds them by id or number. */
 export class ContactBook {
   private readonly contacts = new Map<string, Contact>();
   private readonly idsByPhone = new Map<string, string>();
@@ -51,7 +51,7 @@ export class ContactBook {
     return this.contacts.get(this.idsByPhone.get(digitsOf(number)) ?? '');
   }
 
-  /** Stores a new state of the contact and moves its numbers with it. */
+  /** Stores a new or changed contact, and updates the index of phone numbers. */
   put(contact: Contact): void {
     const previous = this.contacts.get(contact.id);
     for (const phone of previous ? phonesOf(previous) : []) {

@@ -1,6 +1,6 @@
 import { type LocalPresenceCoverage, type RecordList } from './campaigns.ts';
 
-/** Overlapping area codes: a number of one covers the others. */
+/** Groups of area codes that share a region. A number with one of the codes covers the whole group. */
 const overlays = [
   ['512', '737'],
   ['214', '469', '972', '945'],
@@ -12,7 +12,7 @@ const overlays = [
 /** "+15125550100" has the area code 512. */
 export const areaCodeOf = (number: string): string => number.replace(/\D/g, '').slice(-10, -7);
 
-/** How many of the list's numbers each area code has. */
+/** Counts the list's phone numbers per area code. */
 export function countAreaCodes({ rows }: RecordList): Record<string, number> {
   const counts: Record<string, number> = {};
   for (const code of rows.flatMap(({ phones }) => phones.map(areaCodeOf))) {
@@ -23,17 +23,17 @@ export function countAreaCodes({ rows }: RecordList): Record<string, number> {
 
 export const areaCodesOf = (list: RecordList): string[] => Object.keys(countAreaCodes(list));
 
-export const isServedBy = (areaCode: string, number: string): boolean => {
+export const isCoveredBy = (areaCode: string, number: string): boolean => {
   const own = areaCodeOf(number);
   return (
     own === areaCode || overlays.some((codes) => codes.includes(own) && codes.includes(areaCode))
   );
 };
 
-/** How many of the list's area codes the numbers serve. */
+/** Calculates how many of the list's area codes are covered by the numbers. */
 export function scoreCoverage(list: RecordList, numbers: string[]): LocalPresenceCoverage {
   const areaCodes = areaCodesOf(list);
-  const covered = areaCodes.filter((code) => numbers.some((number) => isServedBy(code, number)));
+  const covered = areaCodes.filter((code) => numbers.some((number) => isCoveredBy(code, number)));
   const percent = areaCodes.length > 0 ? (covered.length / areaCodes.length) * 100 : 0;
   return {
     coveredTotal: covered.length,

@@ -1,14 +1,14 @@
-/** One way in which a call of the dialer can end. */
+/** One of the fixed results that a call of the dialer can have. */
 export type SystemDisposition = {
   id: number;
   name: string;
   /** The name in the call log. */
   logName: string;
-  /** Whether anybody outside the company was called. */
+  /** Whether the dialer reached the point of calling the client. */
   isDialed: boolean;
-  /** Whether a campaign can choose if and when the dialer calls again. */
+  /** Whether a campaign can set when the dialer calls the client again. */
   isConfigurable: boolean;
-  /** Whether the dialer doesn't call again, unless the campaign says otherwise. */
+  /** Whether the dialer gives up on the client, unless the campaign is configured otherwise. */
   isFinal: boolean;
 };
 
@@ -57,10 +57,10 @@ export const dispositions = {
   blockedAsSpam: define(26, 'Blocked as spam', 'ANTISPAM_BLOCKED', configurable),
 } satisfies Record<string, SystemDisposition>;
 
-/** In the order of their ids. */
+/** Sorted by id. */
 export const systemDispositions = Object.values(dispositions);
 
-/** The keys are the ids as campaign calls have them. */
+/** The keys are strings, because campaign calls store the ids as strings. */
 export const dispositionsById = new Map(
   systemDispositions.map((disposition) => [String(disposition.id), disposition]),
 );

@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type SupervisionMode } from '../telephony/telephony.model.ts';
 
-/** A call, with its voicemail if there is one, or a message. */
 export type Communication = Call | Message;
 
 export type CallOrigin = 'incoming' | 'outgoing' | 'internal' | 'callback' | 'outcamp';
@@ -14,29 +13,29 @@ export type Call = {
   guid: string;
   origin: CallOrigin;
   state: CallState;
-  /** Null until it is known how the call ends. */
+  /** Null until the call has ended. */
   outcome: CallOutcome | null;
   at: Date;
   answeredAt: Date | null;
   endedAt: Date | null;
-  /** Since when the client waits in a queue; null when not waiting. */
+  /** When the client entered the queue. Null if the client isn't waiting. */
   waitingSince: Date | null;
   /** Empty for internal calls. */
   clientNumber: string;
   businessNumber: string;
-  /** The owner first; in an internal call the caller, then the called. */
+  /** The owner comes first. An internal call lists the caller and then the called colleague. */
   agents: CallAgent[];
-  /** People outside whom an agent has added to the call. */
+  /** People outside the company who are on the call too. */
   outsiders: Outsider[];
-  /** The call flow that the client came through; null for calls without one. */
+  /** The name of the call flow that answered the client. Null if there was none. */
   application: string | null;
   supervisors: CallSupervisor[];
-  /** The workgroup whose members were rung; null for direct calls. */
+  /** The workgroup whose members were called. Null for direct calls. */
   workgroupGuid: string | null;
-  /** Colleagues whose telephones rang too, and what they did. */
+  /** Other agents whose telephones rang, and how they reacted. */
   rung: RungAgent[];
   times: CallTimes;
-  /** While the client hears music. */
+  /** The current hold or transfer, during which the client hears music. */
   pause: { kind: 'hold' | 'transfer'; since: Date } | null;
   campaign: CampaignPart | null;
   recording: Sound | null;
@@ -46,12 +45,12 @@ export type Call = {
   commented?: CommentChange;
 };
 
-/** Who wrote the comment as it is now; absent for those from before the cloud's start. */
+/** Who changed the comment last, and when. Absent for the comments of the sample data. */
 export type CommentChange = { byGuid: string; at: Date };
 export type Outsider = {
   name: string;
   phone: string;
-  /** An owner took the call because nobody in the company did. */
+  /** An "owner" got the call because nobody in the company answered it. */
   role: 'owner' | 'merged' | 'transferReceiver';
 };
 export type CallSupervisor = { guid: string; mode: SupervisionMode };
@@ -59,20 +58,20 @@ export type CallAgent = {
   guid: string;
   wasConnected: boolean;
   hasLeft: boolean;
-  /** Absent for agents who were on the call from its first moment. */
+  /** Absent if the agent was on the call from the beginning. */
   joinedAt?: Date;
-  /** Absent for agents who stayed to the end of the call. */
+  /** Absent if the agent stayed until the end. */
   leftAt?: Date;
-  /** How long the agent had left the call before a colleague gave it back. */
+  /** How long the agent was away until a colleague transferred the call back. */
   awayMs: number;
-  /** Agents who are rung first, or together with the owner, are owners too. */
+  /** All agents whose telephones rang for the original call are owners. */
   role: 'owner' | 'consultant' | 'merged' | 'transferReceiver' | 'voicemailReceiver';
 };
 export type RungAgent = {
   guid: string;
   result: 'noResponse' | 'declined' | 'busy' | 'doNotDisturb' | 'abandoned' | 'notDialed';
 };
-/** Seconds of a call's parts that its other fields don't tell. */
+/** The length of some parts of the call in seconds. The other parts follow from the call's timestamps. */
 export type CallTimes = {
   greeting: number;
   preview: number;
@@ -85,11 +84,11 @@ export type CampaignPart = {
   agentDispositionId: string | null;
   systemDispositionId: string | null;
 };
-/** A file of `media/sounds`, repeated until the duration is full. */
+/** A file in `media/sounds`, which is repeated until the duration is reached. */
 export type Sound = {
   file: string;
   durationInSec: number;
-  /** What is said, where the service has written it down. */
+  /** The transcript, if the service has created one. */
   text?: string;
 };
 export type Voicemail = Sound & { text: string; removed: { byGuid: string; at: Date } | null };
@@ -101,7 +100,7 @@ export type Message = {
   at: Date;
   clientNumber: string;
   businessNumber: string;
-  /** Who wrote it; null for a client's message. */
+  /** The sender. Null for a message from a client. */
   userGuid: string | null;
   text: string;
   attachments: Attachment[];
@@ -110,16 +109,15 @@ export type Message = {
   commented?: CommentChange;
 };
 
-/** The content is a file of `media`, or what a client of this cloud sent. */
+/** The content is the path of a file in `media`, or the uploaded data itself. */
 export type Attachment = {
   name: string;
   content: string | Buffer;
   size: number;
-  /** The service no longer keeps it. */
+  /** Whether the service has already deleted the file. */
   isExpired?: boolean;
 };
 
-/** The kind of a realtime event about a communication. */
 export type CommunicationEvent =
   | 'initial'
   | 'dialing'
@@ -153,7 +151,7 @@ export const createInboundMessage = (
   comment: null,
 });
 
-/** The users who took part. */
+/** Returns the guids of the users who took part. */
 export const participantsOf = (entry: Communication): string[] =>
   entry.kind === 'call'
     ? entry.agents.map(({ guid }) => guid)
@@ -170,7 +168,7 @@ const threadKey = (entry: Communication): string =>
     ? colleaguesKey(entry.agents.slice(0, 2).map(({ guid }) => guid))
     : digitsOf(entry.clientNumber);
 
-/** Keeps all communications, with indexes for threads and live calls. */
+/** Stores all calls and messages, with indexes for conversations and for live calls. */
 export class Journal {
   private readonly entries = new Map<string, Communication>();
   private readonly threads = new Map<string, Communication[]>();
@@ -184,9 +182,9 @@ export class Journal {
     const key = threadKey(entry);
     const thread = this.threads.get(key) ?? [];
     if (previous) thread.splice(thread.lastIndexOf(previous), 1);
-    // Nearly always the newest, so the search from the end takes one step.
-    const before = thread.findLastIndex(({ at }) => at <= entry.at);
-    thread.splice(before + 1, 0, entry);
+    // Searches from the end, because the new entry is nearly always the newest.
+    const previousIndex = thread.findLastIndex(({ at }) => at <= entry.at);
+    thread.splice(previousIndex + 1, 0, entry);
     this.threads.set(key, thread);
   }
 

@@ -8,7 +8,7 @@ export function scopesOf({ roles }: Scenario, user: User): string {
   return role ? toScopes(role, user.access) : '';
 }
 
-/** Tells whether an action on a resource is allowed. "full" grants every action on the resource and below it. */
+/** Whether an action is allowed. "full" on a resource allows every action on it and everything below it. */
 export type Rights = (action: string, resource: string) => boolean;
 
 export function rightsOf(scenario: Scenario, user: User): Rights {
@@ -21,12 +21,12 @@ export function rightsOf(scenario: Scenario, user: User): Rights {
   return isAllowed;
 }
 
-/** Whoever may see the calls of some numbers also sees those of the workgroup, and the own ones. */
+/** The scopes of visible calls from the widest to the narrowest. Each scope includes those after it. */
 const callScopes = ['specificnumbers', 'callinggroup', 'personal'].map(
   (scope) => `journal:calls:${scope}.full`,
 );
 
-/** A role is covered by whoever holds every right that it gives. */
+/** Whether the viewer has every right of the role. */
 export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean => {
   const own = new Set(scopesOf(scenario, viewer).split(' '));
   const widest = callScopes.findIndex((scope) => own.has(scope));
@@ -41,7 +41,7 @@ export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean
   return toScopes(role, nobody).split(' ').every(includes);
 };
 
-/** Lists the owners of a communication. A right on one of them is enough to read it. */
+/** Lists the owners of a call or message. Users may read it if they have a right to one of the owners. */
 export function ownersOf(entry: Communication): string[] {
   return [
     entry.kind === 'call' ? 'call' : 'msg',

@@ -2,7 +2,7 @@ import { listOf, phone, record, type RecordOf, text } from '../http/shape.ts';
 import { type NumberAccess } from './users.ts';
 
 const editing = ['none', 'view', 'edit'];
-/** By area: the rights that clients may give. */
+/** The rights that clients can assign in each area. */
 const knownRights = {
   callflows: editing,
   supervisorWorkplace: ['none', 'full'],
@@ -25,7 +25,7 @@ type Area = keyof typeof knownRights;
 const areas = Object.keys(knownRights) as Area[];
 
 const rights = listOf(text);
-/** A role as clients write it. */
+/** The fields of a role in requests. */
 const fields = {
   id: text,
   name: text,
@@ -38,11 +38,11 @@ export type RoleBody = RecordOf<typeof fields>;
 
 export type Role = RoleBody & {
   isDefault: boolean;
-  /** The role had them before. */
+  /** Numbers that the role had a right to in the past. */
   formerNumbers: string[];
 };
 
-type CheckedRights = [path: string, known: string[], select: (role: RoleBody) => string[]][];
+type CheckedRights = [path: string, knownValues: string[], select: (role: RoleBody) => string[]][];
 const checkedRights: CheckedRights = [
   ...areas.map((area): CheckedRights[number] => [area, knownRights[area], (role) => role[area]]),
   [
@@ -58,11 +58,12 @@ const checkedRights: CheckedRights = [
   ['users.operations', ['edit', 'invite', 'delete', 'view'], ({ users }) => users.operations],
 ];
 
-/** Returns where a role gives a right that clients can't know, unless a stored one has it, too. */
+/** Returns the path of the first right that clients don't know, unless a stored role already has that right. */
 export const findUnknownRight = (role: RoleBody, stored: readonly RoleBody[]): string | undefined =>
-  checkedRights.find(([, known, select]) =>
+  checkedRights.find(([, knownValues, select]) =>
     select(role).some(
-      (right) => !known.includes(right) && !stored.some((other) => select(other).includes(right)),
+      (right) =>
+        !knownValues.includes(right) && !stored.some((other) => select(other).includes(right)),
     ),
   )?.[0];
 
@@ -129,13 +130,13 @@ export const defaultRoles: Role[] = [
 
 const kinds = ['admin', 'manager', 'agent', 'custom'];
 
-/** What a "view" or "edit" in a role's list grants on a resource. */
-const basic = (values: string[], resource: string): string[] => {
+/** Converts "view" or "edit" in a role to the rights on a resource. */
+const toBasicScopes = (values: string[], resource: string): string[] => {
   if (values.includes('edit')) return [`${resource}.full`];
   return values.includes('view') ? [`${resource}.view`] : [];
 };
 
-const granted = (values: string[], items: Record<string, string[]>): string[] =>
+const collectScopes = (values: string[], items: Record<string, string[]>): string[] =>
   values.flatMap((value) => items[value] ?? []);
 
 function callScopes({ calls }: Role): string[] {
@@ -160,9 +161,9 @@ function userScopes({ users }: Role): string[] {
   return [
     ...(users.operations.length > 0 ? ['user.view'] : []),
     ...forKinds.flatMap((kind) =>
-      granted(users.operations, {
+      collectScopes(users.operations, {
         invite: [`user:${kind}.create`],
-        // Administrators have all numbers, so that nobody changes these.
+        // Only the profile of administrators can be edited, because they always have all numbers.
         edit: [
           kind === 'admin' ? 'user:admin:profile.edit' : `user:${kind}.edit`,
           `user:${kind}.supervise`,
@@ -176,48 +177,48 @@ function userScopes({ users }: Role): string[] {
 const ownNumberScopes = ({ businessNumbers }: Role): string[] =>
   (['add', 'edit', 'delete'] as const).every((value) => businessNumbers.includes(value))
     ? ['numbers.full']
-    : granted(businessNumbers, {
+    : collectScopes(businessNumbers, {
         view: ['numbers.view'],
         add: ['numbers.view', 'numbers.create'],
         edit: ['numbers.view', 'numbers.edit'],
         delete: ['numbers.view', 'numbers.delete'],
       });
 
-/** The rights that the service issues to a user, as one text. */
+/** Returns all rights of a user as one text, separated by spaces. */
 export function toScopes(role: Role, access: NumberAccess): string {
   const items = [
     'contactcenter:agent.full',
-    ...granted(role.supervisorWorkplace, { full: ['contactcenter:supervisor.full'] }),
+    ...collectScopes(role.supervisorWorkplace, { full: ['contactcenter:supervisor.full'] }),
     ...callScopes(role),
     ...numberScopes(access),
-    ...granted(role.media, { viewAll: ['media.full'] }),
-    ...granted(role.interactions, { viewAll: ['contact:interactions.full'] }),
-    ...granted(role.reports, {
-      viewAll: ['reports:advanced.full', 'reports:basic.full'],
-      viewBasic: ['reports:basic.full'],
+    ...collectScopes(role.media, { viewAll: ['media.full'] }),
+    ...collectScopes(role.interactions, { viewAll: ['contact:interactions.full'] }),
+    ...collectScopes(role.reports, {
+      viewAll: ['reports:advanced.full', 'reports:toBasicScopes.full'],
+      viewBasic: ['reports:toBasicScopes.full'],
       export: ['reports:exports.full'],
     }),
     ...ownNumberScopes(role),
     ...userScopes(role),
-    ...granted(role.apiIntegration, {
+    ...collectScopes(role.apiIntegration, {
       view: ['integrations:api.view'],
       editApiAndKeys: ['integrations:api.view', 'integrations:api:keys.full'],
       editWebhooks: ['integrations:api.view', 'integrations:api:webhooks.full'],
     }),
-    ...granted(role.account, {
+    ...collectScopes(role.account, {
       view: ['account.view'],
       editSubscription: ['account.view', 'account:subscription.full'],
       refill: ['account.view', 'account:minutes.full'],
     }),
-    ...basic(role.callflows, 'callflow'),
-    ...basic(role.campaigns, 'autodialer:campaigns'),
-    ...basic(role.lists, 'autodialer:lists'),
-    ...basic(role.profile, 'profile'),
-    ...basic(role.groups, 'group'),
-    ...basic(role.roles, 'roles'),
-    ...basic(role.statuses, 'statuses'),
-    ...basic(role.crmIntegrations, 'integrations:crm'),
-    ...basic(role.contacts, 'contact:info'),
+    ...toBasicScopes(role.callflows, 'callflow'),
+    ...toBasicScopes(role.campaigns, 'autodialer:campaigns'),
+    ...toBasicScopes(role.lists, 'autodialer:lists'),
+    ...toBasicScopes(role.profile, 'profile'),
+    ...toBasicScopes(role.groups, 'group'),
+    ...toBasicScopes(role.roles, 'roles'),
+    ...toBasicScopes(role.statuses, 'statuses'),
+    ...toBasicScopes(role.crmIntegrations, 'integrations:crm'),
+    ...toBasicScopes(role.contacts, 'contact:info'),
   ];
   return [...new Set(items)].join(' ');
 }

@@ -18,26 +18,26 @@ export type Scenario = {
   workgroups: Workgroup[];
   /** The keys are numbers like "+15125550100". */
   numbers: Map<string, BusinessNumber>;
-  /** By SIP user name; each user has one. */
+  /** The keys are SIP user names. Each user has one line. */
   lines: Map<string, Line>;
   contacts: ContactBook;
   /** Change it through `recordCommunication`, which emits the event. */
   journal: Journal;
-  /** Until when sending is refused. */
+  /** The cloud refuses to send messages until this time. */
   messagesLimitedUntil: Date;
   statuses: Statuses;
   dialer: Dialer;
-  /** Only reports remember these campaigns and workgroups. The keys are their guids. */
+  /** The names of deleted campaigns and workgroups, by guid. Only old calls in reports refer to them. */
   formerNames: Map<string, string>;
-  /** Managers who work in a member's name, by that member's guid. */
+  /** The managers who use the application in another member's name, by that member's guid. */
   supervisions: Map<string, Manager>;
-  /** Users whose client has to reload when it next asks. */
+  /** The users whose clients must reload when they next check their login. */
   pendingReloads: Set<string>;
   telephony: Telephony;
 };
 
 export type ScenarioEvents = {
-  /** Emitted when the whole state was replaced. Anything derived from it is outdated. */
+  /** Emitted when all data were replaced, so that everything derived from them is outdated. */
   replaced: [];
   communication: [entry: Communication, event: CommunicationEvent];
   contacts: [change: ContactsChange];
@@ -46,7 +46,7 @@ export type ScenarioEvents = {
   rights: [userGuid: string];
   statuses: [userGuids: string[]];
   statusCatalog: [];
-  /** Nobody can send messages until then. */
+  /** Emitted when the cloud starts to refuse messages. */
   messagesLimited: [until: Date];
 };
 
@@ -69,11 +69,11 @@ export type Tenant = {
 /** Settings of the configuration document that tests can change. */
 export type Settings = {
   isEmergencyAddressRequired: boolean;
-  /** 0 disconnects unanswered calls; 1 holds them, 2 takes a voicemail, 3 lets them wait. */
+  /** What happens to unanswered calls: 0 disconnects, 1 holds, 2 takes a voicemail, 3 lets the client wait. */
   noAnswerAction: 0 | 1 | 2 | 3;
-  /** The manager who works in the name of whoever is signed in; null for nobody. */
+  /** If set, every user appears to be supervised by this manager. */
   manager: Manager | null;
-  /** The most members that one operation may take. */
+  /** The largest number of members in one bulk operation. */
   userOperationSizeLimit: number;
   /** Whether calls may be forwarded to numbers outside country code 1. */
   allowsInternationalCalls: boolean;
@@ -94,7 +94,7 @@ export type BusinessNumber = {
   isTollFree: boolean;
   /** Text messages can be sent from it. */
   isMessaging: boolean;
-  /** These may bring files along. */
+  /** Text messages from the number can have attachments. */
   isMms: boolean;
   /** Null while the number is in use. */
   deletedAt: Date | null;
@@ -110,21 +110,21 @@ export type Telephony = {
   proxies: string[];
 };
 
-/** Also of a workgroup that is gone; empty for none. */
+/** Also finds the names of deleted workgroups. Returns an empty text for null. */
 export const nameWorkgroup = ({ workgroups, formerNames }: Scenario, guid: string | null): string =>
   workgroups.find((group) => group.guid === guid)?.name ?? formerNames.get(guid ?? '') ?? '';
 
 export const managerOf = ({ settings, supervisions }: Scenario, { guid }: User): Manager | null =>
   supervisions.get(guid) ?? settings.manager;
 
-/** Replaces the content but keeps the object, to which others hold references. */
+/** Replaces the data but keeps the object itself, because other parts of the cloud hold references to it. */
 export function replaceScenario(scenario: Scenario, next: Scenario): void {
   const { events, telephony } = scenario;
   Object.assign(scenario, next, { events, telephony });
   events.emit('replaced');
 }
 
-/** Stores a new or changed communication and emits the event. An unknown number gets an automatic contact. */
+/** Stores a new or changed call or message and emits the event. Unknown numbers get an automatic contact. */
 export function recordCommunication(
   scenario: Scenario,
   entry: Communication,

@@ -14,7 +14,7 @@ const sizes = {
     liveCalls: 12,
     teams: 0,
   },
-  /** As much as the client is planned for. */
+  /** The largest company that the client must support. */
   large: {
     users: 10_000,
     clients: 10_000,

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
 import { createCall, stepCall, toCallAgent } from './calls.ts';
 import { createScenario } from './scenarios.ts';
-import { changeStatus, comeBack, goOffline } from './status-changes.ts';
+import { changeStatus, restoreStatus, goOffline } from './status-changes.ts';
 import { statusIdOf } from './statuses.ts';
 
-it('brings users back into their status, but not onto a call that ended while they were away', () => {
+it('restores a user’s status after a disconnect, but not "On a call" if the call has ended', () => {
   const scenario = createScenario('company');
   const [guid = ''] = scenario.users.keys();
   const statusOf = () => scenario.statuses.active.get(guid);
@@ -12,7 +12,7 @@ it('brings users back into their status, but not onto a call that ended while th
   changeStatus(scenario, guid, lunch);
   goOffline(scenario, guid);
   expect(statusOf()).toMatchObject({ statusId: statusIdOf('offline'), innerPresence: 'dnd' });
-  comeBack(scenario, guid);
+  restoreStatus(scenario, guid);
   expect(statusOf()?.statusId).toBe(lunch);
 
   const client = { clientNumber: '+15125551000', businessNumber: '+15125550100' };
@@ -21,11 +21,11 @@ it('brings users back into their status, but not onto a call that ended while th
   expect(statusOf()?.statusId).toBe(statusIdOf('onCall'));
   goOffline(scenario, guid);
   stepCall(scenario, call, 'completed');
-  comeBack(scenario, guid);
+  restoreStatus(scenario, guid);
   expect(statusOf()?.statusId).toBe(lunch);
 });
 
-it('keeps users on a call for as long as they talk in any', () => {
+it('keeps the status "On a call" until the user’s last call ends', () => {
   const scenario = createScenario('company');
   const [guid = ''] = scenario.users.keys();
   const begin = (clientNumber: string) => {

@@ -2,7 +2,7 @@ import { isOnCall } from './calls.ts';
 import { type Scenario } from './scenario.ts';
 import { type ActiveStatus, isChoosable, type Status, statusIdOf } from './statuses.ts';
 
-/** Returns null for an unknown user, and for a status that nobody can be in. */
+/** Changes a user's status. Returns null if the user or the status doesn't exist. */
 export function changeStatus(
   { users, statuses, events }: Scenario,
   userGuid: string,
@@ -28,8 +28,8 @@ export function goOffline({ statuses, events }: Scenario, userGuid: string): voi
   events.emit('statuses', [userGuid]);
 }
 
-/** Restores the status from before the user went offline. A call that they were on may have ended meanwhile. */
-export function comeBack(scenario: Scenario, userGuid: string): void {
+/** Restores the status from before the user went offline, unless it was "On a call" and the call has ended. */
+export function restoreStatus(scenario: Scenario, userGuid: string): void {
   const { statuses } = scenario;
   if (statuses.active.get(userGuid)?.statusId !== statusIdOf('offline')) return;
   const former = statuses.beforeOffline.get(userGuid);
@@ -40,12 +40,15 @@ export function comeBack(scenario: Scenario, userGuid: string): void {
 }
 
 /**
- * Moves everybody out of statuses that are hidden or deleted: from a custom one to the system's own of that
- * presence, from one of the system's to the first custom one. Returns false when somebody has to stay.
+ * Moves users out of statuses that were hidden or deleted, to another status with the same presence: from a
+ * custom status to the system's, and vice versa. Returns false if a user has no such status to move to.
  */
-export function leaveStatuses({ statuses, events }: Scenario, left: Status[]): boolean {
+export function moveOutOfStatuses(
+  { statuses, events }: Scenario,
+  hiddenStatuses: Status[],
+): boolean {
   const targets = new Map(
-    left.map(({ id, presence, isSystem }) => [
+    hiddenStatuses.map(({ id, presence, isSystem }) => [
       id,
       statuses.catalog.find(
         (status) =>
@@ -53,8 +56,8 @@ export function leaveStatuses({ statuses, events }: Scenario, left: Status[]): b
       )?.id,
     ]),
   );
-  const inLeft = [...statuses.active].filter(([, { statusId }]) => targets.has(statusId));
-  const moved = inLeft.flatMap(([guid, { statusId }]) => {
+  const usersToMove = [...statuses.active].filter(([, { statusId }]) => targets.has(statusId));
+  const moved = usersToMove.flatMap(([guid, { statusId }]) => {
     const target = targets.get(statusId);
     if (target === undefined) return [];
     statuses.active.set(guid, { statusId: target, changedAt: new Date(), innerPresence: null });
@@ -64,5 +67,5 @@ export function leaveStatuses({ statuses, events }: Scenario, left: Status[]): b
     for (const [guid, statusId] of former) former.set(guid, targets.get(statusId) ?? statusId);
   }
   if (moved.length > 0) events.emit('statuses', moved);
-  return moved.length === inLeft.length;
+  return moved.length === usersToMove.length;
 }

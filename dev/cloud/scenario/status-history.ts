@@ -5,11 +5,11 @@ import { type Scenario } from './scenario.ts';
 import { type ActiveStatus, statusIdOf } from './statuses.ts';
 
 const MINUTE_IN_MS = 60_000;
-/** Less than half the shortest time between two calls. */
+/** Must be less than half of the shortest time between two calls of an agent. */
 const MARGIN_MS = 20_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
 
-/** A time that a user spent in one status; times without a break between them share a session. */
+/** A time that a user spent in one status. Times that follow each other without a gap share a session. */
 export type StatusSpan = {
   userGuid: string;
   sessionId: string;
@@ -19,8 +19,8 @@ export type StatusSpan = {
 };
 type Span = Pick<StatusSpan, 'statusId' | 'start' | 'end'>;
 
-/** Lays spans over others, which give way to them. */
-function layOver(below: Span[], above: Span[]): Span[] {
+/** Combines two lists of spans. Where they overlap, the spans of `above` win. */
+function overlaySpans(below: Span[], above: Span[]): Span[] {
   const rest = above.reduce(
     (spans, { start, end }) =>
       spans.flatMap((span) =>
@@ -36,20 +36,23 @@ function layOver(below: Span[], above: Span[]): Span[] {
   return [...rest, ...above].sort((a, b) => a.start - b.start);
 }
 
-/** Who was in which status when: noted while the cloud runs, and worked out from the calls for the time before. */
+/**
+ * Finds the past statuses of users. They are recorded while the cloud runs, and derived from the sample
+ * calls for the time before its start.
+ */
 export class StatusHistory {
   private readonly scenario: Scenario;
-  /** By user, beginning with the status at the start of the cloud. */
+  /** The recorded changes by user. The first is the status when the cloud started. */
   private changes = new Map<string, ActiveStatus[]>();
-  /** The catalog at the start of the cloud, by name, and until when users could be in each status. */
-  private known = new Map<string, { id: string; until: number }>();
+  /** The statuses at the start of the cloud by name, and until when users could have them. */
+  private statusesAtStart = new Map<string, { id: string; until: number }>();
 
   constructor(scenario: Scenario) {
     this.scenario = scenario;
     const begin = () => {
       const { active: statuses, catalog, updatedAt } = scenario.statuses;
       this.changes = new Map([...statuses].map(([guid, active]) => [guid, [active]]));
-      this.known = new Map(
+      this.statusesAtStart = new Map(
         catalog.map(({ id, name, isDeleted }) => [
           name,
           { id, until: isDeleted ? updatedAt.getTime() : Infinity },
@@ -66,15 +69,15 @@ export class StatusHistory {
     });
   }
 
-  /** Clipped to the period. */
+  /** Returns the statuses of these users in the period. Spans that reach beyond the period are cut off. */
   between(from: number, to: number, userGuids: string[]): StatusSpan[] {
     const calls = this.groupCalls(from, to);
     return userGuids.flatMap((guid) => {
       const changes = this.changes.get(guid) ?? [];
-      const noted = this.toSpans(changes);
+      const recordedSpans = this.toSpans(changes);
       const begin = changes[0]?.changedAt.getTime() ?? to;
-      const before = this.reconstruct(guid, calls.get(guid) ?? [], from, Math.min(begin, to));
-      return toSessions(guid, [...before, ...noted])
+      const earlierSpans = this.reconstruct(guid, calls.get(guid) ?? [], from, Math.min(begin, to));
+      return toSessions(guid, [...earlierSpans, ...recordedSpans])
         .filter(({ start, end }) => end > from && start < to)
         .map((span) => ({
           ...span,
@@ -110,13 +113,13 @@ export class StatusHistory {
       .filter(({ statusId, start, end }) => statusId !== offline && end > start);
   }
 
-  /** Working days with their breaks, and "On a call" for as long as the user talked. */
+  /** Invents working days with breaks, in which the user is "On a call" exactly during the sample calls. */
   private reconstruct(guid: string, calls: Call[], from: number, to: number): Span[] {
     const spans: Span[] = [];
     for (let day = Math.floor(from / DAY_IN_MS) * DAY_IN_MS; day < to; day += DAY_IN_MS) {
       const talks = calls.flatMap((call) => this.toTalk(guid, call, day, to));
       if (talks.length > 0 || new Date(day).getUTCDay() % 6 !== 0) {
-        spans.push(...layOver(this.planDay(guid, day, talks), talks));
+        spans.push(...overlaySpans(this.planDay(guid, day, talks), talks));
       }
     }
     return spans.flatMap((span) =>
@@ -140,7 +143,7 @@ export class StatusHistory {
     const dice = new Dice(Number.parseInt(guid.slice(0, 8), 16) + day / DAY_IN_MS);
     const available = statusIdOf('available');
     const at = (minutes: number) => day + minutes * MINUTE_IN_MS;
-    // 8 to 18 o'clock in Texas, and before or longer for those who talked then.
+    // Users work from 8 am to 6 pm in Texas, or longer if they had calls outside these hours.
     const start = at(dice.whole(13 * 60 + 30, 14 * 60));
     const end = at(dice.whole(23 * 60 + 40, 24 * 60 - 1));
     const early = talks.filter((talk) => talk.start < start);
@@ -162,12 +165,12 @@ export class StatusHistory {
       ['Home office', 22 * 60 + 30, dice.whole(20, 60)],
     ];
     const breaks = plan.flatMap(([name, from, minutes]) => {
-      const status = this.known.get(name);
+      const status = this.statusesAtStart.get(name);
       const isPossible = status && day < status.until;
       return isPossible ? [{ statusId: status.id, start: at(from), end: at(from + minutes) }] : [];
     });
-    return layOver(
-      present.reduce<Span[]>((spans, span) => layOver(spans, [span]), []),
+    return overlaySpans(
+      present.reduce<Span[]>((spans, span) => overlaySpans(spans, [span]), []),
       breaks,
     );
   }

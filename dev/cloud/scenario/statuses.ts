@@ -1,4 +1,4 @@
-/** Where the service counts them, by their place. */
+/** The service identifies a presence by its index in this list. */
 export const presences = [
   'available',
   'dnd',
@@ -28,13 +28,13 @@ export type Statuses = {
   catalog: Status[];
   /** The keys are the guids of the users. */
   active: Map<string, ActiveStatus>;
-  /** The status that users who are on a call go back to, by user guid. */
+  /** The status that users on a call return to afterwards, by user guid. */
   beforeCalls: Map<string, string>;
-  /** The status that users whose client is gone come back to, by user guid. */
+  /** The status that offline users return to when their client connects again, by user guid. */
   beforeOffline: Map<string, string>;
 };
 
-/** Users may put themselves into it. */
+/** Whether users can select the status themselves. */
 export const isChoosable = ({ selectable, isDeleted }: Status): boolean =>
   !isDeleted && (selectable === 'selectable' || selectable === 'selectableOnlyOnCall');
 

@@ -1,14 +1,14 @@
-/** Takes every IANA name, also the older ones that `Intl.supportedValuesOf` leaves out. */
+/** Also accepts older IANA names, which `Intl.supportedValuesOf` doesn't list. */
 export function isTimeZone(name: string): boolean {
   try {
     new Intl.DateTimeFormat('en', { timeZone: name });
     return /^[A-Z]/i.test(name);
   } catch {
-    return false; // the one error that it throws here
+    return false; // The constructor throws only for unknown time zones.
   }
 }
 
-/** Minutes from the zone's clock to UTC at this moment, as `Date.getTimezoneOffset` counts them. */
+/** Returns the current offset in minutes with the same sign as `Date.getTimezoneOffset`. */
 export function offsetOf(timeZone: string): number {
   const now = new Date();
   const clock = (zone: string) => Date.parse(`${now.toLocaleString('en', { timeZone: zone })} UTC`);

@@ -1,40 +1,39 @@
-/** Replace a user instead of changing them, because their JSON is cached for each object. */
+/** Users are never changed but replaced by a copy, because their JSON is cached for each object. */
 export type User = Readonly<{
   id: number;
   guid: string;
-  /** It is the login too. */
+  /** Also the login. */
   email: string;
   password: string;
   hasTwoFactor: boolean;
   firstName: string;
   lastName: string;
   extension: string;
-  /** Forwarding numbers. */
+  /** The numbers to which calls are forwarded. */
   phones: string[];
   roleId: string;
   /** The business numbers that the user may call and text from. */
   access: NumberAccess;
-  /** IANA name. */
+  /** An IANA name, such as "America/Chicago". */
   timezone: string;
   emergencyAddress: EmergencyAddress | null;
   isOutsideUs: boolean;
   /** An uploaded picture, or a portrait drawn by this cloud. */
   avatar: Buffer | 'drawn' | null;
-  /** File name of the ring tone. */
+  /** The file name of the ringtone. */
   ringtone: string;
-  /** 0 for none to do; 1, 2 and 3 for no step, the first and all steps done. */
+  /** 0 means that there is no onboarding. 1, 2 and 3 mean that no step, the first step or all steps are done. */
   onboardingState: number;
   createdAt: Date;
   lastLogin: Date | null;
   isDeleted: boolean;
-  /** The role is one of the former permission model. */
+  /** Whether the user's role belongs to the old permission model. */
   isLegacy: boolean;
   mayChangePassword: boolean;
-  /** What managers do when the user has lost the password: set a new one, or send a message. */
+  /** How managers help users who forgot their password: with a new password, or with an email to reset it. */
   passwordHelp: 'SetPassword' | 'ResetPassword';
 }>;
 
-/** The shortest that the service takes. */
 export const MIN_PASSWORD_LENGTH = 6;
 
 export type NumberAccess = { all: boolean; calls: string[]; messages: string[] };

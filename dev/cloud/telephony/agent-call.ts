@@ -25,36 +25,36 @@ export type CallDetails = {
   aa?: number;
   widget_name?: string;
 };
-/** Sent with the INVITE and with call data. Guid and origin stay the same during a call. */
+/** Describes the call to the softphone. `callid` and `origin` never change during a call. */
 export type CallData = { callid: string; origin: string; starttime: string; details: CallDetails };
 
 export type AgentCallContext = {
   data: CallData;
   ownNumber: string;
   needsWrapUp: boolean;
-  /** Call control is for the agent who has the call, not for a supervisor who listens. */
+  /** Whether the agent can hold, transfer or end the call. Supervisors who only listen can't. */
   isControllable: boolean;
   reactionMs: () => number;
-  /** What the company's CRM knows of a caller. */
+  /** Returns the contacts with this number in the company's CRM. */
   contactsOf: (number: string) => object[];
   dial: (to: string, kind: 'consult' | 'transfer', signal: AbortSignal) => Promise<Party>;
   changed: (state: ControlState) => void;
-  /** Called when the agent has left and the others may go on. */
+  /** Called when the agent has left the call, which may continue between the other parties. */
   left: () => void;
 };
 
 type StateExtras = { cdata?: CallData; reason?: string; info?: { number: string } };
 type CallCommand = { command: { id: number; args?: { number: string } } };
 
-/** One agent's call, with everybody whom it connects. */
+/** An agent's call with all its parties: clients, colleagues and supervisors. */
 export class AgentCall {
   readonly context: AgentCallContext;
   readonly mixer = new Mixer();
   private readonly life = new AbortController();
-  /** Null once the agent has left the others to themselves. */
+  /** Null if the agent has left the call and the other parties continue it. */
   session: AgentPhone | null;
   private current: ControlState = 'dialing';
-  private mains: Party[] = [];
+  private mainParties: Party[] = [];
   private consultant: Party | null = null;
   private consultation: AbortController | null = null;
   private readonly supervisors = new Map<Party, Attendance>();
@@ -65,7 +65,7 @@ export class AgentCall {
     this.context = context;
     session.events = {
       command: (body) => this.takeCommand(body),
-      ended: () => this.agentLeft(),
+      ended: () => this.handleAgentLeft(),
     };
   }
 
@@ -73,69 +73,71 @@ export class AgentCall {
     return this.current;
   }
 
-  /** Aborted when nobody is left on the call. */
-  get over(): AbortSignal {
+  /** Aborts when the call has ended for everyone. */
+  get ended(): AbortSignal {
     return this.life.signal;
   }
 
-  /** Everybody whom the agent talks with. */
+  /** The numbers of the parties in the main conversation, without a consultant or supervisors. */
   get numbers(): string[] {
-    return this.mains.flatMap(({ numbers }) => numbers);
+    return this.mainParties.flatMap(({ numbers }) => numbers);
   }
 
-  /** Moves 20 ms of sound. */
+  /** Passes the next 20 ms of sound between the parties. */
   tick(): void {
     if (this.session?.audio.isLost) void this.session.leave();
-    const participants: Participant[] = this.mains.map((party) => seated('main', party));
-    if (this.consultant) participants.push(seated('consultant', this.consultant));
-    for (const [party, mode] of this.supervisors) participants.push(seated(mode, party));
+    const participants: Participant[] = this.mainParties.map((party) =>
+      toParticipant('main', party),
+    );
+    if (this.consultant) participants.push(toParticipant('consultant', this.consultant));
+    for (const [party, mode] of this.supervisors) participants.push(toParticipant(mode, party));
     if (this.session) participants.push({ seat: 'agent', name: 'agent', end: this.session.audio });
     this.mixer.tick(this.current, participants);
   }
 
   /** Sends the call's data to the softphone while the other side still rings. */
   announce(reason?: string): void {
-    this.tellState({ cdata: this.context.data, reason });
+    this.sendState({ cdata: this.context.data, reason });
   }
 
-  tellEvent(name: string, details: object = {}): void {
-    const common = { consultant_call_enabled: this.mayConsult, parties: this.parties() };
-    void this.session?.tell({ cevent: { event_name: name, ...common, ...details } });
+  sendEvent(name: string, details: object = {}): void {
+    const common = { consultant_call_enabled: this.mayConsult, parties: this.describeParties() };
+    void this.session?.sendMessage({ cevent: { event_name: name, ...common, ...details } });
   }
 
   /** Called when the other side has answered. */
   connect(parties: Party[], extras: StateExtras = {}): void {
-    for (const party of parties) this.seatMain(party);
-    this.enter('talking', extras);
+    for (const party of parties) this.addMainParty(party);
+    this.changeState('talking', extras);
   }
 
-  attend(supervisor: Party, mode: Attendance): void {
+  addSupervisor(supervisor: Party, mode: Attendance): void {
     this.supervisors.set(supervisor, mode);
     const left = () => {
       this.supervisors.delete(supervisor);
-      if (mode !== 'Spy') this.tellEvent('MainCallPartiesChanged');
+      if (mode !== 'Spy') this.sendEvent('MainCallPartiesChanged');
     };
     supervisor.events = { left, changed: () => undefined };
-    if (mode !== 'Spy') this.tellEvent('MainCallPartiesChanged');
+    if (mode !== 'Spy') this.sendEvent('MainCallPartiesChanged');
   }
 
   /** Hands the other parties over to a supervisor and ends the agent's call. */
   handOver(interceptorGuid: string): Party[] {
-    const parties = this.mains;
-    this.mains = [];
+    const parties = this.mainParties;
+    this.mainParties = [];
     const reason = 'InterceptedBySv';
-    this.tellEvent('Terminated', { reason, interceptor_guid: interceptorGuid });
+    this.sendEvent('Terminated', { reason, interceptor_guid: interceptorGuid });
     void this.end();
     return parties;
   }
 
   async end(headers: SipHeader[] = []): Promise<void> {
     this.consultation?.abort();
-    const everybody = [...this.everybody(), ...this.supervisors.keys()];
-    this.mains = [];
+    const allParties = [...this.listParties(), ...this.supervisors.keys()];
+    this.mainParties = [];
     this.consultant = null;
     this.supervisors.clear();
-    for (const party of everybody) {
+    for (const party of allParties) {
       party.events = { left: () => undefined, changed: () => undefined };
       party.dismiss();
     }
@@ -143,12 +145,12 @@ export class AgentCall {
     await this.session?.end(headers);
   }
 
-  private everybody(): Party[] {
-    return this.consultant ? [...this.mains, this.consultant] : this.mains;
+  private listParties(): Party[] {
+    return this.consultant ? [...this.mainParties, this.consultant] : this.mainParties;
   }
 
-  /** Commands and events take effect in order, each after the platform's reaction time. */
-  private react(step: () => void): void {
+  /** Runs the steps one after another, each after the platform's reaction time. */
+  private enqueueStep(step: () => void): void {
     this.reactions = this.reactions.then(() => delay(this.context.reactionMs())).then(step);
   }
 
@@ -156,54 +158,57 @@ export class AgentCall {
     const { command }: CallCommand = JSON.parse(body);
     const isPossible = nextState(this.current, command.id) !== undefined;
     if (!this.context.isControllable || !isPossible) return 480;
-    this.react(() => this.perform(command));
+    this.enqueueStep(() => this.perform(command));
     return 200;
   }
 
   private perform({ id, args }: CallCommand['command']): void {
     const next = nextState(this.current, id);
-    if (next === undefined) return this.tellEvent('CommandFailed');
+    if (next === undefined) return this.sendEvent('CommandFailed');
     const number = userOf(args?.number);
     switch (id) {
       case Command.TerminateAll:
         return void this.end();
       case Command.DialConsultant:
-        this.enter('held');
-        return this.react(() => this.callConsultant(number));
+        this.changeState('held');
+        return this.enqueueStep(() => this.callConsultant(number));
       case Command.Transfer:
         return void this.transfer(number);
       case Command.ReturnFromMenu:
       case Command.TerminateConsultant:
         this.dropConsultant();
-        return this.enter(next);
+        return this.changeState(next);
       case Command.MergeAll:
         this.merge();
-        return this.enter(next);
+        return this.changeState(next);
       default:
-        return this.enter(next);
+        return this.changeState(next);
     }
   }
 
   private callConsultant(number: string): void {
     const consultation = new AbortController();
     this.consultation = consultation;
-    this.enter('callingConsultant', { cdata: this.context.data, info: { number } });
-    const arrive = (party: Party) => {
+    this.changeState('callingConsultant', { cdata: this.context.data, info: { number } });
+    const connectConsultant = (party: Party) => {
       if (consultation.signal.aborted) return party.dismiss();
       this.consultation = null;
       this.consultant = party;
-      party.events = { left: () => this.react(() => this.consultantLeft()), changed: this.changed };
-      if (this.session) this.enter('consulting');
-      else this.leaveTogether();
+      party.events = {
+        left: () => this.enqueueStep(() => this.handleConsultantLeft()),
+        changed: this.changed,
+      };
+      if (this.session) this.changeState('consulting');
+      else this.connectRemainingParties();
     };
-    const stayAway = () => {
+    const returnToCall = () => {
       if (consultation.signal.aborted) return;
       this.consultation = null;
-      this.consultantLeft();
+      this.handleConsultantLeft();
     };
     this.context.dial(number, 'consult', consultation.signal).then(
-      (party) => this.react(() => arrive(party)),
-      () => this.react(stayAway),
+      (party) => this.enqueueStep(() => connectConsultant(party)),
+      () => this.enqueueStep(returnToCall),
     );
   }
 
@@ -211,13 +216,13 @@ export class AgentCall {
     const { signal } = new AbortController();
     const party = await this.context.dial(number, 'transfer', signal).catch(() => null);
     if (!party) {
-      this.context.changed(this.current); // the record says that it rings
-      return this.tellEvent('CommandFailed');
+      this.context.changed(this.current); // The record still says that the call is ringing.
+      return this.sendEvent('CommandFailed');
     }
-    this.seatMain(party);
+    this.addMainParty(party);
     void this.session?.end();
     this.context.left();
-    this.leaveTogether();
+    this.connectRemainingParties();
   }
 
   private dropConsultant(): void {
@@ -227,82 +232,85 @@ export class AgentCall {
     this.consultant.events = { left: () => undefined, changed: () => undefined };
     this.consultant.dismiss();
     this.consultant = null;
-    this.tellEvent('ConsultantDisconnected');
+    this.sendEvent('ConsultantDisconnected');
   }
 
   private merge(): void {
     if (!this.consultant) return;
-    this.seatMain(this.consultant);
+    this.addMainParty(this.consultant);
     this.consultant = null;
-    this.introduceAll();
-    this.tellEvent('AddedToMainCall');
+    this.updatePartyNumbers();
+    this.sendEvent('AddedToMainCall');
   }
 
-  private consultantLeft(): void {
+  private handleConsultantLeft(): void {
     this.consultant = null;
     if (!this.session) return void this.end();
-    this.tellEvent('ConsultantDisconnected');
-    this.goOnWithOne();
+    this.sendEvent('ConsultantDisconnected');
+    this.continueWithOneParty();
   }
 
-  /** Whoever stays remains on hold until the agent comes back to them. */
-  private goOnWithOne(): void {
-    this.enter(this.current === 'allHeld' ? 'held' : 'talking');
+  /** Continues the call with the remaining party, who stays on hold if the agent had put everyone on hold. */
+  private continueWithOneParty(): void {
+    this.changeState(this.current === 'allHeld' ? 'held' : 'talking');
   }
 
-  private mainLeft(party: Party): void {
-    this.mains = this.mains.filter((main) => main !== party);
-    const staying = this.everybody().length + (this.session ? 1 : 0);
+  private handleMainPartyLeft(party: Party): void {
+    this.mainParties = this.mainParties.filter((main) => main !== party);
+    const staying = this.listParties().length + (this.session ? 1 : 0);
     if (staying < 2) return void this.end();
-    if (this.mains.length > 0) {
-      this.introduceAll();
-      return this.tellEvent('MainCallPartiesChanged');
+    if (this.mainParties.length > 0) {
+      this.updatePartyNumbers();
+      return this.sendEvent('MainCallPartiesChanged');
     }
-    this.tellEvent('MainCallDisconnected');
-    if (this.consultant) this.seatMain(this.consultant);
+    this.sendEvent('MainCallDisconnected');
+    if (this.consultant) this.addMainParty(this.consultant);
     this.consultant = null;
-    this.goOnWithOne();
+    this.continueWithOneParty();
   }
 
-  private agentLeft(): void {
+  private handleAgentLeft(): void {
     this.session = null;
     this.context.left();
-    if (this.consultation) return; // the client waits for the consultant to answer
-    this.leaveTogether();
+    if (this.consultation) return; // The client waits until the consultant answers.
+    this.connectRemainingParties();
   }
 
-  /** The remaining parties stay connected when the agent leaves. */
-  private leaveTogether(): void {
+  /** Connects the remaining parties with each other after the agent has left. */
+  private connectRemainingParties(): void {
     this.session = null;
-    if (this.everybody().length < 2) return void this.end();
-    if (this.consultant) this.seatMain(this.consultant);
+    if (this.listParties().length < 2) return void this.end();
+    if (this.consultant) this.addMainParty(this.consultant);
     this.consultant = null;
-    this.introduceAll();
-    this.enter('joined');
+    this.updatePartyNumbers();
+    this.changeState('joined');
   }
 
-  private seatMain(party: Party): void {
-    this.mains.push(party);
-    party.events = { left: () => this.react(() => this.mainLeft(party)), changed: this.changed };
+  private addMainParty(party: Party): void {
+    this.mainParties.push(party);
+    party.events = {
+      left: () => this.enqueueStep(() => this.handleMainPartyLeft(party)),
+      changed: this.changed,
+    };
   }
 
-  private introduceAll(): void {
+  private updatePartyNumbers(): void {
     const own = this.session ? [this.context.ownNumber] : [];
-    for (const party of this.mains) {
-      const others = this.mains.filter((main) => main !== party);
-      party.introduce([...own, ...others.flatMap(({ numbers }) => numbers)]);
+    for (const party of this.mainParties) {
+      const otherParties = this.mainParties.filter((main) => main !== party);
+      party.setOtherNumbers([...own, ...otherParties.flatMap(({ numbers }) => numbers)]);
     }
   }
 
-  private readonly changed = (): void => this.tellEvent('MainCallPartiesChanged');
+  private readonly changed = (): void => this.sendEvent('MainCallPartiesChanged');
 
-  private enter(state: ControlState, extras: StateExtras = {}): void {
+  private changeState(state: ControlState, extras: StateExtras = {}): void {
     this.current = state;
     this.context.changed(state);
-    this.tellState(extras);
+    this.sendState(extras);
   }
 
-  private tellState({ cdata, reason, info }: StateExtras): void {
+  private sendState({ cdata, reason, info }: StateExtras): void {
     const { isControllable, needsWrapUp } = this.context;
     const cstate = {
       state_name: stateNames[this.current],
@@ -310,10 +318,10 @@ export class AgentCall {
       ctrl_enabled: isControllable && this.current !== 'dialing',
       consultant_call_enabled: this.mayConsult,
       wrap_up_required: needsWrapUp || undefined,
-      parties: this.parties(),
+      parties: this.describeParties(),
       state_info: info,
     };
-    void this.session?.tell({ cdata, cstate });
+    void this.session?.sendMessage({ cdata, cstate });
   }
 
   private get mayConsult(): boolean {
@@ -321,8 +329,8 @@ export class AgentCall {
     return this.context.isControllable && isFree;
   }
 
-  /** Who is on the main call, as call control lists them. */
-  private parties(): object[] {
+  /** Lists the parties of the main call in the format of the softphones. */
+  private describeParties(): object[] {
     const talking = this.numbers.map((party) => ({
       party,
       contacts: this.context.contactsOf(party),
@@ -334,4 +342,8 @@ export class AgentCall {
   }
 }
 
-const seated = (seat: Seat, end: Party): Participant => ({ seat, name: end.numbers[0] ?? '', end });
+const toParticipant = (seat: Seat, end: Party): Participant => ({
+  seat,
+  name: end.numbers[0] ?? '',
+  end,
+});

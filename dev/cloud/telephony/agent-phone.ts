@@ -3,24 +3,24 @@ import type { AudioEnd } from './sound.ts';
 import { type SipHeader, type Tone } from './telephony.model.ts';
 
 export type PhoneEvents = {
-  /** Returns the status that answers the command. */
+  /** Carries out a command from the softphone. Returns the SIP status for the response. */
   command: (body: string) => number;
   ended: () => void;
 };
 
-/** What a call needs of an agent's telephone. */
+/** An agent's telephone, as calls use it. */
 export type AgentPhone = {
   audio: AudioEnd & { isLost: boolean; tones: Tone[] };
   events: PhoneEvents;
-  /** Sends a message of call control. */
-  tell: (message: object) => Promise<unknown>;
+  /** Sends a message about the state of the call. */
+  sendMessage: (message: object) => Promise<unknown>;
   /** Ends the call from the platform's side. */
   end: (headers?: SipHeader[]) => Promise<void>;
-  /** Hangs up for the agent. */
+  /** Ends the call as if the agent had hung up. */
   leave: () => Promise<void>;
 };
 
-/** Stands in for the softphone of an agent who has none running. */
+/** Replaces the softphone of an agent whose client isn't running. */
 export class SimulatedPhone implements AgentPhone {
   readonly audio: AgentPhone['audio'];
   events: PhoneEvents = { command: () => 480, ended: () => undefined };
@@ -33,7 +33,7 @@ export class SimulatedPhone implements AgentPhone {
     this.events.command(JSON.stringify({ command: { id } }));
   }
 
-  async tell(): Promise<void> {}
+  async sendMessage(): Promise<void> {}
   async end(): Promise<void> {}
   async leave(): Promise<void> {
     this.events.ended();

@@ -24,10 +24,10 @@ const telephoneEvent = new RTCRtpCodecParameters({
   channels: 1,
   payloadType: 101,
 });
-// Packets arrive in small bursts. A buffer of two frames evens them out; a longer one only adds delay.
-const patience = 2;
-const longestQueue = 8;
-const lostAfterMs = 30_000;
+// Packets arrive in small bursts. A buffer of two frames is enough to play them evenly and with little delay.
+const BUFFERED_FRAMES = 2;
+const MAX_QUEUED_FRAMES = 8;
+const LOST_AFTER_MS = 30_000;
 
 /** The platform's side of one softphone's audio connection. */
 export class AudioPeer implements AudioEnd {
@@ -53,9 +53,9 @@ export class AudioPeer implements AudioEnd {
     this.transceiver = this.connection.addTransceiver('audio', { direction: 'sendrecv' });
   }
 
-  /** Softphones send packets all the time, also during silence. One that has stopped is gone. */
+  /** Whether the softphone has disappeared. A working one sends packets all the time, even during silence. */
   get isLost(): boolean {
-    return performance.now() - this.lastPacketAt > lostAfterMs;
+    return performance.now() - this.lastPacketAt > LOST_AFTER_MS;
   }
 
   async answer(offer: string): Promise<string> {
@@ -70,7 +70,7 @@ export class AudioPeer implements AudioEnd {
   }
 
   async accept(answer: string): Promise<void> {
-    this.lastPacketAt = performance.now(); // it may have rung for long
+    this.lastPacketAt = performance.now(); // No packets arrive while the softphone rings.
     await this.connection.setRemoteDescription({ type: 'answer', sdp: answer });
   }
 
@@ -79,7 +79,7 @@ export class AudioPeer implements AudioEnd {
   }
 
   speak(): Frame | null {
-    if (!this.isFlowing && this.received.length < patience) return null;
+    if (!this.isFlowing && this.received.length < BUFFERED_FRAMES) return null;
     const frame = this.received.shift() ?? null;
     this.isFlowing = frame !== null;
     return frame;
@@ -101,7 +101,8 @@ export class AudioPeer implements AudioEnd {
       this.lastPacketAt = performance.now();
       if (header.payloadType === 0) {
         this.received.push(decodeMuLaw(payload));
-        if (this.received.length > longestQueue) this.received.splice(0, longestQueue - patience);
+        if (this.received.length > MAX_QUEUED_FRAMES)
+          this.received.splice(0, MAX_QUEUED_FRAMES - BUFFERED_FRAMES);
       } else if (payload.length === 4) {
         this.receiveTone(header.timestamp, payload);
       }

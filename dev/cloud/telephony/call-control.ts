@@ -9,8 +9,8 @@ import { type SupervisionMode } from './telephony.model.ts';
  *           callingConsultant ──► consulting                  allHeld
  *                                         └──────────────────┘
  *
- * From every state with a consultant the call can go back to talking, or the agent leaves and the
- * others stay: joined.
+ * From every state with a consultant, the call can return to `talking`. If the agent leaves and the other
+ * parties continue, the state is `joined`.
  */
 export type ControlState =
   | 'dialing'
@@ -70,7 +70,7 @@ const steps: Partial<Record<ControlState, Partial<Record<number, ControlState>>>
   },
 };
 
-/** The state that a command leads to; undefined when it makes no sense now. */
+/** Returns the state that a command leads to, or undefined if the command isn't possible now. */
 export const nextState = (state: ControlState, command: number): ControlState | undefined =>
   command === Command.TerminateAll ? state : steps[state]?.[command];
 
@@ -85,14 +85,14 @@ export const stateNames: Record<ControlState, string> = {
   joined: 'MainCallActive',
 };
 
-/** How a supervisor sits in on a call. */
+/** How a supervisor takes part in an agent's call. */
 export type Attendance = Exclude<SupervisionMode, 'Intercept'>;
 export type Seat = 'agent' | 'main' | 'consultant' | Attendance;
 
-const together: Record<ControlState, Seat[]> = {
+const connectedSeats: Record<ControlState, Seat[]> = {
   dialing: [],
   talking: ['agent', 'main'],
-  held: ['main'], // after a merge they are several, who go on talking
+  held: ['main'], // After a merge, several main parties can still talk to each other.
   callingConsultant: ['main'],
   consulting: ['agent', 'consultant'],
   withClient: ['agent', 'main'],
@@ -100,14 +100,14 @@ const together: Record<ControlState, Seat[]> = {
   joined: ['main', 'consultant'],
 };
 
-/** A supervisor hears the agent and everyone whom the agent hears. The mode decides who hears the supervisor. */
+/** Supervisors hear the agent and everyone whom the agent hears. The mode decides who hears them. */
 export function hears(state: ControlState, listener: Seat, speaker: Seat): boolean {
-  const circle = together[state];
-  const isAgentTalking = circle.includes('agent');
-  const isAtTable = circle.includes(speaker) || (speaker === 'BargeIn' && isAgentTalking);
+  const seats = connectedSeats[state];
+  const isAgentTalking = seats.includes('agent');
+  const isSpeakerConnected = seats.includes(speaker) || (speaker === 'BargeIn' && isAgentTalking);
   if (listener === 'Spy' || listener === 'Whisper' || listener === 'BargeIn') {
-    return isAgentTalking && isAtTable;
+    return isAgentTalking && isSpeakerConnected;
   }
   if (speaker === 'Whisper') return listener === 'agent' && isAgentTalking;
-  return circle.includes(listener) && isAtTable;
+  return seats.includes(listener) && isSpeakerConnected;
 }

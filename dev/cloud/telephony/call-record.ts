@@ -12,15 +12,15 @@ export function ringAgent(
   guid: string,
   role: CallAgent['role'],
 ): CallAgent {
-  const known = call.agents.find((agent) => agent.guid === guid);
-  const agent = known ?? { ...toCallAgent(guid), role };
-  if (!known) call.agents.push(agent);
+  const existingAgent = call.agents.find((agent) => agent.guid === guid);
+  const agent = existingAgent ?? { ...toCallAgent(guid), role };
+  if (!existingAgent) call.agents.push(agent);
   call.state = 'dialing';
   putCall(scenario, call, 'dialing');
   return agent;
 }
 
-/** Records that the agent takes the call, perhaps back from a colleague. */
+/** Records that the agent answers, perhaps a call that the agent had transferred to a colleague before. */
 export function joinCall(agent: CallAgent): void {
   const { joinedAt, leftAt } = agent;
   if (joinedAt && leftAt) agent.awayMs += Date.now() - leftAt.getTime();
@@ -30,7 +30,7 @@ export function joinCall(agent: CallAgent): void {
 }
 
 /** Updates the record when the state of the agent's call changes. */
-export function followControl(scenario: Scenario, call: Call, control: ControlState): void {
+export function updateCallState(scenario: Scenario, call: Call, control: ControlState): void {
   const state = heldStates.includes(control) ? 'hold' : 'connected';
   if (state === call.state || call.state === 'completed') return;
   const isResumed = call.state === 'hold';
@@ -39,7 +39,7 @@ export function followControl(scenario: Scenario, call: Call, control: ControlSt
   putCall(scenario, call, state === 'hold' ? 'hold' : isResumed ? 'unhold' : 'connected');
 }
 
-/** Records that an agent has left a call that goes on between the others. */
+/** Records that an agent has left a call that the other parties continue. */
 export function leaveCall(scenario: Scenario, call: Call, guid: string): void {
   const record = call.agents.find((agent) => agent.guid === guid && !agent.hasLeft);
   if (!record || call.state === 'completed') return;

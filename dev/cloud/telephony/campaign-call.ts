@@ -11,22 +11,22 @@ const modeNumbers: Record<CampaignMode, number> = {
 
 export type DialedRecord = { client: string; businessNumber: string; details: CallDetails };
 
-/** Returns what the dialer sends with a campaign's record. Records count from 0. */
-export function dialRecord(
+/** Returns what the dialer sends to the agent with a record of the campaign. The first record is 0. */
+export function createDialedRecord(
   { dialer, numbers }: Scenario,
   campaignName: string,
   record: number,
 ): DialedRecord {
   const campaign = [...dialer.campaigns.values()].find(
-    (found) => found.uniqueName === campaignName,
+    (candidate) => candidate.uniqueName === campaignName,
   );
   if (!campaign) throw new Error(`There is no campaign ${campaignName}`);
   const lists = campaign.recordLists.flatMap((id) => dialer.recordLists.get(id) ?? []);
   const [client = ''] = lists.flatMap(({ rows }) => rows)[record]?.phones ?? [];
-  const [usual = ''] = numbers.keys();
+  const [firstNumber = ''] = numbers.keys();
   return {
     client,
-    businessNumber: campaign.generalSettings.businessNumbers?.[0]?.number ?? usual,
+    businessNumber: campaign.generalSettings.businessNumbers?.[0]?.number ?? firstNumber,
     details: {
       client,
       campid: campaign.campaignId,

@@ -11,7 +11,7 @@ import { type SipRequest, type TelephonyControl } from './telephony.model.ts';
 
 export type Telephony = { control: TelephonyControl; stop: () => Promise<void> };
 
-/** The telephone network: softphones register here and call through it. Its addresses go into the scenario. */
+/** Starts the telephone network for the softphones, and writes its addresses into the scenario. */
 export async function startTelephony(
   scenario: Scenario,
   certificate: Certificate,
@@ -30,7 +30,7 @@ export async function startTelephony(
   };
 }
 
-/** Sound moves in steps of 20 ms; a late timer makes up for what it missed. */
+/** Calls `tick` for every 20 ms that have passed, even if the timer fires late. */
 function startClock(tick: () => void): NodeJS.Timeout {
   let due = performance.now();
   return setInterval(() => {
@@ -68,7 +68,7 @@ class Platform {
     return {
       placeCall: (call) => switchboard.receive(call),
       placeCampaignCall: (call) => switchboard.receiveCampaign(call),
-      attendCall: (attendance) => switchboard.attend(attendance),
+      attendCall: (attendance) => switchboard.simulateSupervisor(attendance),
       setHabit: ({ number, habit }) => outside.learnHabit(number, habit),
       answer: (number) => outside.answer(number),
       leave: (number) => outside.leave(number),
@@ -138,7 +138,9 @@ class Platform {
   }
 
   private softphonesOf(userGuid: string): Registration[] {
-    const line = [...this.scenario.lines.values()].find((known) => known.userGuid === userGuid);
+    const line = [...this.scenario.lines.values()].find(
+      (candidate) => candidate.userGuid === userGuid,
+    );
     return line ? this.signalling.registrar.softphones(line.sipUser) : [];
   }
 
@@ -146,7 +148,7 @@ class Platform {
     return this.scenario.lines.get(userOf(addressOf(headerValue(request, 'From'))));
   }
 
-  /** Softphones ask with "ping" whether the connection holds. */
+  /** Handles the end of a wrap-up. Other messages, such as "ping", only need a response. */
   private receiveMessage(request: SipRequest, socket: SipSocket): void {
     if (userOf(request.uri) === 'wrapup') this.switchboard.wrapUp(JSON.parse(request.body));
     socket.send(responseTo(request, 200));

@@ -3,16 +3,16 @@ import { type AudioEnd, type Frame, holdMusic, loudness, mix, ringbackTone } fro
 
 export type Participant = { seat: Seat; name: string; end: AudioEnd };
 
-const fadePerFrame = 0.95; // falls below a tenth within a second
+const fadePerFrame = 0.95; // After a second of silence, the level is below a tenth.
 
 /** Mixes the sound for each participant of a call, and measures its loudness. */
 export class Mixer {
-  /** The levels are between 0 and 1, by listener and speaker. */
+  /** How loudly each listener hears each speaker, from 0 to 1. */
   readonly heard: Record<string, Record<string, number>> = {};
   private readonly music = holdMusic();
   private readonly ringback = ringbackTone();
 
-  /** Moves 20 ms of sound. */
+  /** Passes the next 20 ms of sound between the participants. */
   tick(state: ControlState, participants: Participant[]): void {
     const spoken = participants.map(({ end }) => end.speak());
     const music = this.music();
@@ -27,13 +27,16 @@ export class Mixer {
       const frames = speakers.map((speaker) => spoken[participants.indexOf(speaker)] ?? null);
       this.measure(listener, speakers, frames);
       if (speakers.length > 0) listener.end.hear(mix(frames));
-      else listener.end.hear(whileAlone(state, listener.seat, music, ringback));
+      else listener.end.hear(selectWaitingSound(state, listener.seat, music, ringback));
     }
   }
 
   private measure({ name }: Participant, speakers: Participant[], frames: (Frame | null)[]): void {
-    const before = this.heard[name] ?? {};
-    const faded = Object.entries(before).map(([speaker, level]) => [speaker, level * fadePerFrame]);
+    const previousLevels = this.heard[name] ?? {};
+    const faded = Object.entries(previousLevels).map(([speaker, level]) => [
+      speaker,
+      level * fadePerFrame,
+    ]);
     const now: Record<string, number> = Object.fromEntries(faded);
     speakers.forEach((speaker, index) => {
       now[speaker.name] = Math.max(now[speaker.name] ?? 0, loudness(frames[index] ?? null));
@@ -42,7 +45,12 @@ export class Mixer {
   }
 }
 
-function whileAlone(state: ControlState, seat: Seat, music: Frame, ringback: Frame): Frame | null {
+function selectWaitingSound(
+  state: ControlState,
+  seat: Seat,
+  music: Frame,
+  ringback: Frame,
+): Frame | null {
   if (seat === 'main' || seat === 'consultant') return music;
   const isCalling = state === 'dialing' || state === 'callingConsultant';
   return seat === 'agent' && isCalling ? ringback : null;

@@ -4,7 +4,7 @@ import { type Habit } from './telephony.model.ts';
 
 const usualHabit: Habit = { kind: 'answers', afterMs: 1500 };
 
-/** All numbers without a softphone. */
+/** Simulates everyone who has no softphone in this cloud, such as clients. */
 export class OutsideWorld {
   private readonly habits = new Map<string, Habit>();
   private readonly people = new Map<string, FarSide>();
@@ -18,14 +18,14 @@ export class OutsideWorld {
     return this.habits.get(number) ?? usualHabit;
   }
 
-  /** Creates a party that is connected at once. */
+  /** Creates a party that is already on the call. */
   enter(number: string): FarSide {
     const person = new FarSide(number);
     this.people.set(number, person);
     return person;
   }
 
-  /** Resolves when they pick up. */
+  /** Calls a number. Resolves when the number answers. */
   async dial(number: string, signal: AbortSignal): Promise<FarSide> {
     const habit = this.habitOf(number);
     if (habit.kind === 'busy') throw new CallRefusedError(486);
@@ -43,10 +43,10 @@ export class OutsideWorld {
     this.ringing.get(number)?.();
   }
 
-  /** Hangs up for the number, also while it is still calling. */
+  /** Hangs up for the number, even while its own call is still ringing. */
   leave(number: string): void {
     const person = this.people.get(number);
-    this.people.delete(number); // nobody leaves the same call twice
+    this.people.delete(number); // Nobody can hang up twice.
     person?.events.left();
   }
 

@@ -2,11 +2,11 @@ import { type AudioEnd, type Frame, voice } from './sound.ts';
 
 /** The other party of an agent's call. */
 export type Party = AudioEnd & {
-  /** Several numbers when the party is a call of its own. */
+  /** Several numbers if the party is another agent's call with several people. */
   numbers: string[];
-  /** Sets whom the party talks with from now on. */
-  introduce(numbers: string[]): void;
-  /** The platform ends their call. */
+  /** Tells the party the numbers of everyone else on the call. */
+  setOtherNumbers(numbers: string[]): void;
+  /** Ends the call for this party. */
   dismiss(): void;
   /** Called when the party hangs up, and when its numbers change. */
   events: { left: () => void; changed: () => void };
@@ -14,7 +14,7 @@ export type Party = AudioEnd & {
 
 const silent = { left: () => undefined, changed: () => undefined };
 
-// Each last digit has a pitch of its own, which identifies the speaker.
+// The last digit of the number decides the pitch, so that tests can recognise the speaker.
 export const voiceOf = (number: string): (() => Frame) =>
   voice(600 + 100 * Number(number.at(-1) ?? 0));
 
@@ -29,7 +29,7 @@ export class FarSide implements Party {
     this.speak = voiceOf(number);
   }
   hear(): void {}
-  introduce(): void {}
+  setOtherNumbers(): void {}
   dismiss(): void {}
 }
 
@@ -45,11 +45,11 @@ export class Echo implements Party {
   hear(frame: Frame | null): void {
     this.frame = frame;
   }
-  introduce(): void {}
+  setOtherNumbers(): void {}
   dismiss(): void {}
 }
 
-/** An agent as the party of another agent's call: what goes in here comes out at the other end. */
+/** One of two connected ends. Each is a party in another agent's call and passes its sound to the other end. */
 class Link implements Party {
   numbers: string[];
   events: Party['events'] = silent;
@@ -72,7 +72,7 @@ class Link implements Party {
   hear(frame: Frame | null): void {
     if (this.opposite) this.opposite.frame = frame;
   }
-  introduce(numbers: string[]): void {
+  setOtherNumbers(numbers: string[]): void {
     if (!this.opposite) return;
     this.opposite.numbers = numbers;
     this.opposite.events.changed();
@@ -82,9 +82,9 @@ class Link implements Party {
   }
 }
 
-/** Each end stands for one side in the call of the other. */
-export function linkParties(first: string[], second: string[]): [Party, Party] {
-  const ends: [Link, Link] = [new Link(first), new Link(second)];
+/** Connects the calls of two agents. Each call gets an end that represents the parties of the other call. */
+export function linkParties(firstNumbers: string[], secondNumbers: string[]): [Party, Party] {
+  const ends: [Link, Link] = [new Link(firstNumbers), new Link(secondNumbers)];
   ends[0].join(ends[1]);
   return ends;
 }

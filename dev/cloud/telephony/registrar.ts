@@ -4,17 +4,17 @@ import { addressOf, headerValue, newToken, responseTo, userOf } from './sip-mess
 import type { SipSocket } from './sip-server.ts';
 import { type SipRequest } from './telephony.model.ts';
 
-/** One open softphone. */
+/** A softphone that is ready for calls. */
 export type Registration = { sipUser: string; contact: string; socket: SipSocket };
 
 const expiresSecs = 300;
 const realm = 'brevane';
 const md5 = (text: string): string => createHash('md5').update(text).digest('hex');
 
-/** A softphone keeps the user of its contact over all its connections. */
+/** Identifies a softphone by the user in its contact, which stays the same after a reconnect. */
 const softphoneOf = (contact: string): string => userOf(contact);
 
-/** Keeps the current socket of each open softphone. A line has one for each window of its user. */
+/** Stores the current connection of each softphone. Every open window of a user has its own softphone. */
 export class Registrar {
   private readonly registrations = new Map<string, Registration>();
   private readonly arrivals = new Map<string, PromiseWithResolvers<Registration>>();
@@ -27,11 +27,13 @@ export class Registrar {
 
   /** Returns the open softphones of a line, the newest last. */
   softphones(sipUser: string): Registration[] {
-    return [...this.registrations.values()].filter((known) => known.sipUser === sipUser);
+    return [...this.registrations.values()].filter(
+      (registration) => registration.sipUser === sipUser,
+    );
   }
 
-  /** Waits for the softphone to come back after a lost connection. */
-  async reach(contact: string): Promise<Registration> {
+  /** Returns the softphone's registration. After a lost connection, waits until the softphone reconnects. */
+  async waitForSoftphone(contact: string): Promise<Registration> {
     const softphone = softphoneOf(contact);
     const registration = this.registrations.get(softphone);
     if (registration) return registration;

@@ -54,14 +54,14 @@ export const headerValues = ({ headers }: SipMessage, name: string): string[] =>
 export const headerValue = (message: SipMessage, name: string): string | undefined =>
   headerValues(message, name)[0];
 
-/** The address within a From, To or Contact value, with its own parameters. */
+/** Returns the address in a From, To or Contact header, with the address's own parameters. */
 export const addressOf = (value = ''): string => /<([^>]*)>/.exec(value)?.[1] ?? value;
 export const tagOf = (value = ''): string | undefined => /;tag=([^;>]+)/.exec(value)?.[1];
 export const displayNameOf = (value = ''): string => /^\s*"([^"]*)"/.exec(value)?.[1] ?? '';
 export const userOf = (uri = ''): string => /^sips?:([^@;]+)@/.exec(uri)?.[1] ?? '';
 export const branchOf = (message: SipMessage): string =>
   /;branch=([^;,]+)/.exec(headerValue(message, 'Via') ?? '')?.[1] ?? '';
-/** CSeq names the request that a response belongs to. */
+/** Reads the CSeq header, which says to which request a response belongs. */
 export const sequenceOf = (message: SipMessage): { number: number; method: string } => {
   const [number = '0', method = ''] = (headerValue(message, 'CSeq') ?? '').split(/\s+/);
   return { number: Number(number), method };
@@ -69,7 +69,7 @@ export const sequenceOf = (message: SipMessage): { number: number; method: strin
 
 export const newToken = (): string => randomBytes(8).toString('hex');
 
-/** A response repeats the headers by which its request is recognised. */
+/** Creates a response. It repeats the headers by which the sender recognises the request. */
 export function responseTo(
   request: SipRequest,
   status: number,

@@ -21,19 +21,19 @@ const withoutCredentials = <Message extends SipMessage>(message: Message): Messa
   ]),
 });
 
-/** SIP over secure WebSockets: dispatches requests, and matches responses to the requests sent. */
+/** Receives SIP requests over secure WebSockets, and matches responses to the requests that it sent. */
 export class SipServer {
   readonly log: SipLogEntry[] = [];
   private listeners: Listening[] = [];
-  /** By transaction, since a response can arrive over a newer socket than its request was sent on. */
-  private readonly waiting = new Map<string, (response: SipResponse) => void>();
+  /** The keys are transactions, because a response can arrive over a newer socket than the request used. */
+  private readonly pendingRequests = new Map<string, (response: SipResponse) => void>();
   private readonly onRequest: (request: SipRequest, socket: SipSocket) => void;
 
   constructor(onRequest: (request: SipRequest, socket: SipSocket) => void) {
     this.onRequest = onRequest;
   }
 
-  /** Returns the ports. A given 0 means any free one. */
+  /** Port 0 picks any free port. Returns the ports in use. */
   async listen(ports: number[], certificate: Certificate): Promise<number[]> {
     this.listeners = await Promise.all(
       ports.map((port) => {
@@ -57,11 +57,11 @@ export class SipServer {
     const socket = new SipSocket(webSocket, (message) => this.record('sent', message));
     webSocket.on('message', (data) => {
       const text = data.toString();
-      if (socket.isSilent || text.trim() === '') return; // the latter keeps the connection alive
+      if (socket.isSilent || text.trim() === '') return; // Empty messages keep the connection alive.
       const message = parseSip(text);
       this.record('received', message);
       if (isRequest(message)) this.onRequest(message, socket);
-      else this.waiting.get(transactionOf(message))?.(message);
+      else this.pendingRequests.get(transactionOf(message))?.(message);
     });
   }
 
@@ -69,9 +69,9 @@ export class SipServer {
   request(socket: SipSocket, request: SipRequest): Promise<SipResponse> {
     const transaction = transactionOf(request);
     return new Promise((resolve) => {
-      this.waiting.set(transaction, (response) => {
+      this.pendingRequests.set(transaction, (response) => {
         if (response.status < 200) return;
-        this.waiting.delete(transaction);
+        this.pendingRequests.delete(transaction);
         resolve(response);
       });
       socket.send(request);
@@ -89,7 +89,7 @@ const transactionOf = (message: SipMessage): string =>
 
 export class SipSocket {
   readonly closed: Promise<void>;
-  /** Open, but nothing is answered any more, as behind a network that has lost the way. */
+  /** If true, the connection stays open but nothing gets through, as in a broken network. */
   isSilent = false;
   private readonly webSocket: WebSocket;
   private readonly onSent: (message: SipMessage) => void;

@@ -8,13 +8,13 @@ import { type SipHeader, type SipRequest, type SipResponse } from './telephony.m
 export type Signalling = {
   server: SipServer;
   registrar: Registrar;
-  /** The platform's own address. */
+  /** The SIP address of the platform. */
   contact: string;
-  /** The sessions that are not over, by Call-ID. */
+  /** The open sessions by Call-ID. */
   sessions: Map<string, SoftphoneSession>;
 };
 
-/** The softphone's window was closed while it rang. */
+/** The status that a softphone sends if its window is closed while it rings. */
 const TEMPORARILY_UNAVAILABLE = 480;
 
 /** Thrown when a call is declined or not answered. */
@@ -26,7 +26,7 @@ export class CallRefusedError extends Error {
   }
 }
 
-/** The From and To of a dialog, and the address of the softphone. */
+/** The From and To headers of a call, and the address of the softphone. */
 type Dialog = { callId: string; local: string; remote: string; target: string };
 type Identities = { from: string; to: string; headers: SipHeader[] };
 
@@ -49,7 +49,7 @@ export class SoftphoneSession implements AgentPhone {
     signalling.sessions.set(dialog.callId, this);
   }
 
-  /** For a call that a softphone places; `answerOffer` takes it. */
+  /** Creates the session of a call from a softphone. `answerOffer` then accepts the call. */
   static forInvite(signalling: Signalling, invite: SipRequest): SoftphoneSession {
     return new SoftphoneSession(signalling, {
       callId: headerValue(invite, 'Call-ID') ?? '',
@@ -59,7 +59,7 @@ export class SoftphoneSession implements AgentPhone {
     });
   }
 
-  /** Calls softphones. The first that answers or declines decides for all. */
+  /** Calls several softphones. When one of them answers or declines, the others stop ringing. */
   static invite(
     signalling: Signalling,
     softphones: Registration[],
@@ -72,8 +72,8 @@ export class SoftphoneSession implements AgentPhone {
     };
     const sessions = calls.map(({ softphone, end }) => {
       const ended = AbortSignal.any([signal, end.signal]);
-      const decided = () => endOthers(softphone);
-      return SoftphoneSession.inviteOne(signalling, softphone, identities, ended, decided);
+      const onDecision = () => endOthers(softphone);
+      return SoftphoneSession.inviteOne(signalling, softphone, identities, ended, onDecision);
     });
     return Promise.any(sessions);
   }
@@ -83,7 +83,7 @@ export class SoftphoneSession implements AgentPhone {
     { contact: target, socket }: Registration,
     { from, to, headers }: Identities,
     signal: AbortSignal,
-    decided: () => void,
+    onDecision: () => void,
   ): Promise<SoftphoneSession> {
     const session = new SoftphoneSession(signalling, {
       callId: newToken(),
@@ -100,14 +100,15 @@ export class SoftphoneSession implements AgentPhone {
       await session.close();
       throw new CallRefusedError(487);
     }
-    const cancel = () => socket.send(sameTransaction(invite, 'CANCEL'));
+    const cancel = () => socket.send(createInSameTransaction(invite, 'CANCEL'));
     signal.addEventListener('abort', cancel, { once: true });
     const response = await Promise.race([signalling.server.request(socket, invite), socket.closed]);
     signal.removeEventListener('abort', cancel);
     const isDecision = !!response && response.status !== TEMPORARILY_UNAVAILABLE;
-    if (isDecision && !signal.aborted) decided();
+    if (isDecision && !signal.aborted) onDecision();
     if (!response || response.status >= 300) {
-      if (response) socket.send(sameTransaction(invite, 'ACK', headerValue(response, 'To')));
+      if (response)
+        socket.send(createInSameTransaction(invite, 'ACK', headerValue(response, 'To')));
       await session.close();
       throw new CallRefusedError(response?.status ?? 480);
     }
@@ -116,7 +117,7 @@ export class SoftphoneSession implements AgentPhone {
     socket.send(session.request('ACK'));
     await session.audio.accept(response.body);
     if (!signal.aborted) return session;
-    await session.end(); // answered while the cancellation was on its way
+    await session.end(); // The softphone answered before the cancellation arrived.
     throw new CallRefusedError(487);
   }
 
@@ -127,8 +128,8 @@ export class SoftphoneSession implements AgentPhone {
     socket.send(responseTo(invite, 200, { localTag, headers: [this.contact, sdpBody], body }));
   }
 
-  /** Sends a message of call control. The order is kept. */
-  tell(message: object): Promise<SipResponse> {
+  /** Sends a message about the state of the call. Messages arrive in order. */
+  sendMessage(message: object): Promise<SipResponse> {
     return this.send('INFO', [['Content-Type', 'application/json']], JSON.stringify(message));
   }
 
@@ -150,11 +151,11 @@ export class SoftphoneSession implements AgentPhone {
       case 'ACK':
         this.isAcknowledged = true;
         return;
-      case 'INVITE': // a new microphone
+      case 'INVITE': // The user has changed the microphone
         return this.answerOffer(request, socket);
       case 'INFO':
         return socket.send(responseTo(request, this.events.command(request.body)));
-      case 'CANCEL': // a softphone that has cancelled ignores a later response
+      case 'CANCEL': // Softphones ignore a response to the INVITE after this
         socket.send(responseTo(request, 200));
         return this.isAcknowledged ? undefined : this.leave();
       case 'BYE':
@@ -182,12 +183,12 @@ export class SoftphoneSession implements AgentPhone {
     return ['Contact', `<${this.signalling.contact}>`];
   }
 
-  /** Uses the softphone's newest connection, and sends again when it breaks before the response. */
+  /** Sends a request over the softphone's newest connection, and again if it breaks before the response. */
   private send(method: string, headers: SipHeader[], body = ''): Promise<SipResponse> {
     const response = this.lastRequest.then(async () => {
       const request = this.request(method, headers, body);
       for (;;) {
-        const { socket } = await this.signalling.registrar.reach(this.dialog.target);
+        const { socket } = await this.signalling.registrar.waitForSoftphone(this.dialog.target);
         const answer = await Promise.race([
           this.signalling.server.request(socket, request),
           socket.closed,
@@ -219,8 +220,8 @@ export class SoftphoneSession implements AgentPhone {
   }
 }
 
-/** CANCEL, and the ACK of a refusal, belong to the transaction of their INVITE. */
-const sameTransaction = (invite: SipRequest, method: string, to?: string): SipRequest => ({
+/** Creates a CANCEL, or the ACK of a refusal. Both must have the same transaction as the INVITE. */
+const createInSameTransaction = (invite: SipRequest, method: string, to?: string): SipRequest => ({
   ...invite,
   method,
   headers: invite.headers

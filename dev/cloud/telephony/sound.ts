@@ -1,14 +1,15 @@
-/** The telephone network's sound: 20 ms of 8 kHz samples at a time. */
+/** 20 ms of sound at 8000 samples per second. */
 export type Frame = Int16Array;
 
 export const frameMs = 20;
 const sampleRate = 8000;
 export const frameSamples = (sampleRate * frameMs) / 1000;
 
-/** One place where sound goes in and comes out: a softphone, a far side, a link to another call. */
+/** Anything on a call that sends and receives sound, such as a softphone or a simulated client. */
 export type AudioEnd = {
-  /** The frame to send. Null is silence. */
+  /** Returns the next frame from this end. Null means silence. */
   speak(): Frame | null;
+  /** Passes a frame to this end. */
   hear(frame: Frame | null): void;
 };
 
@@ -26,11 +27,11 @@ const decoded = Int16Array.from({ length: 256 }, (_, byte) => decodeSample(byte)
 const encodeSample = (sample: number): number => {
   const sign = sample < 0 ? 0x80 : 0;
   const magnitude = Math.min(Math.abs(sample), clip) + bias;
-  const exponent = 24 - Math.clz32(magnitude); // bias keeps the eighth bit or a higher one set
+  const exponent = 24 - Math.clz32(magnitude); // The bias sets the eighth bit or a higher one.
   return ~(sign | (exponent << 4) | ((magnitude >> (exponent + 3)) & 15)) & 0xff;
 };
 
-/** G.711 in its μ-law form, which every softphone speaks. */
+/** Converts from and to G.711 μ-law, the audio format that all softphones support. */
 export const decodeMuLaw = (bytes: Uint8Array): Frame =>
   Int16Array.from(bytes, (byte) => decoded[byte] ?? 0);
 export const encodeMuLaw = (frame: Frame): Buffer => Buffer.from(Array.from(frame, encodeSample));
@@ -44,18 +45,19 @@ export function mix(frames: (Frame | null)[]): Frame | null {
   });
 }
 
-/** From 0 for silence to 1 for the loudest square wave. */
+/** Returns 0 for silence, and up to 1 for the loudest possible sound. */
 export const loudness = (frame: Frame | null): number =>
   frame === null
     ? 0
     : Math.sqrt(frame.reduce((sum, sample) => sum + sample * sample, 0) / frame.length) / 32_768;
 
-/** A tune of soft notes that repeats; a note of 0 Hz is a rest. */
+/** Returns a function that plays the notes in a loop, one frame per call. A note of 0 Hz is a pause. */
 export function tune(notes: { hertz: number; ms: number }[], volume = 0.3): () => Frame {
   const samples = notes.flatMap(({ hertz, ms }) => {
     const length = (ms * sampleRate) / 1000;
     return Array.from({ length }, (_, index) => {
-      const edge = Math.min(1, index / 80, (length - index) / 80); // 10 ms up and down: no clicks
+      // Fades each note in and out to avoid clicks.
+      const edge = Math.min(1, index / 80, (length - index) / 80);
       return Math.sin((2 * Math.PI * hertz * index) / sampleRate) * edge * volume * 32_767;
     });
   });
@@ -64,7 +66,7 @@ export function tune(notes: { hertz: number; ms: number }[], volume = 0.3): () =
     Int16Array.from({ length: frameSamples }, () => samples[position++ % samples.length] ?? 0);
 }
 
-/** Somebody speaking: sound for 300 ms in each second, since noise suppression swallows steady tones. */
+/** Simulates speech by a tone that sounds 300 ms per second. Noise suppression would remove a steady tone. */
 export const voice = (hertz: number): (() => Frame) =>
   tune([
     { hertz, ms: 300 },

@@ -6,7 +6,7 @@ import { statusIdOf } from '../scenario/statuses.ts';
 import { type AgentPhone, type PhoneEvents } from './agent-phone.ts';
 import { AgentCall } from './agent-call.ts';
 import { Command } from './call-control.ts';
-import { followControl, joinCall, leaveCall, ringAgent } from './call-record.ts';
+import { updateCallState, joinCall, leaveCall, ringAgent } from './call-record.ts';
 import { OutsideWorld } from './outside-world.ts';
 import { Registrar } from './registrar.ts';
 import { SipServer } from './sip-server.ts';
@@ -24,7 +24,7 @@ const outside = new OutsideWorld();
 const switchboard = new Switchboard(signalling, scenario, outside);
 const [supervisor] = scenario.users.values();
 
-/** A supervisor's softphone, which remembers how loud it was. */
+/** A supervisor's softphone that measures the loudest sound it receives. */
 class ListeningPhone implements AgentPhone {
   loudest = 0;
   isEnded = false;
@@ -37,7 +37,7 @@ class ListeningPhone implements AgentPhone {
     isLost: false,
     tones: [],
   };
-  async tell(): Promise<void> {}
+  async sendMessage(): Promise<void> {}
   async end(): Promise<void> {
     this.isEnded = true;
   }
@@ -68,7 +68,7 @@ const findCall = () => {
   return call;
 };
 
-it('gives a call between others its sound while a supervisor listens, and lets it go on afterwards', async () => {
+it('lets a supervisor hear a simulated call, which continues after the supervisor has left', async () => {
   const call = findCall();
   for (const mode of ['Spy', 'Whisper', 'BargeIn']) {
     const phone = await supervise(mode, call.guid);
@@ -80,7 +80,7 @@ it('gives a call between others its sound while a supervisor listens, and lets i
   }
 });
 
-it('ends the supervision with the call, and an intercepted call with the supervisor', async () => {
+it('ends the supervision with the call, and an intercepted call when its supervisor hangs up', async () => {
   const first = findCall();
   const listener = await supervise('Spy', first.guid);
   stepCall(scenario, first, 'completed');
@@ -94,7 +94,7 @@ it('ends the supervision with the call, and an intercepted call with the supervi
   expect(second.state).toBe('completed');
 });
 
-it('has agents off the call when they have left a conference, which goes on', async () => {
+it('ends the status "On a call" when an agent leaves a conference that continues', async () => {
   if (!supervisor) throw new Error('There is nobody');
   const phone = new ListeningPhone();
   const [client, consultant] = ['+15125558001', '+15125558002'];
@@ -117,7 +117,7 @@ it('has agents off the call when they have left a conference, which goes on', as
   expect(call?.state).toBe('joined');
 });
 
-it('has an agent on the call again to whom a colleague gives the client back', () => {
+it('gives an agent the status "On a call" again when a colleague transfers the client back', () => {
   const call = findCall();
   const [{ guid = '' } = {}] = call.agents;
   const isOnCall = () => scenario.statuses.active.get(guid)?.statusId === statusIdOf('onCall');
@@ -129,12 +129,12 @@ it('has an agent on the call again to whom a colleague gives the client back', (
   const secondsAgo = (seconds: number) => new Date(Date.now() - seconds * 1000);
   Object.assign(agent, { joinedAt: secondsAgo(300), leftAt: secondsAgo(200) });
   joinCall(agent);
-  followControl(scenario, call, 'talking');
+  updateCallState(scenario, call, 'talking');
   expect(isOnCall()).toBe(true);
-  expect(talkTimeOf(call, agent)).toBe(100); // without the time away
+  expect(talkTimeOf(call, agent)).toBe(100); // 300 s minus 200 s away.
 });
 
-it('has nobody ringing any more after a refused transfer', async () => {
+it('records the call as connected again after a declined transfer', async () => {
   const call = findCall();
   const [{ guid = '' } = {}] = call.agents;
   const phone = new ListeningPhone();
@@ -150,7 +150,7 @@ it('has nobody ringing any more after a refused transfer', async () => {
       ringAgent(scenario, call, supervisor?.guid ?? '', 'transferReceiver');
       return answered;
     },
-    changed: (state) => followControl(scenario, call, state),
+    changed: (state) => updateCallState(scenario, call, state),
     left: () => leaveCall(scenario, call, guid),
   });
   agentCall.connect([outside.enter(call.clientNumber)]);

@@ -14,8 +14,8 @@ import { type User } from '../scenario/users.ts';
 import { type AgentPhone, SimulatedPhone } from './agent-phone.ts';
 import { AgentCall, type CallData, type CallDetails } from './agent-call.ts';
 import { Command } from './call-control.ts';
-import { completeCall, followControl, joinCall, leaveCall, ringAgent } from './call-record.ts';
-import { dialRecord } from './campaign-call.ts';
+import { completeCall, updateCallState, joinCall, leaveCall, ringAgent } from './call-record.ts';
+import { createDialedRecord } from './campaign-call.ts';
 import type { OutsideWorld } from './outside-world.ts';
 import { Echo, linkParties, type Party } from './party.ts';
 import { displayNameOf, headerValue, userOf } from './sip-message.ts';
@@ -32,7 +32,7 @@ import {
 
 const busy: SipHeader[] = [['Reason', 'SIP ;cause=486;text="Busy Here"']];
 
-/** Connects softphones with the world and with each other. */
+/** Connects softphones with each other and with the simulated outside world. */
 export class Switchboard {
   readonly agentCalls = new Set<AgentCall>();
   readonly wrapUps: WrapUp[] = [];
@@ -49,21 +49,30 @@ export class Switchboard {
     scenario.events.on('communication', ({ guid }, event) => this.simulateStep(guid, event));
   }
 
-  /** Lets an outside number call an agent. Returns the guid of the call, which is ringing then. */
+  /** Lets an outside number call an agent. Returns the guid of the ringing call. */
   receive({ userGuid, from, businessNumber, callerType, widgetName }: IncomingCall): string {
-    const call = this.open({ origin: 'incoming', clientNumber: from, businessNumber });
+    const call = this.startRecordedCall({ origin: 'incoming', clientNumber: from, businessNumber });
     const caller = { type: callerType ?? 'other', validated: true };
     const details = { client: from, caller, widget_name: widgetName };
-    void this.offer(userGuid, call, callData(call, 'Incoming', details));
+    void this.connectClient(userGuid, call, callData(call, 'Incoming', details));
     return call.guid;
   }
 
   /** Lets the dialer call an agent with a record of a campaign. */
   receiveCampaign({ userGuid, campaignName, record }: CampaignCall): string {
-    const { client, businessNumber, details } = dialRecord(this.scenario, campaignName, record);
+    const { client, businessNumber, details } = createDialedRecord(
+      this.scenario,
+      campaignName,
+      record,
+    );
     const campaign = toCampaignPart(details.campid ?? '');
-    const call = this.open({ origin: 'outcamp', clientNumber: client, businessNumber, campaign });
-    void this.offer(userGuid, call, callData(call, 'Outcamp', details));
+    const call = this.startRecordedCall({
+      origin: 'outcamp',
+      clientNumber: client,
+      businessNumber,
+      campaign,
+    });
+    void this.connectClient(userGuid, call, callData(call, 'Outcamp', details));
     return call.guid;
   }
 
@@ -73,42 +82,42 @@ export class Switchboard {
     if (management) return this.supervise(management, session, agent);
     const number = userOf(invite.uri);
     const isSelf = number === agent.extension;
-    const colleague = isSelf ? undefined : this.colleague(number);
+    const colleague = isSelf ? undefined : this.findColleague(number);
     const caller = toCallAgent(agent.guid, true);
     const businessNumber = displayNameOf(headerValue(invite, 'From'));
     if (number === 'echo') return this.playEcho(session, agent, businessNumber);
-    const call = this.open({
+    const call = this.startRecordedCall({
       origin: colleague ? 'internal' : 'outgoing',
       clientNumber: colleague ? '' : number,
       businessNumber,
       agents: colleague ? [caller, toCallAgent(colleague.guid)] : [caller],
     });
     const data = callData(call, 'Outgoing');
-    const agentCall = this.seat(session, agent, call, data);
+    const agentCall = this.startAgentCall(session, agent, call, data);
 
     const { kind } = this.outside.habitOf(number);
     if (kind === 'busy') return agentCall.end(busy);
     if (kind === 'unreachable' || isSelf) {
       agentCall.announce(kind === 'unreachable' ? 'NumberUnreachable' : 'CallToSelf');
       await delay(this.reactionMs);
-      agentCall.tellEvent('DialFailed');
+      agentCall.sendEvent('DialFailed');
       return agentCall.end();
     }
     agentCall.announce();
-    await this.dial(call, number, [agent.extension], 'internal', agentCall.over).then(
+    await this.dial(call, number, [agent.extension], 'internal', agentCall.ended).then(
       (party) => agentCall.connect([party]),
-      () => agentCall.end(busy), // declined; if the agent gave up, the call is over anyway
+      () => agentCall.end(busy), // The other side declined, or the agent has already hung up.
     );
   }
 
-  /** A test call is in no record, and makes nobody a client. */
+  /** Plays the agent's own sound back. This test call doesn't appear in the history. */
   private playEcho(session: AgentPhone, agent: User, businessNumber: string): void {
     const call = createCall({ origin: 'outgoing', clientNumber: '', businessNumber });
     const data = callData(call, 'Outgoing');
-    this.seat(session, agent, call, data).connect([new Echo()], { cdata: data });
+    this.startAgentCall(session, agent, call, data).connect([new Echo()], { cdata: data });
   }
 
-  /** Moves 20 ms of sound in every call. */
+  /** Passes the next 20 ms of sound in every call. */
   tick(): void {
     for (const agentCall of this.agentCalls) agentCall.tick();
   }
@@ -116,18 +125,18 @@ export class Switchboard {
   /** Called when an agent has finished the wrap-up of a campaign call. */
   wrapUp(wrapUp: WrapUp): void {
     this.wrapUps.push(wrapUp);
-    const call = this.call(wrapUp.RequestGuid);
+    const call = this.findCall(wrapUp.RequestGuid);
     if (!call?.campaign) return;
     call.campaign.agentDispositionId = wrapUp.AgentDisposition ?? null;
     call.times.wrapUp = wrapUp.WrapUpTimeSec;
   }
 
-  private async offer(userGuid: string, call: Call, data: CallData): Promise<void> {
+  private async connectClient(userGuid: string, call: Call, data: CallData): Promise<void> {
     const client = this.outside.enter(call.clientNumber);
-    const patience = new AbortController();
-    client.events = { ...client.events, left: () => patience.abort() };
+    const clientHangUp = new AbortController();
+    client.events = { ...client.events, left: () => clientHangUp.abort() };
     const agent = this.scenario.users.get(userGuid);
-    const answered = agent && this.ring(agent, call, data, patience.signal);
+    const answered = agent && this.ring(agent, call, data, clientHangUp.signal);
     const agentCall = await answered?.catch(() => null);
     if (agentCall) agentCall.connect([client]);
     else completeCall(this.scenario, call);
@@ -149,11 +158,11 @@ export class Switchboard {
       headers: [['X-BV-CallInfo', JSON.stringify(data)]] satisfies SipHeader[],
     };
     const softphones = this.signalling.registrar.softphones(sipUser);
-    // Campaign calls may answer themselves, which only one window must do.
+    // Softphones can answer campaign calls automatically, so only one of them may ring.
     const called = data.origin === 'Outcamp' ? softphones.slice(-1) : softphones;
     const session = await SoftphoneSession.invite(this.signalling, called, identities, signal);
     joinCall(record);
-    return this.seat(session, agent, call, data);
+    return this.startAgentCall(session, agent, call, data);
   }
 
   private async dial(
@@ -163,7 +172,7 @@ export class Switchboard {
     type: 'internal' | 'consult' | 'transfer',
     signal: AbortSignal,
   ): Promise<Party> {
-    const colleague = this.colleague(number);
+    const colleague = this.findColleague(number);
     const hasSoftphone =
       colleague && this.signalling.registrar.softphones(this.sipUserOf(colleague)).length > 0;
     if (!hasSoftphone) return this.outside.dial(number, signal);
@@ -175,9 +184,9 @@ export class Switchboard {
     return calledSide;
   }
 
-  /** Lets a colleague who has no client running supervise a call, change the mode, or leave it. */
-  attend({ guid, supervisorGuid, mode }: CallAttendance): void {
-    const call = this.call(guid);
+  /** Lets a user without a running client supervise a call, change the mode, or stop supervising. */
+  simulateSupervisor({ guid, supervisorGuid, mode }: CallAttendance): void {
+    const call = this.findCall(guid);
     const supervisor = this.scenario.users.get(supervisorGuid);
     if (!call || !supervisor) throw new Error('There is no such call or user');
     for (const { context, session } of this.callsOf(guid)) {
@@ -185,59 +194,66 @@ export class Switchboard {
       if (isOwn && session instanceof SimulatedPhone) void session.leave();
     }
     const hasCall = call.supervisors.some(
-      (known) => known.guid === supervisorGuid && known.mode === 'Intercept',
+      (present) => present.guid === supervisorGuid && present.mode === 'Intercept',
     );
     endSupervision(this.scenario, call, supervisorGuid);
     if (!mode) return hasCall ? completeCall(this.scenario, call) : undefined;
     const conversation = this.conversationOf(call);
     if (conversation) {
-      this.join(conversation, call, mode, new SimulatedPhone(supervisor.extension), supervisor);
+      this.connectSupervisor(
+        conversation,
+        call,
+        mode,
+        new SimulatedPhone(supervisor.extension),
+        supervisor,
+      );
     } else startSupervision(this.scenario, call, { guid: supervisorGuid, mode });
   }
 
   private supervise(management: string, session: AgentPhone, supervisor: User): void {
     const [, mode, guid = ''] = /^(\w+)=([^;]+);nodeId=/.exec(management) ?? [];
-    const call = this.call(guid);
-    const conversation = call && (this.conversationOf(call) ?? this.simulate(call));
+    const call = this.findCall(guid);
+    const conversation = call && (this.conversationOf(call) ?? this.simulateConversation(call));
     if (!conversation) return void session.end();
-    this.join(conversation, call, mode as SupervisionMode, session, supervisor);
+    this.connectSupervisor(conversation, call, mode as SupervisionMode, session, supervisor);
   }
 
   private callsOf(guid: string): AgentCall[] {
     return [...this.agentCalls].filter(({ context }) => context.data.callid === guid);
   }
 
-  /** The call of the agent whom a supervisor listens to. */
+  /** Finds the agent's side of the call, not the side of a supervisor who listens. */
   private conversationOf({ guid }: Call): AgentCall | undefined {
     return this.callsOf(guid).find(({ context, session }) => session && !isListening(context.data));
   }
 
-  /** A call that no softphone carries gets its sound for as long as somebody listens. */
-  private simulate(call: Call): AgentCall | undefined {
+  /** Simulates the sound of a call without softphones, so that a supervisor can listen to it. */
+  private simulateConversation(call: Call): AgentCall | undefined {
     const [agent, ...colleagues] = call.agents
       .filter(({ wasConnected, hasLeft }) => wasConnected && !hasLeft)
       .flatMap(({ guid }) => this.scenario.users.get(guid) ?? []);
     if (!agent || call.state !== 'connected') return undefined;
-    const agentCall = this.seat(
+    const agentCall = this.startAgentCall(
       new SimulatedPhone(agent.extension),
       agent,
       call,
       callData(call, 'Incoming', { client: call.clientNumber }),
     );
-    const others = [
+    const otherNumbers = [
       call.clientNumber,
       ...colleagues.map(({ extension }) => extension),
       ...call.outsiders.map(({ phone }) => phone),
     ];
-    agentCall.connect(others.filter(Boolean).map((number) => this.outside.enter(number)));
+    agentCall.connect(otherNumbers.filter(Boolean).map((number) => this.outside.enter(number)));
     for (const { guid, mode } of call.supervisors) {
       const extension = this.scenario.users.get(guid)?.extension;
-      if (extension && mode !== 'Intercept') agentCall.attend(this.outside.enter(extension), mode);
+      if (extension && mode !== 'Intercept')
+        agentCall.addSupervisor(this.outside.enter(extension), mode);
     }
     return agentCall;
   }
 
-  /** Carries steps of the record over to the simulated call. */
+  /** Repeats a change of the recorded call in its simulated conversation. */
   private simulateStep(guid: string, event: CommunicationEvent): void {
     for (const { session, context } of this.callsOf(guid)) {
       if (!(session instanceof SimulatedPhone) || isListening(context.data)) continue;
@@ -247,7 +263,7 @@ export class Switchboard {
     }
   }
 
-  private join(
+  private connectSupervisor(
     conversation: AgentCall,
     call: Call,
     mode: SupervisionMode,
@@ -256,18 +272,18 @@ export class Switchboard {
   ): void {
     startSupervision(this.scenario, call, { guid: supervisor.guid, mode });
     const data = callData(call, 'Outgoing', { crole: mode });
-    const agentCall = this.seat(phone, supervisor, call, data);
+    const agentCall = this.startAgentCall(phone, supervisor, call, data);
     if (mode === 'Intercept') {
       const parties = conversation.handOver(supervisor.guid);
       return agentCall.connect(parties, { cdata: data, reason: 'SupervisorIntercept' });
     }
     const everybody = [conversation.context.ownNumber, ...conversation.numbers];
     const [talk, listener] = linkParties(everybody, [supervisor.extension]);
-    conversation.attend(listener, mode);
+    conversation.addSupervisor(listener, mode);
     agentCall.connect([talk], { cdata: data });
   }
 
-  private seat(session: AgentPhone, agent: User, call: Call, data: CallData): AgentCall {
+  private startAgentCall(session: AgentPhone, agent: User, call: Call, data: CallData): AgentCall {
     const agentCall: AgentCall = new AgentCall(session, {
       data,
       ownNumber: agent.extension,
@@ -281,43 +297,44 @@ export class Switchboard {
         return this.dial(call, to, callers, type, signal);
       },
       changed: (state) => {
-        if (!isListening(data) && this.call(call.guid)) followControl(this.scenario, call, state);
+        if (!isListening(data) && this.findCall(call.guid))
+          updateCallState(this.scenario, call, state);
       },
       left: () => leaveCall(this.scenario, call, agent.guid),
     });
     this.agentCalls.add(agentCall);
-    agentCall.over.addEventListener('abort', () => this.unseat(agentCall, agent, call));
+    agentCall.ended.addEventListener('abort', () => this.removeAgentCall(agentCall, agent, call));
     return agentCall;
   }
 
-  private unseat(agentCall: AgentCall, agent: User, call: Call): void {
+  private removeAgentCall(agentCall: AgentCall, agent: User, call: Call): void {
     this.agentCalls.delete(agentCall);
-    if (!this.call(call.guid)) return;
+    if (!this.findCall(call.guid)) return;
     if (agentCall.context.data.details.crole) endSupervision(this.scenario, call, agent.guid);
-    const others = this.callsOf(call.guid);
-    if (others.length === 0) {
+    const remainingCalls = this.callsOf(call.guid);
+    if (remainingCalls.length === 0) {
       for (const record of call.agents) record.hasLeft ||= record.guid === agent.guid;
       return completeCall(this.scenario, call);
     }
-    // Who has left the others to themselves may be back, in a call of their own.
+    // Without a session, the agent had left earlier and may already be back in a new `AgentCall`.
     if (agentCall.session) leaveCall(this.scenario, call, agent.guid);
-    const isHeard = others.some(({ session }) => !(session instanceof SimulatedPhone));
+    const isHeard = remainingCalls.some(({ session }) => !(session instanceof SimulatedPhone));
     if (!isHeard && this.conversationOf(call))
-      others.forEach((other) => this.agentCalls.delete(other));
+      remainingCalls.forEach((other) => this.agentCalls.delete(other));
   }
 
-  private open(known: Parameters<typeof createCall>[0]): Call {
-    const call = createCall(known);
+  private startRecordedCall(details: Parameters<typeof createCall>[0]): Call {
+    const call = createCall(details);
     putCall(this.scenario, call, 'initial');
     return call;
   }
 
-  private call(guid: string): Call | undefined {
+  private findCall(guid: string): Call | undefined {
     const entry = this.scenario.journal.get(guid);
     return entry?.kind === 'call' ? entry : undefined;
   }
 
-  private colleague(number: string): User | undefined {
+  private findColleague(number: string): User | undefined {
     return [...this.scenario.users.values()].find(
       ({ extension, isDeleted }) => extension === number && !isDeleted,
     );
@@ -329,7 +346,7 @@ export class Switchboard {
   }
 }
 
-/** The role of an agent whom a colleague calls, by the type of that call. */
+/** The role that an agent gets in a call from a colleague, by the type of that call. */
 const roles: Record<string, CallAgent['role']> = {
   consult: 'consultant',
   transfer: 'transferReceiver',
@@ -342,7 +359,7 @@ const toCrmRecord = ({ system, fullName, link, connectedAt }: ExternalContact): 
   integrationEnabledDate: connectedAt.toISOString(),
 });
 
-/** Supervisors who listen, coach or barge in have no call control. */
+/** Whether the call belongs to a supervisor who takes part in an agent's call without taking it over. */
 const isListening = ({ details }: CallData): boolean =>
   details.crole !== undefined && details.crole !== 'Intercept';
 

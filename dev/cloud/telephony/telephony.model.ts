@@ -1,9 +1,9 @@
-// The page's tests control the telephone network from the browser, so this file must not import anything.
+// The page's tests also use this file, in the browser, so it must not import anything.
 
 /** How an outside number reacts to a call. */
 export type Habit =
   | { kind: 'answers'; afterMs: number }
-  | { kind: 'rings' } // until `answer` is called
+  | { kind: 'rings' } // Until `answer` is called.
   | { kind: 'busy' }
   | { kind: 'unreachable' };
 
@@ -19,7 +19,7 @@ export type IncomingCall = {
 export type CampaignCall = {
   userGuid: string;
   campaignName: string;
-  /** The place in the campaign's record lists, from 0. */
+  /** The index of the record in the campaign's lists. */
   record: number;
 };
 
@@ -28,7 +28,7 @@ export type SupervisionMode = 'Spy' | 'Whisper' | 'BargeIn' | 'Intercept';
 export type CallAttendance = {
   guid: string;
   supervisorGuid: string;
-  /** Null to leave. */
+  /** Null ends the supervision. */
   mode: SupervisionMode | null;
 };
 
@@ -44,7 +44,7 @@ export type WrapUp = {
 /** A key that was pressed during a call. */
 export type Tone = { digit: string; ms: number };
 
-/** The loudness of each speaker for each listener during the last second, from 0 to 1, and the keys pressed. */
+/** How loudly each listener heard each speaker in the last second, from 0 to 1, and the pressed keys. */
 export type CallSound = { heard: Record<string, Record<string, number>>; tones: Tone[] };
 
 export type SipHeader = [name: string, value: string];
@@ -54,32 +54,32 @@ export type SipResponse = SipParts & { status: number; reason: string };
 export type SipMessage = SipRequest | SipResponse;
 export type SipLogEntry = { at: number; direction: 'received' | 'sent'; message: SipMessage };
 
-/** What tests and tools may do to the telephone network. */
+/** Tests and tools control the telephone network with these operations. */
 export type TelephonyControl = {
-  /** Returns the guid of the call. */
+  /** Lets an outside number call an agent. Returns the guid of the call. */
   placeCall: (call: IncomingCall) => string;
   placeCampaignCall: (call: CampaignCall) => string;
-  /** Lets a colleague who has no client running supervise a call, change the mode, or leave it. */
+  /** Lets a user without a running client supervise a call, change the mode, or stop supervising. */
   attendCall: (attendance: CallAttendance) => void;
-  /** Sets how an outside number takes calls. By default it answers after 1.5 s. */
+  /** Sets how an outside number reacts to calls. By default it answers after 1.5 s. */
   setHabit: (habit: { number: string; habit: Habit }) => void;
   /** Answers the call of a number with the habit "rings". */
   answer: (number: string) => void;
-  /** Hangs up for an outside number, also while it is still calling. */
+  /** Hangs up for an outside number, even while its own call is still ringing. */
   leave: (number: string) => void;
   /** Sets the delay before the platform carries out a softphone's command. The default is 150 ms. */
   setReactionMs: (ms: number) => void;
   /** Refuses a user's registrations, messages and new calls with this status. Null accepts them again. */
   setRefusal: (refusal: { userGuid: string; status: number | null }) => void;
-  /** Breaks the connection of a user's softphone; calls go on. */
+  /** Cuts the connection of a user's softphone. Its calls continue. */
   dropConnection: (userGuid: string) => void;
-  /** Keeps the connection of a user's softphone open, but sends nothing over it any more. */
+  /** Keeps the connection of a user's softphone open, but neither reads nor sends anything over it. */
   silenceConnection: (userGuid: string) => void;
-  /** Lets a registration lapse while the connection stays. */
+  /** Removes the registration of a user's softphone although the connection stays open. */
   forgetRegistration: (userGuid: string) => void;
   /** Sends the re-INVITE that softphones must refuse, and returns their status. */
   reinvite: (callGuid: string) => Promise<number>;
-  /** One for each agent on the call. */
+  /** Returns what each agent on the call hears, and the keys that the agent has pressed. */
   listen: (callGuid: string) => CallSound[];
   sipLog: () => SipLogEntry[];
   wrapUps: () => WrapUp[];

@@ -1,4 +1,4 @@
-// The application tells its users when this clock is not that of their time zone.
+// The application warns users whose computer has another time zone than their profile.
 document.cookie = `brevane_clock=${new Date().getTimezoneOffset()}; Path=/Panel`;
 
 for (const toggle of document.querySelectorAll('.toggle')) {
@@ -15,5 +15,5 @@ const form = document.querySelector('form');
 form?.addEventListener('submit', () => {
   form.classList.add('sending');
 });
-// Back to the page from the browser's memory: the form can be sent again.
+// After the browser's back button, the form must be ready to be sent again.
 window.addEventListener('pageshow', () => form?.classList.remove('sending'));

@@ -1,4 +1,4 @@
-// Stands for the analytics library: it keeps nothing and sends each event at once.
+// Replaces the analytics library. Sends each event at once instead of collecting several.
 window.mixpanel = {
   init(token, options = {}) {
     this.token = token;

@@ -1,4 +1,4 @@
-// Stands for the support chat: a frame from the vendor's own address, with the widget's functions.
+// Replaces the support chat by a frame from the same address and with the same functions.
 (() => {
   const id = 'hubspot-messages-iframe-container';
   const frame = () => document.getElementById(id);

@@ -1,4 +1,4 @@
-// Stands for the walkthrough player: it takes the commands that wait for it and shows which guide would run.
+// Replaces the walkthrough player. Instead of starting a guide, it shows the guide's id.
 (() => {
   const run = (command, settings) => {
     if (command === 'boot') window.inline_manual_player.user = settings;

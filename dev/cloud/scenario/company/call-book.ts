@@ -17,17 +17,17 @@ const results: RungAgent['result'][] = [
   'notDialed',
 ];
 
-/** Writes past calls into the journal, with what reports know of them. Nobody talks in two calls at once. */
+/** Adds past calls with all the data that reports show. Moves calls so that no agent has two at once. */
 export class CallBook {
   private readonly scenario: Scenario;
   private readonly dice: Dice;
   private readonly now: number;
-  /** When each user talks, by user and the hour in which the call began. None is longer than an hour. */
+  /** When users are on a call, by user and hour of the call's start. No call is longer than an hour. */
   private readonly busy = new Map<string, Span[]>();
   /** When the last call of each user ended. */
   readonly lastEnds = new Map<string, number>();
 
-  /** By member. */
+  /** The workgroup of each user, by the user's guid. */
   private readonly workgroups: Map<string, Workgroup>;
 
   constructor(scenario: Scenario, dice: Dice, now: Date) {
@@ -37,20 +37,20 @@ export class CallBook {
     this.workgroups = new Map(
       scenario.workgroups.flatMap((group) => group.memberGuids.map((guid) => [guid, group])),
     );
-    scenario.journal.liveCalls().forEach((call) => this.occupy(call));
+    scenario.journal.liveCalls().forEach((call) => this.markBusy(call));
   }
 
   put(call: Call): void {
-    this.putComplete(this.addFacts(this.findTime(call)));
+    this.putComplete(this.addDetails(this.findTime(call)));
   }
 
-  /** For calls at a time when nobody of theirs is known to talk. */
+  /** Adds a call as it is. The caller makes sure that its agents are free. */
   putComplete(call: Call): void {
-    this.occupy(call);
+    this.markBusy(call);
     this.scenario.journal.put(call);
   }
 
-  private occupy(call: Call): void {
+  private markBusy(call: Call): void {
     for (const agent of call.agents) {
       const presence = presenceOf(call, agent);
       if (!presence) continue;
@@ -81,7 +81,7 @@ export class CallBook {
     return undefined;
   }
 
-  /** Moves a call to when it is over and its agents are free; where that is too late, nobody answers it. */
+  /** Moves a call to a time when its agents are free. If there is none before now, nobody answers the call. */
   private findTime(call: Call): Call {
     const past = (call.endedAt?.getTime() ?? 0) < this.now ? call : move(call, -HOUR_IN_MS);
     const { answeredAt, endedAt } = past;
@@ -98,7 +98,7 @@ export class CallBook {
     }
   }
 
-  private addFacts(call: Call): Call {
+  private addDetails(call: Call): Call {
     const { dice } = this;
     const [owner] = call.agents;
     const team = this.workgroups.get(owner?.guid ?? '');
@@ -107,22 +107,22 @@ export class CallBook {
       guid: dice.pick(workgroup?.memberGuids ?? []),
       result: dice.pick(results),
     }));
-    const others = new Map(rung.map((agent) => [agent.guid, agent]));
-    others.delete(owner?.guid ?? '');
+    const otherAgents = new Map(rung.map((agent) => [agent.guid, agent]));
+    otherAgents.delete(owner?.guid ?? '');
     const complete = {
       ...call,
       workgroupGuid: workgroup?.guid ?? null,
-      rung: [...others.values()],
+      rung: [...otherAgents.values()],
       times: this.createTimes(call),
     };
-    // A call between colleagues has both of them already.
+    // A call between colleagues already has two agents.
     const hasRoom = call.agents.length === 1 && secondsBetween(call.answeredAt, call.endedAt) > 60;
     return hasRoom && team && dice.chance(0.06)
       ? this.addColleague(complete, dice.pick(team.memberGuids))
       : complete;
   }
 
-  /** A colleague is asked while the client waits, or takes over. */
+  /** Adds a colleague whom the agent asks for advice, or who takes over the call. */
   private addColleague(call: Call, guid: string): Call {
     const { answeredAt, endedAt, times } = call;
     const [owner] = call.agents;

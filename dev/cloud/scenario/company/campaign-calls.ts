@@ -7,7 +7,7 @@ import { type CallBook } from './call-book.ts';
 import { pickMoment } from './conversations.ts';
 import { type Dice } from './dice.ts';
 
-/** How likely the dialer's dispositions are; all others are rare. */
+/** The probability of the frequent dispositions. All others share the rest. */
 const likely: [disposition: SystemDisposition, probability: number][] = [
   [dispositions.connected, 0.45],
   [dispositions.noAnswer, 0.2],
@@ -28,15 +28,15 @@ function pickDisposition(dice: Dice): SystemDisposition {
 
 type Dialled = {
   id: string;
-  /** When the campaign made its last calls: now, or before it was deleted. */
+  /** The time of the last possible call: now, or when the campaign was deleted. */
   until: Date;
   agents: string[];
-  /** By which the call can be closed. */
+  /** The dispositions that agents can choose after a call. */
   outcomes: string[];
   records: ListRow[];
 };
 
-/** The campaigns that have run so far, also those that were deleted since. */
+/** Lists all campaigns that have made calls, including deleted ones. */
 function listCampaigns({ dialer }: Scenario, users: string[], now: Date): Dialled[] {
   const states = ['Running', 'Paused', 'Completed', 'Expired'];
   const [anyRecords = []] = [...dialer.recordLists.values()].map(({ rows }) => rows);
@@ -68,7 +68,7 @@ function createCampaignCall({ id, until, agents, outcomes, records }: Dialled, d
   const at = pickMoment(dice, until);
   const answeredAt = new Date(at.getTime() + dice.whole(4, 20) * 1000);
   const durationInSec = isConnected ? dice.whole(20, 300) : 0;
-  // Some agents leave the outcome open.
+  // Some agents choose no disposition.
   const hasOutcome = isConnected && outcomes.length > 0 && dice.chance(0.85);
   const wasAbandoned =
     disposition === dispositions.abandonedByContact ||
@@ -94,7 +94,7 @@ function createCampaignCall({ id, until, agents, outcomes, records }: Dialled, d
   });
 }
 
-/** Campaigns have called people for months. */
+/** Adds the calls that campaigns made in the past months. */
 export function addCampaignCalls(
   scenario: Scenario,
   book: CallBook,

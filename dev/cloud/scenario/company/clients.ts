@@ -9,7 +9,7 @@ export const areaCodes =
   `512 737 210 214 469 972 713 281 832 817 682 361 254 830 903 806 940 979 409 325 505 405 318
   480`.split(/\s+/);
 
-/** Every index gives another number. */
+/** Returns a different phone number for each index. */
 export const clientNumber = (index: number): string => {
   const areaCode = areaCodes[index % areaCodes.length];
   const line = 1000 + Math.floor(index / areaCodes.length);

@@ -38,16 +38,16 @@ import {
 export type CompanySize = {
   users: number;
   clients: number;
-  /** Numbers that called without being saved as clients. */
+  /** The number of callers that aren't saved as clients. */
   unsavedNumbers: number;
   campaigns: number;
-  /** Counts the numbers of the company itself. */
+  /** The number of business numbers. */
   numbers: number;
-  /** A client may have fewer. */
+  /** The largest number of conversations with one client. */
   topicsPerClient: number;
   campaignCalls: number;
   liveCalls: number;
-  /** Each has a role of its own. */
+  /** The number of roles that are named after teams. */
   teams: number;
 };
 
@@ -59,7 +59,7 @@ const customStatuses: [name: string, presence: Presence, description: string][] 
   ['Team meeting', 'dnd', 'Back right after it'],
   ['Showroom', 'available', 'With visitors, but reachable'],
 ];
-/** The company has done without them since the catalog was last saved. */
+/** Statuses that were deleted when the catalog was last saved. */
 const formerStatuses: typeof customStatuses = [
   ['Coffee break', 'dnd', 'Ten minutes in the morning'],
   ['Home office', 'available', 'At home, but reachable'],
@@ -98,7 +98,7 @@ function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
   };
 }
 
-/** Each client has one or two people who know them; the signed-in administrator knows many. */
+/** Creates past calls and messages. The first user, whose login people and tests use, gets the most. */
 function fillJournal(
   scenario: Scenario,
   book: CallBook,
@@ -109,15 +109,15 @@ function fillJournal(
 ): void {
   const { contacts, journal } = scenario;
   const numbers = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
-  const [first] = agents;
-  if (!first) return;
+  const [signedInUser] = agents;
+  if (!signedInUser) return;
   const relate = (name: string, number: string): Relation => ({
     client: { name, number },
-    agent: dice.chance(0.12) ? first : dice.pick(agents),
+    agent: dice.chance(0.12) ? signedInUser : dice.pick(agents),
     businessNumber: dice.pick(numbers).number,
   });
   for (let index = 0; index < size.unsavedNumbers; index++) {
-    // Behind the numbers of the clients, who have two each at most.
+    // Clients have up to two numbers each, so these indexes aren't used yet.
     const number = clientNumber(size.clients * 2 + index);
     const call = createCall(relate('', number), dice, pickMoment(dice, now));
     contacts.put(createAutomaticContact(scenario, number, call.at));
@@ -138,13 +138,15 @@ function fillJournal(
   for (const colleague of agents.slice(1, 60)) {
     const count = dice.whole(0, 3);
     for (let index = 0; index < count; index++) {
-      const pair: [User, User] = dice.chance(0.5) ? [first, colleague] : [colleague, first];
+      const pair: [User, User] = dice.chance(0.5)
+        ? [signedInUser, colleague]
+        : [colleague, signedInUser];
       book.put(createInternalCall(...pair, dice, pickMoment(dice, now)));
     }
   }
 }
 
-/** Clients have called all through the last hour, whatever the time is. */
+/** Adds calls in the last hour, so that dashboards have figures at any time of day. */
 function fillLastHour(
   { contacts }: Scenario,
   book: CallBook,
@@ -170,15 +172,15 @@ function fillLastHour(
   }
 }
 
-/** Nobody was in today's status while they talked. */
-function settleStatuses({ statuses }: Scenario, { lastEnds }: CallBook): void {
+/** Starts each user's current status after the user's last call. */
+function delayStatuses({ statuses }: Scenario, { lastEnds }: CallBook): void {
   for (const [guid, status] of statuses.active) {
     const end = lastEnds.get(guid) ?? 0;
     if (end < Infinity && end > status.changedAt.getTime()) status.changedAt = new Date(end);
   }
 }
 
-/** Cedar & Finch, a home-services company in Texas. The same size gives the same people, numbers and texts. */
+/** Creates Cedar & Finch, a home-services company in Texas. The same size always gives the same data. */
 export function createCompany(size: CompanySize, now = new Date()): Scenario {
   const dice = new Dice(2026);
   const users = createUsers(size.users, dice, now);
@@ -216,14 +218,14 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     pendingReloads: new Set(),
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };
-  const others = agents.slice(SIGNED_IN_USERS);
-  startCalls(scenario, others, size.liveCalls, dice, now);
+  const simulatedAgents = agents.slice(SIGNED_IN_USERS);
+  startCalls(scenario, simulatedAgents, size.liveCalls, dice, now);
   const book = new CallBook(scenario, dice, now);
-  fillLastHour(scenario, book, others, dice, now);
+  fillLastHour(scenario, book, simulatedAgents, dice, now);
   if (agents[0]) addUnusualClients(scenario, book, agents[0], now);
   addUnusualCalls(scenario, book, new Dice(318), now);
   fillJournal(scenario, book, agents, size, dice, now);
   addCampaignCalls(scenario, book, size.campaignCalls, dice, now);
-  settleStatuses(scenario, book);
+  delayStatuses(scenario, book);
   return scenario;
 }

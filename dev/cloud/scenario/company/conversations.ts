@@ -14,7 +14,7 @@ import { callNotes, dialogues, type Line, voicemails } from './phrases.ts';
 const MINUTE_IN_MS = 60_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
 
-/** Who talks with whom, and over which of the company's numbers. */
+/** A client, the agent who talks with the client, and the business number that they use. */
 export type Relation = {
   client: { name: string; number: string };
   agent: User;
@@ -34,11 +34,11 @@ const attach = (picture: string): Attachment => ({
   size: 48_000,
 });
 
-/** A working day's moment, more likely a recent one. */
+/** Picks a time during working hours, more likely a recent one. */
 export function pickMoment(dice: Dice, now: Date): Date {
   const daysAgo = Math.floor(dice.roll() ** 2.2 * 150);
   const day = new Date(now.getTime() - daysAgo * DAY_IN_MS);
-  // 8 to 18 o'clock in Texas.
+  // From 8 am to 6 pm in Texas.
   day.setUTCHours(14 + dice.whole(0, 9), dice.whole(0, 59), dice.whole(0, 59), 0);
   return day < now ? day : new Date(day.getTime() - DAY_IN_MS);
 }
@@ -109,7 +109,7 @@ export function createCall(
   });
 }
 
-/** A colleague has no number of the company's in between. */
+/** Creates a call between colleagues, which uses no business number. */
 export function createInternalCall(from: User, to: User, dice: Dice, at: Date): Call {
   const call = createCall(
     { client: { name: '', number: '' }, agent: from, businessNumber: '' },
@@ -121,7 +121,7 @@ export function createInternalCall(from: User, to: User, dice: Dice, at: Date): 
   return { ...call, agents: [toFormerAgent(from.guid), called], recording: null };
 }
 
-/** Most missed callers are called back within hours. */
+/** Creates a call. If the agent missed it, there is usually a second call back to the client. */
 function createCalls(relation: Relation, dice: Dice, at: Date, now: Date): Call[] {
   const call = createCall(relation, dice, at, dice.chance(0.01) ? 'callback' : undefined);
   const isMissed = call.origin === 'incoming' && call.outcome !== 'connected';

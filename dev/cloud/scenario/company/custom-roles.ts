@@ -1,7 +1,7 @@
 import { defaultRoles, type Role } from '../roles.ts';
 
 const findDefault = (id: string): Role => {
-  const role = defaultRoles.find((known) => known.id === id);
+  const role = defaultRoles.find((candidate) => candidate.id === id);
   if (!role) throw new Error(`There is no role ${id}`);
   return role;
 };
@@ -11,7 +11,7 @@ const manager = findDefault('TenantManager');
 const toId = (place: number): string =>
   `7c1d2f60-58b4-4a0e-9a41-0c6f5b7e${String(place).padStart(4, '0')}`;
 export const seniorAgentRoleId = toId(1);
-/** May change roles, but can't give most rights. */
+/** Can edit roles, but can assign only a few rights. */
 export const teamLeadRoleId = toId(2);
 export const branchRoleId = toId(3);
 export const trainerRoleId = toId(4);
@@ -47,13 +47,13 @@ const custom: (Partial<Role> & Pick<Role, 'id' | 'name'>)[] = [
     media: ['viewAll'],
   },
   {
-    // Changes agents, and nobody else.
+    // Can edit agents, but no other members.
     id: trainerRoleId,
     name: 'Trainer',
     users: { forRoles: ['agent'], operations: ['view', 'edit', 'invite'] },
   },
   {
-    // A later version of the client will know what "schedule" and "audit" are.
+    // "schedule" and "audit" are rights that this version of the client doesn't know.
     id: analystRoleId,
     name: 'Analyst',
     reports: ['viewAll', 'export', 'schedule'],
@@ -64,7 +64,7 @@ const custom: (Partial<Role> & Pick<Role, 'id' | 'name'>)[] = [
   { ...manager, id: toId(8), name: 'Deputy manager', isDefault: false },
 ];
 
-/** The default roles, those of the company, and as many more as it is to have. */
+/** Creates the default roles, the custom roles above and a role for each team. */
 export function createRoles(teams: number): Map<string, Role> {
   const named = Array.from({ length: teams }, (_, index) => ({
     id: toId(index + 100),

@@ -43,8 +43,8 @@ const agentDispositionNames = [
   'Price is too high',
   'Decides together with the neighbours after the association’s next meeting',
 ];
-const USUAL_OUTCOMES = 7;
-/** How many outcomes agents can choose from where that is unusual. */
+const USUAL_OUTCOME_COUNT = 7;
+/** The number of dispositions that agents can choose from, for campaigns with an unusual number. */
 const outcomeCounts: Record<string, number> = {
   'Maintenance plan renewals': agentDispositionNames.length,
   'New homeowners in Round Rock': 0,
@@ -78,7 +78,7 @@ const campaignPlans: [name: string, mode: CampaignMode, state: CampaignState, te
   ['Generator pre-season check', 'Progressive', 'Draft', ''],
 ];
 
-/** Was last saved before the service knew all of today's dispositions. */
+/** This campaign lacks some dispositions, as if it had been saved before the service introduced them. */
 const OUTDATED_CAMPAIGN = 'Heat pump rebate';
 
 const listNames = [
@@ -105,7 +105,7 @@ const retryTomorrow: DispositionResult = {
   customRetryConfig: { retryPeriodSec: 24 * 3600, maxAttemptsPerRecord: 2 },
 };
 
-/** This company's campaigns also give up on numbers that block their calls as spam. */
+/** After these dispositions, the sample campaigns don't call the client again. */
 const finalDispositions = systemDispositions.filter(
   (disposition) => disposition.isFinal || disposition === dispositions.blockedAsSpam,
 );
@@ -149,7 +149,7 @@ const week = [0, 1, 2, 3, 4, 5, 6].map((day) => ({
   end: '21:00:00',
 }));
 
-/** What is known of the first people on each list. */
+/** The notes of the first records in each list. */
 const firstNotes = [
   [
     'Two units, the older one from 2009',
@@ -182,7 +182,7 @@ function createRecordList(
   now: Date,
 ): RecordList {
   const importTag = dice.guid();
-  // Each list is about another region, so that numbers cover it more or less well.
+  // Each list has clients from another region, so that the business numbers cover some lists better than others.
   const regionSize = dice.whole(3, 14);
   const toIndex = (row: number) =>
     ((place * 5 + (row % regionSize)) % areaCodes.length) +
@@ -223,7 +223,7 @@ export function createDialer(
     const isDraft = state === 'Draft' || state === 'Incomplete';
     const created = new Date(now.getTime() - dice.whole(8, 120) * DAY_IN_MS).toISOString();
     const list = lists[index % lists.length];
-    const offered = outcomes.slice(0, outcomeCounts[name] ?? USUAL_OUTCOMES);
+    const offered = outcomes.slice(0, outcomeCounts[name] ?? USUAL_OUTCOME_COUNT);
     const settings = isDraft ? undefined : createDialerSettings(campaignMode, offered);
     if (name === OUTDATED_CAMPAIGN) settings?.systemDispositionAssignments?.splice(2);
     const hasRun = ['Running', 'Paused', 'Completed', 'Expired'].includes(state);

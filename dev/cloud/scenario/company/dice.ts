@@ -1,4 +1,4 @@
-/** Random numbers that are the same at every start, for tests and screenshots. */
+/** Creates the same random numbers at every start, so that tests and screenshots always see the same data. */
 export class Dice {
   private state: number;
 
@@ -6,7 +6,7 @@ export class Dice {
     this.state = seed;
   }
 
-  /** From 0 to below 1. */
+  /** Returns a number from 0 up to, but not including, 1. */
   roll(): number {
     this.state = (this.state + 0x6d2b79f5) | 0;
     let mixed = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
@@ -18,7 +18,7 @@ export class Dice {
     return this.roll() < probability;
   }
 
-  /** Both ends included. */
+  /** Returns a whole number in the range, which includes both ends. */
   whole(from: number, to: number): number {
     return from + Math.floor(this.roll() * (to - from + 1));
   }

@@ -1,7 +1,7 @@
 import { createZip } from '../../media/zip.ts';
 import { type Attachment } from '../journal.ts';
 
-/** One page with one line of text. */
+/** Creates a PDF file with a single line of text. */
 function createPdf(text: string): Buffer {
   const content = `BT /F1 18 Tf 72 720 Td (${text}) Tj ET`;
   const objects = [
@@ -36,7 +36,7 @@ export const invoice = toFile(
 
 const notes = 'Two filters, 20 x 25 x 4\r\nOne thermostat, white\r\n';
 
-/** One of each kind that the application has an icon for, and two that it doesn't know. */
+/** One file for each icon that the application has, and two files of unknown types. */
 export const files: Attachment[] = [
   toFile('Shopping list.txt', notes),
   { name: 'The noise.wav', content: 'sounds/service-call.wav', size: 173_138 },

@@ -10,13 +10,13 @@ import { type Dice } from './dice.ts';
 type Scene = {
   origin: CallOrigin;
   state?: Call['state'];
-  /** How many colleagues of the first agent are on the call too. */
+  /** The number of further agents on the call. */
   colleagues?: number;
   hasOutsider?: boolean;
   isSupervised?: boolean;
 };
 
-/** What goes on in the company at any moment; it begins anew after the last one. */
+/** The kinds of live calls. With more calls than kinds, the list starts over. */
 const scenes: Scene[] = [
   { origin: 'incoming' },
   { origin: 'outcamp' },
@@ -32,7 +32,7 @@ const scenes: Scene[] = [
   { origin: 'incoming' },
 ];
 
-/** Lets calls go on when the cloud starts, each with agents of its own. */
+/** Creates the calls that are live when the cloud starts. Each has its own agents. */
 export function startCalls(
   scenario: Scenario,
   agents: User[],
@@ -44,10 +44,10 @@ export function startCalls(
   const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
   const campaigns = [...dialer.campaigns.values()].filter(({ state }) => state === 'Running');
   const free = new Set(agents.map(({ guid }) => guid));
-  /** Prefers the wanted agents if one of them is free. */
+  /** Takes a free agent, if possible one of the wanted ones. */
   const takeAgent = (wanted: string[] = []): CallAgent => {
-    const [first] = free;
-    const guid = wanted.find((candidate) => free.has(candidate)) ?? first;
+    const [anyAgent] = free;
+    const guid = wanted.find((candidate) => free.has(candidate)) ?? anyAgent;
     if (guid === undefined) throw new Error('There are more calls than agents');
     free.delete(guid);
     return toCallAgent(guid, true);

@@ -1,4 +1,4 @@
-/** `c` is the client, `a` the agent; {client} and {agent} stand for their first names. */
+/** `c` is the client and `a` the agent. Their first names replace {client} and {agent}. */
 export type Line = { by: 'c' | 'a'; text: string; picture?: string };
 
 const line = (by: 'c' | 'a', text: string, picture?: string): Line => ({ by, text, picture });
@@ -97,7 +97,7 @@ export const dialogues: Line[][] = [
   ],
 ];
 
-/** Each is spoken by the sound file of the same name. */
+/** Each sound file contains the spoken text. */
 export const voicemails = [
   {
     file: 'no-hot-water.wav',

@@ -21,7 +21,7 @@ export const createBusinessNumber = (
   deletedAt: null,
 });
 
-/** The company gave it up yesterday. */
+/** A business number that the company deleted yesterday. */
 export const FORMER_NUMBER = '+15125550109';
 
 export const businessNumbers: BusinessNumber[] = [
@@ -34,18 +34,19 @@ export const businessNumbers: BusinessNumber[] = [
   createBusinessNumber(FORMER_NUMBER, 'Old Austin office'),
 ];
 
-/** Those above first, then as many more as are wanted, over all the regions. */
+/** Returns the numbers above, and then generated numbers from all regions. */
 export const createNumbers = (count: number, now: Date): BusinessNumber[] =>
   Array.from({ length: count }, (_, index) => {
-    const known = businessNumbers[index];
-    const deletedAt = known?.number === FORMER_NUMBER ? new Date(now.getTime() - DAY_IN_MS) : null;
-    if (known) return { ...known, deletedAt };
+    const businessNumber = businessNumbers[index];
+    const deletedAt =
+      businessNumber?.number === FORMER_NUMBER ? new Date(now.getTime() - DAY_IN_MS) : null;
+    if (businessNumber) return { ...businessNumber, deletedAt };
     const areaCode = areaCodes[index % areaCodes.length];
     const line = String(1000 + index);
     return createBusinessNumber(`+1${areaCode}556${line}`, `Region ${areaCode}, line ${line}`);
   });
 
-/** People and tests sign in as the first ones, so nobody else takes calls in their name. */
+/** People and tests sign in as the first users, so the simulation doesn't use them as agents. */
 export const SIGNED_IN_USERS = 6;
 
 const branchNumbers = (index: number): NumberAccess => {
@@ -53,7 +54,7 @@ const branchNumbers = (index: number): NumberAccess => {
   return { all: false, calls: ['+15125550100', branch], messages: ['+15125550100', branch] };
 };
 
-/** The first three are who a person or a test signs in as: an administrator, an agent, a manager with two-step login. */
+/** The first three users are an administrator, an agent and a manager. People and tests sign in as them. */
 const roleOf = (index: number): string => {
   if (index === 0 || index === 12) return 'TenantAdmin';
   if (index === 2 || index % 9 === 4) return 'TenantManager';
@@ -104,7 +105,7 @@ function createUser(index: number, dice: Dice, now: Date): User {
   };
 }
 
-/** Two of them have left the company; their old calls still name them. */
+/** Adds two deleted users, because old calls still show the names of former colleagues. */
 export function createUsers(count: number, dice: Dice, now: Date): User[] {
   return Array.from({ length: count + 2 }, (_, index) => {
     const user = { ...createUser(index, dice, now), ...unusualUsers[index] };

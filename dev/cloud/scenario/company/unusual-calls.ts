@@ -31,7 +31,7 @@ const joined = (guid: string, role: CallAgent['role'], wasConnected = true): Cal
   role,
 });
 
-/** Calls and messages at the edges of what the reports have to show, all with one client. */
+/** Adds unusual calls and messages for tests of the reports. They all belong to one client. */
 export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, now: Date): void {
   const { contacts, journal, formerNames, users, workgroups } = scenario;
   const people = [...users.values()];
@@ -41,7 +41,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   const [voicemail] = voicemails;
   if (!former || !owner || !asked || !merged || !taker || !resting || !team || !voicemail) return;
 
-  // Nine o'clock in Texas, the day before yesterday.
+  // 9 am in Texas, the day before yesterday.
   const morning = new Date(now.getTime() - 2 * DAY_IN_MS).setUTCHours(15, 0, 0, 0);
   const id = contacts.nextId();
   const contact: Contact = {
@@ -60,10 +60,10 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   contacts.put(contact);
 
   let place = 0;
-  const put = (known: Partial<Call>, start = morning + place * 10 * MINUTE_IN_MS): void => {
+  const addCall = (details: Partial<Call>, start = morning + place * 10 * MINUTE_IN_MS): void => {
     place += 1;
     const at = new Date(start);
-    const isConnected = (known.outcome ?? 'connected') === 'connected';
+    const isConnected = (details.outcome ?? 'connected') === 'connected';
     const answeredAt = new Date(start + 12_000);
     book.putComplete(
       createCall({
@@ -80,12 +80,12 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
         recording: isConnected ? { file: 'service-call.wav', durationInSec: 240 } : null,
         times: { greeting: 3, preview: 0, hold: 0, transfer: 0, wrapUp: 0 },
         isRead: true,
-        ...known,
+        ...details,
       }),
     );
   };
 
-  put({
+  addCall({
     workgroupGuid: team.guid,
     agents: [
       toFormerAgent(owner),
@@ -105,8 +105,8 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
     .slice(2, 5)
     .map((guid) => ({ guid, result: 'noResponse' as const }));
   const message = { ...voicemail, removed: null };
-  put({ ...unanswered, outcome: 'voiceMail', rung, voicemail: message });
-  put({
+  addCall({ ...unanswered, outcome: 'voiceMail', rung, voicemail: message });
+  addCall({
     ...unanswered,
     outcome: 'voiceMail',
     rung,
@@ -114,25 +114,28 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
     voicemail: message,
   });
   const removed = { byGuid: former, at: new Date(morning + 90 * MINUTE_IN_MS) };
-  put({ outcome: 'voiceMail', voicemail: { ...voicemail, removed } });
-  // Hung up during the greeting; and forwarded to a number outside.
-  put({ outcome: 'missed', agents: [] });
-  put({ agents: [], outsiders: [{ name: 'Night service', phone: '+15125550191', role: 'owner' }] });
-  put({ agents: [toFormerAgent(former)], businessNumber: FORMER_NUMBER });
+  addCall({ outcome: 'voiceMail', voicemail: { ...voicemail, removed } });
+  // The first client hung up during the greeting, and the second was forwarded to an outside number.
+  addCall({ outcome: 'missed', agents: [] });
+  addCall({
+    agents: [],
+    outsiders: [{ name: 'Night service', phone: '+15125550191', role: 'owner' }],
+  });
+  addCall({ agents: [toFormerAgent(former)], businessNumber: FORMER_NUMBER });
 
   const [formerTeam, formerCampaign] = [dice.guid(), dice.guid()];
   formerNames.set(formerTeam, 'Night shift');
   formerNames.set(formerCampaign, 'Ducts "before & after"');
-  put({ workgroupGuid: formerTeam });
-  put({
+  addCall({ workgroupGuid: formerTeam });
+  addCall({
     origin: 'outcamp',
     campaign: {
       ...toCampaignPart(formerCampaign),
       systemDispositionId: String(dispositions.connected.id),
     },
   });
-  // From before the service measured the parts of a call.
-  put({}, Date.parse('2024-02-20T15:00:00Z'));
+  // So old that the service didn't measure the parts of a call yet.
+  addCall({}, Date.parse('2024-02-20T15:00:00Z'));
 
   const attachments: Attachment[][] = [
     files.slice(0, 1),

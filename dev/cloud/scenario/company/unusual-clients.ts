@@ -11,14 +11,14 @@ const HOUR_IN_MS = 3600_000;
 const COMMENT_LIMIT = 900;
 const businessNumber = '+15125550100';
 
-type Known = Partial<Contact> & { phones: string[]; email?: string };
+type ClientDetails = Partial<Contact> & { phones: string[]; email?: string };
 const numbersFrom = (first: number, count: number): string[] =>
   Array.from({ length: count }, (_, index) => `+1737555${first + index}`);
 
 const longComment =
   'Owns eleven apartments in three buildings, each with a unit of another make and year. Keys are with the caretaker, who is there from seven to three. ';
 
-const clients: Known[] = [
+const clients: ClientDetails[] = [
   { firstName: 'Rosalind', lastName: 'Sevenoaks', phones: numbersFrom(8001, 7) },
   { firstName: 'Ines', lastName: 'Mailer', phones: [], email: 'ines.mailer@mail.example' },
   {
@@ -36,7 +36,11 @@ const clients: Known[] = [
   { firstName: 'Beatrix', lastName: 'Fotheringham', phones: numbersFrom(8014, 1) },
 ];
 
-const toContact = (id: string, { phones, email, ...known }: Known, createdAt: Date): Contact => {
+const toContact = (
+  id: string,
+  { phones, email, ...details }: ClientDetails,
+  createdAt: Date,
+): Contact => {
   const channels: Channel[] = phones.map((phone, index) => ({
     id: `${id}-${index + 1}`,
     phone,
@@ -54,11 +58,11 @@ const toContact = (id: string, { phones, email, ...known }: Known, createdAt: Da
     changedAt: createdAt,
     isDeleted: false,
     importTag: null,
-    ...known,
+    ...details,
   };
 };
 
-/** Messages with each number of pictures that a thread lays out in its own way, and with files. */
+/** Creates messages with files, and with every number of pictures that has its own layout. */
 const createMessages = (from: string, now: Date) => {
   const contents: [text: string, attachments: Attachment[]][] = [
     ...[2, 3, 4, 5, 6, 7, 8, 9, 10, 12].map((count): [string, Attachment[]] => [
@@ -78,7 +82,7 @@ const createMessages = (from: string, now: Date) => {
 
 function createCalls(clientNumber: string, user: User, now: Date): Call[] {
   const [voicemail = { file: '', durationInSec: 0, text: '' }] = voicemails;
-  const call = (hoursAgo: number, known: Partial<Call>): Call => {
+  const createCallAt = (hoursAgo: number, details: Partial<Call>): Call => {
     const at = new Date(now.getTime() - hoursAgo * HOUR_IN_MS);
     return createCall({
       origin: 'incoming',
@@ -91,14 +95,14 @@ function createCalls(clientNumber: string, user: User, now: Date): Call[] {
       endedAt: new Date(at.getTime() + voicemail.durationInSec * 1000),
       agents: [toFormerAgent(user.guid)],
       isRead: true,
-      ...known,
+      ...details,
     });
   };
   return [
-    call(29, { recording: voicemail }),
-    call(28, { recording: { file: 'no longer kept.wav', durationInSec: 42 } }),
-    call(27, { recording: { ...voicemail, durationInSec: 2.4 } }),
-    call(26, {
+    createCallAt(29, { recording: voicemail }),
+    createCallAt(28, { recording: { file: 'no longer kept.wav', durationInSec: 42 } }),
+    createCallAt(27, { recording: { ...voicemail, durationInSec: 2.4 } }),
+    createCallAt(26, {
       outcome: 'voiceMail',
       answeredAt: null,
       voicemail: { ...voicemail, removed: { byGuid: user.guid, at: now } },
@@ -106,7 +110,7 @@ function createCalls(clientNumber: string, user: User, now: Date): Call[] {
   ];
 }
 
-/** Clients at the edges of what a screen has to show; the user was the last to talk with them. */
+/** Adds unusual clients, such as one with a very long name, for tests of the layout. */
 export function addUnusualClients(scenario: Scenario, book: CallBook, user: User, now: Date): void {
   const { contacts, journal, dialer } = scenario;
   const createdAt = new Date(now.getTime() - 400 * 24 * HOUR_IN_MS);
@@ -124,7 +128,7 @@ export function addUnusualClients(scenario: Scenario, book: CallBook, user: User
   const [seventhNumber = ''] = phonesOf(seven).slice(-1);
   createMessages(phonesOf(pictures)[0] ?? '', now).forEach((message) => journal.put(message));
   createCalls(seventhNumber, user, now).forEach((call) => book.put(call));
-  // The first campaign has notes about this client.
+  // Gives this client notes in the first campaign.
   const [campaign] = dialer.campaigns.values();
   const [record] = dialer.recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];
   if (record)

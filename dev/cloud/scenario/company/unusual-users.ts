@@ -7,9 +7,9 @@ import {
   trainerRoleId,
 } from './custom-roles.ts';
 
-/** What is different about some members of the company, by their place in it. */
+/** The fields in which some users differ from the usual ones, by the user's index. */
 export const unusualUsers: Record<number, Partial<User>> = {
-  // The first day: no step of the onboarding is done.
+  // A new member, who hasn't done any step of the onboarding.
   3: { onboardingState: 1, emergencyAddress: null, avatar: null, lastLogin: null },
   5: { access: { all: false, calls: [], messages: [] } },
   8: { isLegacy: true },
@@ -23,6 +23,6 @@ export const unusualUsers: Record<number, Partial<User>> = {
   20: { roleId: analystRoleId },
   23: { isLegacy: true },
   6: { firstName: 'Maximiliana-Konstantina', lastName: 'Featherstonehaugh-Cholmondeley' },
-  // Has left.
+  // This member has left the company.
   41: { roleId: formerRoleId },
 };

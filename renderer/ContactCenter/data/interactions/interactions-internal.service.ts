@@ -192,12 +192,12 @@ export class InteractionsInternalService {
       deleted.draft ??
       this.fileUploadService.getContactCache(deleted.id) ??
       this.outgoingMessages.findNumberUnderway(deleted.id);
+    if (unsentContent) return getMessageNumber(deleted);
     // Looks at the current calls, because the client's last request may be a message sent during the call.
     const isConnected = createPhoneSearch(this.connectedNumbers());
     const connectedNumber = deleted.channels?.find((channel) => isConnected([channel]))?.phone;
-    if (!unsentContent && !connectedNumber && !isCallInProgress(deleted)) return undefined;
-    const calledNumber = connectedNumber ?? deleted.lastInteractedNumber;
-    return (!unsentContent && calledNumber) || getMessageNumber(deleted);
+    if (!connectedNumber && !isCallInProgress(deleted)) return undefined;
+    return connectedNumber || deleted.lastInteractedNumber || getMessageNumber(deleted);
   }
 
   /**

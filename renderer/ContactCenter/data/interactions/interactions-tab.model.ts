@@ -140,7 +140,7 @@ const getPeriodStart = (periodInDays: number): number => Date.now() - periodInDa
 const isAfter = ({ lastRequestTime }: Interaction, time: number): boolean =>
   !!lastRequestTime && lastRequestTime.getTime() > time;
 
-/** Compares times in UTC as texts, since parsing dates is slow in a long list. */
+/** Compares times in UTC as texts, because parsing the dates of a long list is slow. */
 function createLaterThan(time: number): (isoText?: string) => boolean {
   const limit = new Date(time).toISOString();
   return (text = '') => (text.endsWith('Z') ? text > limit : Date.parse(text) > time);

@@ -142,7 +142,7 @@ export class InteractionsService {
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
     if (hasCallEnded) return;
-    // Since the caller read the interaction, it may have changed or been replaced by a contact.
+    // The interaction in the store may be newer than the parameter, or a contact may have replaced it.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
     if (current && this.requestEventsService.isLater(current, interaction)) return;
@@ -283,9 +283,11 @@ export class InteractionsService {
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const { failedTabs } = this.interactionsStore.getValue();
     const interaction = this.interactionsStore.getEntity(id);
-    const isKnown = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
-    const isOwn = isPlaceholderId(id) || isSyntheticInteraction(id);
-    if (failedTabs.length > 0 || isKnown || isOwn || isColleagueInteraction(interaction)) return;
+    const wasInAnswer = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
+    const isOnlyLocal = isPlaceholderId(id) || isSyntheticInteraction(id);
+    if (wasInAnswer || isOnlyLocal || isColleagueInteraction(interaction)) return;
+    // Without a complete answer, the interaction may be missing for another reason.
+    if (failedTabs.length > 0) return;
     const [phone = ''] = getInteractionPhones(interaction);
     const foundContacts = phone ? await this.contactsService.searchContact({ phone }) : [];
     const current = foundContacts.find((contact) => contact.id === id);

@@ -218,8 +218,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Remembers the change of a client who isn't in the store yet. An answer in flight may still add
-   * the client, with older values.
+   * Remembers the change of a client who isn't in the store yet, because an answer in flight may
+   * still add the client with older values.
    */
   rememberEarlyChange(client: Interaction): void {
     this.changes.rememberEarly(client, this.informationTime);

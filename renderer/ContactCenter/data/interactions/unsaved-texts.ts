@@ -64,7 +64,8 @@ export class UnsavedTexts {
   }
 
   /**
-   * Call this when `saved` has been saved. Text that the user has typed since then stays remembered.
+   * Call this after the text `saved` was saved. If the user has typed more since then, the newer
+   * text stays remembered.
    */
   forgetSavedText(id: string, saved: string): void {
     const typed = this.texts.get(id)?.typed ?? '';

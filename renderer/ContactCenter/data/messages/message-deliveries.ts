@@ -67,7 +67,7 @@ export class MessageDeliveries {
     if (!this.outgoingMessages.get(guid)) return;
     const { profile } = this.configStateQuery.getValue();
     const known = this.listKnownRequests();
-    // The history begins with the newest request.
+    // The history starts with the newest request, so this finds the oldest match.
     const request = requests.findLast(
       (candidate) =>
         !known.includes(candidate.requestGuid) && isRequestOf(sent, candidate, profile?.userGuid),

@@ -138,7 +138,7 @@ export class MessageOutbox {
     for (const sent of earlier) this.change(sent.guid, 'check-stopped');
     if (!message) return;
     if (delivered.length > 0) this.tellDelivery(message);
-    else if (error) this.tellFailure(message, error);
+    else if (error) this.tellFailure(message, error, "wasn't sent");
   }
 
   /** The store removes a message when it was delivered, even if another window found that out. */
@@ -154,7 +154,8 @@ export class MessageOutbox {
     if (isRefusal(error) && error.status === 403) {
       void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
     }
-    if (!this.limit.startAfter(error)) this.tellFailure(message, error);
+    const outcome = isRefusal(error) ? "wasn't sent" : 'may not have been sent';
+    if (!this.limit.startAfter(error)) this.tellFailure(message, error, outcome);
   }
 
   private finish(guid: string): void {
@@ -216,7 +217,7 @@ export class MessageOutbox {
     );
   }
 
-  private tellFailure(message: OutgoingMessage, error: unknown): void {
+  private tellFailure(message: OutgoingMessage, error: unknown, outcome: string): void {
     console.error('[MessageOutbox.send]:', toLoggedError(error));
     const id = this.fields.findInteractionId(message);
     if (this.interactionsQuery.getActiveId() === id) {
@@ -224,7 +225,6 @@ export class MessageOutbox {
       return;
     }
     const receiver = this.getReceiverName(message);
-    const outcome = isRefusal(error) ? "wasn't sent" : 'may not have been sent';
     this.toast.openError(
       `Your message to ${receiver} ${outcome}. It's back in the message field of your conversation.`,
     );

@@ -19,6 +19,8 @@ import type { CommunicationMessageInterface } from './message.model';
  * - `checking`: An earlier message to the number is `returned`, so the history is loaded first. If
  *   the client has received the earlier message, the new one is put back into the message field.
  * - `repeated`: The message was `returned`, and a later one is `checking` whether it was delivered.
+ * - `ended`: Nothing is left to do for the message. It was delivered, refused, put back unsent, or given
+ *   up because the client never received it.
  */
 export type OutgoingMessageState =
   'new' | 'checking' | 'sending' | 'returned' | 'repeated' | 'ended';
@@ -37,7 +39,7 @@ export type OutgoingMessageEvent =
   | 'refused'
   /** The request has failed in another way, or has taken too long. */
   | 'unanswered'
-  /** The user has deleted the returned text. */
+  /** After a reload, the message field no longer contains any text. */
   | 'deleted';
 
 /** `field` says what to do with the text and the files of the message in the message field. */
@@ -91,7 +93,9 @@ export type OutgoingMessage = MessageContent & {
   fileCount: number;
   /** The service received the message after this time, by its own clock. */
   after: IsoText;
-  /** The unanswered messages that are looked for in the history before this one is sent. */
+  /**
+   * Unanswered messages to the same number. The history is searched for them before this message is sent.
+   */
   earlier: readonly EarlierMessage[];
 };
 

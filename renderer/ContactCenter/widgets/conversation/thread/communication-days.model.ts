@@ -47,7 +47,7 @@ export function groupIntoParts(
   items: readonly CommunicationItem[],
   previous: readonly CommunicationPart[] = [],
 ): CommunicationPart[] {
-  const previousIds = new Map(
+  const previousPartIds = new Map(
     previous.flatMap(({ id, items }) => items.map(({ requestGuid }) => [requestGuid, id])),
   );
   const parts: CommunicationPart[] = [];
@@ -55,12 +55,16 @@ export function groupIntoParts(
   for (const day of groupByDay(items)) {
     let part: CommunicationPart | undefined;
     for (const item of day.items) {
-      const previousId = previousIds.get(item.requestGuid);
+      const previousPartId = previousPartIds.get(item.requestGuid);
+      // An item also counts as new if another part has come after its previous one.
       const isNew =
-        previousId === undefined || (previousId !== part?.id && usedIds.has(previousId));
-      const joins = isNew ? !!part && part.items.length < PART_SIZE : previousId === part?.id;
-      if (!part || !joins) {
-        const id = isNew ? item.requestGuid : previousId;
+        previousPartId === undefined ||
+        (previousPartId !== part?.id && usedIds.has(previousPartId));
+      const belongsToPart = isNew
+        ? !!part && part.items.length < PART_SIZE
+        : previousPartId === part?.id;
+      if (!part || !belongsToPart) {
+        const id = isNew ? item.requestGuid : previousPartId;
         part = { id, dayStart: part ? null : day.time, items: [] };
         usedIds.add(id);
         parts.push(part);
