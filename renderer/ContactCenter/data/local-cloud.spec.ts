@@ -4,6 +4,7 @@ import { AuthInterceptor } from '@core/auth/auth.interceptor';
 import { AuthService } from '@core/auth/auth.service';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { firstValueFrom, NEVER } from 'rxjs';
 import { commands } from 'vitest/browser';
 import { CampaignsQuery } from './campaigns/campaigns.query';
@@ -42,21 +43,18 @@ beforeEach(async () => {
     providers: [
       provideHttpClient(withInterceptorsFromDi()),
       { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
-      {
-        provide: RealtimeEventsService,
-        useValue: { missedEvents$: NEVER, subscribeForContactUpdates: () => NEVER },
-      },
-      {
-        provide: WINDOW_CONFIG,
-        useValue: {
-          configUrl: `${cloud}/v4/tenantservice/api/contactcenter/config`,
-          endpoints: { tokenAuthUrl: `${cloud}/v4/auth/token` },
-          accessTokenName: 'access-token',
-          refreshTokenName: 'refresh-token',
-          webTokenName: 'web-token',
-          refreshTokenExpirationDays: 30,
-        },
-      },
+      fake(RealtimeEventsService, {
+        missedEvents$: NEVER,
+        subscribeForContactUpdates: () => NEVER,
+      }),
+      fake(WINDOW_CONFIG, {
+        configUrl: `${cloud}/v4/tenantservice/api/contactcenter/config`,
+        endpoints: { tokenAuthUrl: `${cloud}/v4/auth/token` },
+        accessTokenName: 'access-token',
+        refreshTokenName: 'refresh-token',
+        webTokenName: 'web-token',
+        refreshTokenExpirationDays: 30,
+      }),
       dataProviders,
     ],
   });

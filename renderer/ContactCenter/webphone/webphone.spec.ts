@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { IPC_PLATFORM } from '@core/platform/window';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { sleep } from '@core/utils/async-utils.model';
@@ -68,7 +69,7 @@ it('dials the number of the link that started the application, but not during an
     return { getAll: () => sleep(3000).then(() => api.getAll()) };
   };
   const webphone = await TestWebphone.open(14, [
-    { provide: IPC_PLATFORM, useValue: ipcPlatform },
+    fake(IPC_PLATFORM, ipcPlatform),
     { provide: BusinessNumbersApiService, useFactory: createSlowApi },
   ]);
   await expect.poll(() => webphone.active?.startedParty?.number).toBe(client);

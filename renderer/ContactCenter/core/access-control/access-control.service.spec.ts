@@ -1,13 +1,14 @@
 import { computed } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { ACCESS_CONTROL_CONFIG } from './access-control.config';
 import { AccessControlService } from './access-control.service';
 
 const parsingErrorHandler = vi.fn();
 
 function createService(scope: string) {
-  const useValue = { scope, parsingErrorHandler };
-  TestBed.configureTestingModule({ providers: [{ provide: ACCESS_CONTROL_CONFIG, useValue }] });
+  const config = { scope, parsingErrorHandler };
+  TestBed.configureTestingModule({ providers: [fake(ACCESS_CONTROL_CONFIG, config)] });
   return TestBed.inject(AccessControlService);
 }
 

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { ACCESS_CONTROL_CONFIG } from './access-control.config';
 import { SCOPES_STORAGE_KEY, ScopeStorage } from './scope-storage.service';
 
@@ -9,8 +10,8 @@ it.each([
 ])('if the user %s at the last start, asks for a new login: %s', (_, stored, expected) => {
   localStorage.removeItem(SCOPES_STORAGE_KEY);
   if (stored) localStorage.setItem(SCOPES_STORAGE_KEY, stored);
-  const useValue = { scope: 'reports.view' };
-  TestBed.configureTestingModule({ providers: [{ provide: ACCESS_CONTROL_CONFIG, useValue }] });
+  const config = { scope: 'reports.view' };
+  TestBed.configureTestingModule({ providers: [fake(ACCESS_CONTROL_CONFIG, config)] });
   const scopeStorage = TestBed.inject(ScopeStorage);
   expect(scopeStorage.shouldReauth$.value).toBe(expected);
   expect(scopeStorage.getScope()).toBe('reports.view');

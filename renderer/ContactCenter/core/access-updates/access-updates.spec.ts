@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { of, Subject } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
@@ -37,24 +38,21 @@ const start = async (needReload = false) => {
   const getState = async () => ({ need_reload: needReload });
   TestBed.configureTestingModule({
     providers: [
-      { provide: AuthStateApiService, useValue: { getState } },
-      {
-        provide: AuthService,
-        useValue: {
-          flushAccessToken,
-          hasTokens,
-          recognizeLogin,
-          sessionEnded$,
-          sessionGoesOn$,
-        },
-      },
+      fake(AuthStateApiService, { getState }),
+      fake(AuthService, {
+        flushAccessToken,
+        hasTokens,
+        recognizeLogin,
+        sessionEnded$,
+        sessionGoesOn$,
+      }),
       {
         provide: ConfigStateQuery,
         useValue: { $userGuid: of('ann'), getValue: () => ({ profile: { userGuid: 'ann' } }) },
       },
-      { provide: ConfigStateService, useValue: { reload: reloadConfig } },
-      { provide: LocationService, useValue: { reload, goTo } },
-      { provide: RealtimeEventsService, useValue: realtime },
+      fake(ConfigStateService, { reload: reloadConfig }),
+      fake(LocationService, { reload, goTo }),
+      fake(RealtimeEventsService, realtime),
     ],
   });
   TestBed.inject(AccessUpdatesListener).init();

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { of } from 'rxjs';
 import type { ConfigDocument } from '../config/config-document.model';
 import { ConfigStateQuery } from '../config/config-state.query';
@@ -51,8 +52,8 @@ it.each([
 });
 
 it("doesn't load the Mixpanel library for a tenant without analytics", async () => {
-  const useValue = { $config: of({ ...document, analytics: undefined }) };
-  TestBed.configureTestingModule({ providers: [{ provide: ConfigStateQuery, useValue }] });
+  const $config = of({ ...document, analytics: undefined });
+  TestBed.configureTestingModule({ providers: [fake(ConfigStateQuery, { $config })] });
   expect(await TestBed.inject(ANALYTICS_CONFIG)).toEqual({ disabled: false, providers: [] });
   expect(window.document.querySelector('script[src*=mxpnl]')).toBeNull();
 });

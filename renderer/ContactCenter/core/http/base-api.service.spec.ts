@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { firstValueFrom, Subject } from 'rxjs';
 import { ConfigStateQuery } from '../config/config-state.query';
 import type { Endpoints } from '../config/config-document.model';
@@ -23,7 +24,7 @@ beforeEach(() => {
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
-      { provide: ConfigStateQuery, useValue: configQuery },
+      fake(ConfigStateQuery, configQuery),
     ],
   });
 });

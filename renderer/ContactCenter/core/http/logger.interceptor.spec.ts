@@ -6,6 +6,7 @@ import {
 } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
 import { LoggerInterceptor } from './logger.interceptor';
 
@@ -20,7 +21,7 @@ it.each([
       provideHttpClientTesting(),
       { provide: HTTP_INTERCEPTORS, useExisting: LoggerInterceptor, multi: true },
       { provide: IPC_PLATFORM, useValue: isDesktop ? { console: { log } } : null },
-      { provide: WINDOW_CONFIG, useValue: { authQueryParam: 'webtoken' } },
+      fake(WINDOW_CONFIG, { authQueryParam: 'webtoken' }),
     ],
   });
   const params = { tab: 1, webtoken: 'secret' };

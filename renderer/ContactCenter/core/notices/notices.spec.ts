@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import type { NewReleaseData } from '@bridge/channels.model';
 import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
+import { fake } from '@core/testing/fake';
 import { VersionUpdateStore } from '@core/version-update/version-update.store';
 import { Subject } from 'rxjs';
 import { findFirstActual, createHeaderNotification } from './header-notification.model';
@@ -25,8 +26,8 @@ function setUp(loadUserNotifications: () => Promise<string[]>) {
   const rights$ = new Subject<'rights'>();
   TestBed.configureTestingModule({
     providers: [
-      { provide: HeaderNotificationsApiService, useValue: { loadUserNotifications } },
-      { provide: ReloadTriggerService, useValue: { on: () => rights$ } },
+      fake(HeaderNotificationsApiService, { loadUserNotifications }),
+      fake(ReloadTriggerService, { on: () => rights$ }),
     ],
   });
   const shown: (string | undefined)[] = [];

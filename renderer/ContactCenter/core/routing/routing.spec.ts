@@ -4,6 +4,7 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
+import { fake } from '@core/testing/fake';
 import { of } from 'rxjs';
 import { ACCESS_CONTROL_CONFIG } from '../access-control/access-control.config';
 import { type OnboardingState, type ManagerInfo } from '../config/config-document.model';
@@ -77,9 +78,9 @@ async function open(url: string, situation: Situation): Promise<string> {
   TestBed.configureTestingModule({
     providers: [
       provideRouter(routes),
-      { provide: ACCESS_CONTROL_CONFIG, useValue: { scope } },
+      fake(ACCESS_CONTROL_CONFIG, { scope }),
       { provide: ConfigStateQuery, useValue: configStateQuery },
-      { provide: LocationService, useValue: { goTo } },
+      fake(LocationService, { goTo }),
       { provide: IPC_PLATFORM, useValue: platform },
     ],
   });

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { HubspotChatApiService } from './hubspot-chat-api.service';
 import { HUBSPOT_CHAT_SETTINGS_KEY, HubspotChatSettings } from './hubspot-chat-settings';
 import { HubspotChatController } from './hubspot-chat.controller';
@@ -10,8 +11,8 @@ const hour = 3_600_000;
 function setUp(getHubspotChatSettings = vi.fn(async () => identification)) {
   TestBed.configureTestingModule({
     providers: [
-      { provide: HubspotChatApiService, useValue: { getHubspotChatSettings } },
-      { provide: ConfigStateQuery, useValue: {} },
+      fake(HubspotChatApiService, { getHubspotChatSettings }),
+      fake(ConfigStateQuery, {}),
     ],
   });
   return getHubspotChatSettings;

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ACCESS_CONTROL_CONFIG } from '@core/access-control/access-control.config';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { of } from 'rxjs';
 import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
 import { RolesQuery } from '../roles/roles.query';
@@ -16,10 +17,10 @@ function setUp(scope: string, managerUserId?: string) {
   const selectById = (id: string) => of({ isCovered: id !== 'TenantAdmin' });
   TestBed.configureTestingModule({
     providers: [
-      { provide: ACCESS_CONTROL_CONFIG, useValue: { scope } },
+      fake(ACCESS_CONTROL_CONFIG, { scope }),
       { provide: ConfigStateQuery, useValue: configStateQuery },
       { provide: RolesQuery, useValue: { selectById } },
-      { provide: BusinessNumbersQuery, useValue: {} },
+      fake(BusinessNumbersQuery, {}),
     ],
   });
 }

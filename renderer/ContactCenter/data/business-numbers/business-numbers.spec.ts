@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { WINDOW } from '@core/platform/window';
 import { ReloadTriggerService, type ReloadReason } from '@core/realtime/reload-trigger.service';
+import { fake } from '@core/testing/fake';
 import { filter, firstValueFrom, Subject } from 'rxjs';
 import { UserDetailsQuery } from '../user-details/user-details.query';
 import type { BusinessNumber } from './business-number.model';
@@ -43,10 +44,10 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: BusinessNumbersApiService, useValue: { getAll: async () => answer } },
-      { provide: ReloadTriggerService, useValue: { on } },
+      fake(BusinessNumbersApiService, { getAll: async () => answer }),
+      fake(ReloadTriggerService, { on }),
       { provide: WINDOW, useValue: { localStorage } },
-      { provide: UserDetailsQuery, useValue: {} },
+      fake(UserDetailsQuery, {}),
     ],
   });
   return {

@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { of } from 'rxjs';
 import type { CampaignApiRecord } from './campaign.model';
 import { HttpCampaignsApiService } from './campaigns-api.service';
@@ -19,7 +20,7 @@ function setUp() {
       provideHttpClient(),
       provideHttpClientTesting(),
       HttpCampaignsApiService,
-      { provide: ConfigStateQuery, useValue: configStateQuery },
+      fake(ConfigStateQuery, configStateQuery),
     ],
   });
   return {

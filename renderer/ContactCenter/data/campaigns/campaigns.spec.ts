@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { firstValueFrom, type Observable, of } from 'rxjs';
 import type { Disposition } from '../dispositions/disposition.model';
 import { DispositionsApiService } from '../dispositions/dispositions-api.service';
@@ -22,23 +23,19 @@ function setUp(
   api: Partial<CampaignsApiService> = {},
   getDispositions = async () => [agentDisposition],
 ) {
-  const provide = [
-    [
-      CampaignsApiService,
-      {
-        getAll: async () => [createCampaign('a')],
-        getArchived: async () => [],
-        getDispositionsByMode: async () => [],
-        getDefaultAssignments: async () => ({}),
-        ...api,
-      },
-    ],
-    [DispositionsApiService, { getAll: getDispositions }],
-    [ConfigStateQuery, { selectInstanceSettings: () => of({ campaignNotesEnabled: true }) }],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
-  });
+  const settings = { bulkInviteAgentsMode: '', campaignNotesEnabled: true };
+  const providers = [
+    fake(CampaignsApiService, {
+      getAll: async () => [createCampaign('a')],
+      getArchived: async () => [],
+      getDispositionsByMode: async () => [],
+      getDefaultAssignments: async () => ({}),
+      ...api,
+    }),
+    fake(DispositionsApiService, { getAll: getDispositions }),
+    fake(ConfigStateQuery, { selectInstanceSettings: () => of(settings) }),
+  ];
+  TestBed.configureTestingModule({ providers });
   return {
     query: TestBed.inject(CampaignsQuery),
     service: TestBed.inject(CampaignsService),

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { type MissedEvents, RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { BehaviorSubject, of, Subject } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
@@ -55,35 +56,34 @@ function setUp(
     openWarning: vi.fn(),
   };
   const phoneNumbers = [{ number: sales, label: 'Sales' }];
-  const provide = [
-    [CommunicationsApiService, { getClientCommunications, ...api }],
-    [
-      BusinessNumbersApiService,
-      {
+  const providers = [
+    fake(CommunicationsApiService, { getClientCommunications, ...api }),
+    {
+      provide: BusinessNumbersApiService,
+      useValue: {
         getAll: async () => ({ isSuccess: true, data: { phoneNumbers, deletedPhoneNumbers: [] } }),
       },
-    ],
-    [UserDetailsQuery, {}],
-    [UsersApiService, { getAll: getUsers }],
-    [InteractionsQuery, { selectActive: () => active$, getActiveTab: () => 'Recent' }],
-    [RequestsControlService, { hasRequestAccess: () => true, isPersonalRecent: () => false }],
-    [
-      RealtimeEventsService,
-      {
-        missedEvents$,
-        subscribeForInteractionData: () => events$,
-        subscribeForContactUpdates: () => of(),
+    },
+    fake(UserDetailsQuery, {}),
+    { provide: UsersApiService, useValue: { getAll: getUsers } },
+    fake(InteractionsQuery, { selectActive: () => active$, getActiveTab: () => 'Recent' }),
+    fake(RequestsControlService, { hasRequestAccess: () => true, isPersonalRecent: () => false }),
+    fake(RealtimeEventsService, {
+      missedEvents$,
+      subscribeForInteractionData: () => events$,
+      subscribeForContactUpdates: () => of(),
+    }),
+    {
+      provide: ConfigStateQuery,
+      useValue: {
+        $userGuid: of('me'),
+        getValue: () => ({ profile: user }),
+        $usersBatchLimit: of(1),
       },
-    ],
-    [
-      ConfigStateQuery,
-      { $userGuid: of('me'), getValue: () => ({ profile: user }), $usersBatchLimit: of(1) },
-    ],
-    [ToastNotificationsService, toast],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
-  });
+    },
+    fake(ToastNotificationsService, toast),
+  ];
+  TestBed.configureTestingModule({ providers });
   const query = TestBed.inject(CommunicationsQuery);
   const shown: (readonly CommunicationItem[] | null)[] = [];
   query.selectCommunication$().subscribe((items) => shown.push(items));

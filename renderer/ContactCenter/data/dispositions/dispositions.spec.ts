@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import type { Disposition } from './disposition.model';
 import { DispositionsApiService } from './dispositions-api.service';
 import { DispositionsQuery } from './dispositions.query';
@@ -19,8 +20,7 @@ it('a new disposition stays when an older list of dispositions arrives later', a
     saved.push({ id: 'visit', name, type: 'Agent' });
     return 'visit';
   };
-  const useValue = { getAll, create };
-  TestBed.configureTestingModule({ providers: [{ provide: DispositionsApiService, useValue }] });
+  TestBed.configureTestingModule({ providers: [fake(DispositionsApiService, { getAll, create })] });
   const loading = TestBed.inject(DispositionsStore).load();
   await TestBed.inject(DispositionsService).create('Wants a visit');
   late.resolve();

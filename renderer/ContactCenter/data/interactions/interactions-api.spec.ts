@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { of } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
@@ -24,8 +25,8 @@ function setUp() {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: ConfigStateQuery, useValue: configStateQuery },
-      { provide: CampaignsQuery, useValue: {} },
-      { provide: RequestsControlService, useValue: { hasRequestAccess: () => true } },
+      fake(CampaignsQuery, {}),
+      fake(RequestsControlService, { hasRequestAccess: () => true }),
       { provide: InteractionsApiService, useClass: HttpInteractionsApiService },
       { provide: ContactsApiService, useClass: HttpContactsApiService },
     ],

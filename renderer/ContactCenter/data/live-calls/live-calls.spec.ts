@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { BehaviorSubject, NEVER, Subject } from 'rxjs';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type {
@@ -33,18 +34,17 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
     return { callRequests, currentServerTime, ...times };
   });
   const campaignsLoading$ = new BehaviorSubject(true);
-  const provide = [
-    [CampaignsQuery, { select: () => campaignsLoading$ }],
-    [RealtimeSnapshotApiService, { loadSnapshot }],
-    [
-      RealtimeEventsService,
-      { subscribeForInteractionData: () => events$, connectionState$, missedEvents$: NEVER },
-    ],
-    [SoftphoneCalls, { supervision$ }],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
-  });
+  const providers = [
+    { provide: CampaignsQuery, useValue: { select: () => campaignsLoading$ } },
+    fake(RealtimeSnapshotApiService, { loadSnapshot }),
+    fake(RealtimeEventsService, {
+      subscribeForInteractionData: () => events$,
+      connectionState$,
+      missedEvents$: NEVER,
+    }),
+    fake(SoftphoneCalls, { supervision$ }),
+  ];
+  TestBed.configureTestingModule({ providers });
   return {
     callsQuery: TestBed.inject(RealtimeInteractionsQuery),
     callsService: TestBed.inject(RealtimeInteractionsService),

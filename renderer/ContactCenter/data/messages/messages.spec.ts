@@ -7,6 +7,7 @@ import type {
   InteractionDataEvent,
   RequestEventRecord,
 } from '@core/realtime/interaction-event.model';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { firstValueFrom, of, Subject } from 'rxjs';
 import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
@@ -64,10 +65,9 @@ describe('sending a message', () => {
         provideHttpClient(),
         provideHttpClientTesting(),
         HttpMessagesApiService,
-        {
-          provide: ConfigStateQuery,
-          useValue: { getEndpoints: () => of({ getMessagesUrl: 'https://api/messages' }) },
-        },
+        fake(ConfigStateQuery, {
+          getEndpoints: () => of({ getMessagesUrl: 'https://api/messages' }),
+        }),
       ],
     });
     return {
@@ -121,20 +121,18 @@ describe('the outbox', () => {
     const refusals = new Subject<{ restriction: Date | null }>();
     const ownMessages = new Subject<InteractionDataEvent>();
     const history = vi.fn(async (): Promise<CommunicationRequest[]> => []);
-    const useValues = [
-      [MessagesApiService, { sendMessage }],
-      [CommunicationsService, { upsertRequest, trackSending: () => {} }],
-      [ToastNotificationsService, toast],
-      [CommunicationsApiService, { getClientCommunications: history }],
-      [BusinessNumbersQuery, { getCount: () => 2, reload: reloadNumbers }],
-      [
-        MessagesRealtimeController,
-        { selectTooManyRequests: () => refusals, selectOwnMessages: () => ownMessages },
-      ],
-    ] as const;
-    TestBed.configureTestingModule({
-      providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
-    });
+    const providers = [
+      fake(MessagesApiService, { sendMessage }),
+      fake(CommunicationsService, { upsertRequest, trackSending: () => {} }),
+      fake(ToastNotificationsService, toast),
+      fake(CommunicationsApiService, { getClientCommunications: history }),
+      fake(BusinessNumbersQuery, { getCount: () => 2, reload: reloadNumbers }),
+      fake(MessagesRealtimeController, {
+        selectTooManyRequests: () => refusals,
+        selectOwnMessages: () => ownMessages,
+      }),
+    ];
+    TestBed.configureTestingModule({ providers });
     const interactions = setUpInteractions({ users });
     for (const message of stored) {
       localStorage.setItem(`me-outgoing-message-${message.guid}`, JSON.stringify(message));

@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import type { OperationAnswer } from '@core/utils/operation-status.model';
 import { NEVER, of } from 'rxjs';
@@ -25,21 +26,26 @@ const ann = { userGuid: 'ann', id: 7, first_name: 'Ann', role: 'sales', phones: 
 
 async function open(inputs: Record<string, unknown>, answer?: OperationAnswer<User[]>) {
   const changeRole = vi.fn(async () => answer);
-  const provide = [
-    [RolesApiService, { load: async () => roles }],
-    [UserAccessControlService, {}],
-    [RoleRightsService, { getRights: (id: string) => ({ mayInvite: id === 'support' }) }],
-    [UsersApiService, { getAll: async () => [ann], changeRole }],
-    [RealtimeEventsService, { missedEvents$: NEVER, subscribeForContactUpdates: () => NEVER }],
-    [ActiveStatusesQuery, { selectMain: () => NEVER, selectInnerPresence: () => NEVER }],
-    [
-      ConfigStateQuery,
-      { $userGuid: of('me'), $managerInfo: of(undefined), selectSignal: () => signal('') },
-    ],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
-  });
+  const providers = [
+    fake(RolesApiService, { load: async () => roles }),
+    fake(UserAccessControlService, {}),
+    {
+      provide: RoleRightsService,
+      useValue: { getRights: (id: string) => ({ mayInvite: id === 'support' }) },
+    },
+    { provide: UsersApiService, useValue: { getAll: async () => [ann], changeRole } },
+    fake(RealtimeEventsService, { missedEvents$: NEVER, subscribeForContactUpdates: () => NEVER }),
+    fake(ActiveStatusesQuery, { selectMain: () => NEVER, selectInnerPresence: () => NEVER }),
+    {
+      provide: ConfigStateQuery,
+      useValue: {
+        $userGuid: of('me'),
+        $managerInfo: of(undefined),
+        selectSignal: () => signal(''),
+      },
+    },
+  ];
+  TestBed.configureTestingModule({ providers });
   const fixture = TestBed.createComponent(SelectUserRoleComponent);
   for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
   const closed = vi.fn();

@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { ActiveStatusesQuery } from '../statuses/active-statuses.query';
 import { MainStatusesQuery } from '../statuses/main-statuses.query';
 import { of } from 'rxjs';
@@ -10,11 +11,10 @@ const dot = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=';
 function setUp() {
   TestBed.configureTestingModule({
     providers: [
-      {
-        provide: ActiveStatusesQuery,
-        // Only offline users have an inner presence.
-        useValue: { selectMain: () => of('1'), selectInnerPresence: () => of(undefined) },
-      },
+      fake(ActiveStatusesQuery, {
+        selectMain: () => of('1'),
+        selectInnerPresence: () => of(undefined), // Only offline users have an inner presence.
+      }),
       { provide: MainStatusesQuery, useValue: { selectSignal: () => signal({ name: 'Lunch' }) } },
     ],
   });

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { WINDOW } from '@core/platform/window';
 import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
+import { fake } from '@core/testing/fake';
 import { NEVER, Subject } from 'rxjs';
 import { RealtimeInteractionsStore } from '../live-calls/realtime-interactions.store';
 import { SupervisorStatisticsApiService } from './supervisor-statistics-api.service';
@@ -25,9 +26,9 @@ async function start(
   TestBed.configureTestingModule({
     providers: [
       { provide: WINDOW, useValue: { localStorage } },
-      { provide: ReloadTriggerService, useValue: { on: () => NEVER } },
-      { provide: RealtimeInteractionsStore, useValue: { completeCall$ } },
-      { provide: SupervisorStatisticsApiService, useValue: { loadStatistics } },
+      fake(ReloadTriggerService, { on: () => NEVER }),
+      fake(RealtimeInteractionsStore, { completeCall$ }),
+      fake(SupervisorStatisticsApiService, { loadStatistics }),
     ],
   });
   const query = TestBed.inject(SupervisorStatisticsQuery);

@@ -1,13 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { type MissedEvents, RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsStore } from '@core/toasts/toast-notifications.store';
 import { BehaviorSubject, type Observable, of, Subject } from 'rxjs';
 import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesQuery } from './active-statuses.query';
 import { ActiveStatusesService } from './active-statuses.service';
 import type { MainStatus } from './main-status.model';
-import { MainStatusesApiService } from './main-statuses-api.service';
+import { MainStatusesApiService, type StatusCatalogAnswer } from './main-statuses-api.service';
 import { MainStatusesController } from './main-statuses.controller';
 import { MainStatusesQuery } from './main-statuses.query';
 import { type ActiveWrapUp, SoftphoneCalls } from '../live-calls/softphone-calls';
@@ -38,26 +39,24 @@ function setUp() {
   const wrapUp$ = new BehaviorSubject<ActiveWrapUp | null>(null);
   const catalog = { updated: '2026-03-01T10:00:00Z', statuses: [lunch, wrapUp, gone] };
   const getAll = vi.fn(async () => catalog);
-  const update = vi.fn(async () => ({ ...catalog, operationStatus: 'upd' }));
+  const update = vi.fn(async (): Promise<StatusCatalogAnswer> => ({
+    ...catalog,
+    operationStatus: 'upd',
+  }));
   const updateMain = vi.fn<ActiveStatusesApiService['updateMain']>();
-  const provide = [
-    [MainStatusesApiService, { getAll, update }],
-    [ActiveStatusesApiService, { updateMain }],
-    [ConfigStateQuery, { $userGuid: of(ann) }],
-    [SoftphoneCalls, { wrapUp$ }],
-    [UsersQuery, { currentUserGuid$: of(ann) }],
-    [
-      RealtimeEventsService,
-      {
-        missedEvents$,
-        subscribeForActiveStatuses: () => events$,
-        subscribeForMainStatuses: () => catalogs$,
-      },
-    ],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
-  });
+  const providers = [
+    fake(MainStatusesApiService, { getAll, update }),
+    fake(ActiveStatusesApiService, { updateMain }),
+    fake(ConfigStateQuery, { $userGuid: of(ann) }),
+    fake(SoftphoneCalls, { wrapUp$ }),
+    fake(UsersQuery, { currentUserGuid$: of(ann) }),
+    fake(RealtimeEventsService, {
+      missedEvents$,
+      subscribeForActiveStatuses: () => events$,
+      subscribeForMainStatuses: () => catalogs$,
+    }),
+  ];
+  TestBed.configureTestingModule({ providers });
   return {
     activeStatuses: TestBed.inject(ActiveStatusesQuery),
     statuses: TestBed.inject(MainStatusesQuery),

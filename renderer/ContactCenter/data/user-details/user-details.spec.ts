@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { firstValueFrom, of } from 'rxjs';
 import type { User } from '../users/user.model';
@@ -17,15 +18,13 @@ const details = { profile: ann, access_settings: access, emergency_address: addr
 
 function setUp(api: Partial<UserDetailsApiService>) {
   const openDefaultError = vi.fn();
-  const provide = [
-    [UserDetailsApiService, api],
-    [UsersApiService, { getAll: async () => [ann, { ...ann, userGuid: 'bob', id: 3 }] }],
-    [ConfigStateQuery, { $userGuid: of('ann') }],
-    [ToastNotificationsService, { openDefaultError }],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
-  });
+  const providers = [
+    fake(UserDetailsApiService, api),
+    fake(UsersApiService, { getAll: async () => [ann, { ...ann, userGuid: 'bob', id: 3 }] }),
+    fake(ConfigStateQuery, { $userGuid: of('ann') }),
+    fake(ToastNotificationsService, { openDefaultError }),
+  ];
+  TestBed.configureTestingModule({ providers });
   return {
     userDetailsQuery: TestBed.inject(UserDetailsQuery),
     userDetailsService: TestBed.inject(UserDetailsService),

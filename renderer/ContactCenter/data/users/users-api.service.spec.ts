@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { of } from 'rxjs';
 import type { BulkInviteResult } from './bulk-invite.model';
 import { HttpUsersApiService } from './users-api.service';
@@ -13,7 +14,7 @@ function setUp() {
       provideHttpClient(),
       provideHttpClientTesting(),
       HttpUsersApiService,
-      { provide: ConfigStateQuery, useValue: { getEndpoints } },
+      fake(ConfigStateQuery, { getEndpoints }),
     ],
   });
   return {

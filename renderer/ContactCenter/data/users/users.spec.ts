@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import type { ContactOperationEvent } from '@core/realtime/contact-operation-event.model';
 import { type MissedEvents, RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { firstValueFrom, of, Subject } from 'rxjs';
 import type { User } from './user.model';
@@ -18,15 +19,13 @@ function setUp(api: Partial<UsersApiService> = {}) {
   const events$ = new Subject<{ ContactOperationEvent: ContactOperationEvent }>();
   const missedEvents$ = new Subject<MissedEvents>();
   const openDefaultError = vi.fn();
-  const provide = [
-    [UsersApiService, { getAll: async () => [gone, ann], ...api }],
-    [RealtimeEventsService, { subscribeForContactUpdates: () => events$, missedEvents$ }],
-    [ConfigStateQuery, { $userGuid: of('ann'), $usersBatchLimit: of(1) }],
-    [ToastNotificationsService, { openDefaultError }],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
-  });
+  const providers = [
+    fake(UsersApiService, { getAll: async () => [gone, ann], ...api }),
+    fake(RealtimeEventsService, { subscribeForContactUpdates: () => events$, missedEvents$ }),
+    fake(ConfigStateQuery, { $userGuid: of('ann'), $usersBatchLimit: of(1) }),
+    fake(ToastNotificationsService, { openDefaultError }),
+  ];
+  TestBed.configureTestingModule({ providers });
   return {
     usersQuery: TestBed.inject(UsersQuery),
     usersService: TestBed.inject(UsersService),

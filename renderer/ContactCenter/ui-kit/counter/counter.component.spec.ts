@@ -1,11 +1,12 @@
 import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { CounterComponent } from './counter.component';
 
 function createCounter(inputs: { count: number; minCount?: number; maxCount?: number }) {
   const handleError = vi.fn<(error: Error) => void>();
   TestBed.configureTestingModule({
-    providers: [{ provide: ErrorHandler, useValue: { handleError } }],
+    providers: [fake(ErrorHandler, { handleError })],
     rethrowApplicationErrors: false,
   });
   const fixture = TestBed.createComponent(CounterComponent);

@@ -1,5 +1,6 @@
 import { LiveAnnouncer } from '@angular/cdk/a11y';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { CallAnnouncer } from './call-announcer';
@@ -18,8 +19,8 @@ it('announces two simultaneous calls in one text, and skips a call that no longe
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: LiveAnnouncer, useValue: { announce } },
-      { provide: WebphoneCallQuery, useValue: { getEntity: (callid: string) => calls[callid] } },
+      fake(LiveAnnouncer, { announce }),
+      fake(WebphoneCallQuery, { getEntity: (callid: string) => calls[callid] }),
     ],
   });
   const announcer = TestBed.inject(CallAnnouncer);

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import type { SipFailure, SipMessageOptions } from '../sip/sip.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
@@ -16,17 +17,15 @@ it('renews the registration after the computer slept, and when the platform refu
     sendMessage: (_target: string, _body: string, { onFailed }: SipMessageOptions) =>
       failure && onFailed?.(failure),
   };
-  const provide = [
-    [ConfigStateQuery, { getValue: () => ({}) }],
-    [WebphoneStateQuery, { userAgent, wsConnectionTimeoutSec: 20 }],
-    [WebphoneStateService, { updateCheckTimer: () => undefined }],
-    [WrapUpMessages, { sendKept: () => undefined }],
-    [WebphoneCallQuery, {}],
-    [WebphoneCallStateService, {}],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
-  });
+  const providers = [
+    { provide: ConfigStateQuery, useValue: { getValue: () => ({}) } },
+    { provide: WebphoneStateQuery, useValue: { userAgent, wsConnectionTimeoutSec: 20 } },
+    fake(WebphoneStateService, { updateCheckTimer: () => undefined }),
+    fake(WrapUpMessages, { sendKept: () => undefined }),
+    fake(WebphoneCallQuery, {}),
+    fake(WebphoneCallStateService, {}),
+  ];
+  TestBed.configureTestingModule({ providers });
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   TestBed.inject(WebphoneRtcHelperService).startTimers();

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { of } from 'rxjs';
 import { CampaignCallListener } from './campaign-call.listener';
@@ -11,7 +12,7 @@ function setUp(campaign?: unknown) {
   TestBed.configureTestingModule({
     providers: [
       { provide: CampaignsQuery, useValue: { selectEntity: () => of(campaign) } },
-      { provide: CampaignCallListener, useValue: { init: () => undefined } },
+      fake(CampaignCallListener, { init: () => undefined }),
     ],
   });
   return {

@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { AccessControlService } from '@core/access-control/access-control.service';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import {
   createClient,
@@ -25,8 +26,8 @@ async function open(
 ) {
   TestBed.configureTestingModule({
     providers: [
-      { provide: WebphoneCallQuery, useValue: { hasCallsInProgress$: of(false) } },
-      { provide: WebphoneCallMethodsController, useValue: {} },
+      fake(WebphoneCallQuery, { hasCallsInProgress$: of(false) }),
+      fake(WebphoneCallMethodsController, {}),
     ],
   });
   const { service, store, modal } = setUpInteractions({

@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { CommunicationsQuery } from '@data/communications/communications.query';
 import { CommunicationsService } from '@data/communications/communications.service';
@@ -58,9 +59,9 @@ function setUp({ accessChecksRequired = false } = {}) {
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: CommunicationsService, useValue: communicationsService },
+      fake(CommunicationsService, communicationsService),
       { provide: CommunicationsQuery, useValue: communicationsQuery },
-      { provide: ToastNotificationsService, useValue: toast },
+      fake(ToastNotificationsService, toast),
     ],
   });
   return { ...communicationsService, toast, controller: TestBed.inject(RecordPlayerController) };

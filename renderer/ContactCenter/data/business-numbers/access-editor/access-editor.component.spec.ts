@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { fake } from '@core/testing/fake';
 import { page } from 'vitest/browser';
 import { AccessEditorComponent } from './access-editor.component';
 import type { BusinessNumberAccessOption } from './number-access.model';
@@ -16,9 +17,7 @@ const createOption = (label: string): BusinessNumberAccessOption => ({
 function openEditor(inputs: Record<string, unknown>) {
   const events: string[] = [];
   const analytics = { sendEvent: (name: string) => events.push(name) };
-  TestBed.configureTestingModule({
-    providers: [{ provide: AnalyticsService, useValue: analytics }],
-  });
+  TestBed.configureTestingModule({ providers: [fake(AnalyticsService, analytics)] });
   const fixture = TestBed.createComponent(AccessEditorComponent);
   for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
   const emitted: unknown[] = [];

@@ -7,6 +7,7 @@ import {
   type MissedEvents,
   RealtimeEventsService,
 } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { NEVER, type Observable, of, Subject } from 'rxjs';
 import { RequestsControlService } from '../../access/requests-control.service';
@@ -72,30 +73,27 @@ export function setUpInteractions({
   const contactEvents = new Subject<ContactOperationMessage>();
   const missedEvents$ = new Subject<MissedEvents>();
   const noPage = async () => toPage();
-  const useValues = [
-    [
-      InteractionsApiService,
-      {
-        getUnanswered: noPage,
-        getRecent: noPage,
-        getRecentWithInternal: noPage,
-        getClients: noPage,
-        getColleagues: noPage,
-        getClientsDiff: async () => ({ updated: [], deleted: [] }),
-        waitForLoading: async () => undefined,
-        ...api,
-      },
-    ],
-    [ContactsApiService, { search: async () => [], ...contactsApi }],
-    [UsersApiService, { getAll: async () => users }],
-    [CampaignsQuery, { getEntity: () => undefined, selectAll: () => NEVER, ...campaigns }],
-    [ACCESS_CONTROL_CONFIG, { scope }],
-    [SoftphoneCalls, { connectedPhoneNumbers$ }],
-    ...(cache ? [[InteractionsCache, cache] as const] : []),
-    [RequestsControlService, { hasRequestAccess: () => true }],
-    [
-      ConfigStateQuery,
-      {
+  const providers = [
+    fake(InteractionsApiService, {
+      getUnanswered: noPage,
+      getRecent: noPage,
+      getRecentWithInternal: noPage,
+      getClients: noPage,
+      getColleagues: noPage,
+      getClientsDiff: async () => ({ updated: [], deleted: [] }),
+      waitForLoading: async () => undefined,
+      ...api,
+    }),
+    fake(ContactsApiService, { search: async () => [], ...contactsApi }),
+    { provide: UsersApiService, useValue: { getAll: async () => users } },
+    fake(CampaignsQuery, { getEntity: () => undefined, selectAll: () => NEVER, ...campaigns }),
+    fake(ACCESS_CONTROL_CONFIG, { scope }),
+    fake(SoftphoneCalls, { connectedPhoneNumbers$ }),
+    ...(cache ? [fake(InteractionsCache, cache)] : []),
+    fake(RequestsControlService, { hasRequestAccess: () => true }),
+    {
+      provide: ConfigStateQuery,
+      useValue: {
         $userGuid: of('me'),
         selectLoading: () => of(false),
         select: () => NEVER,
@@ -105,19 +103,14 @@ export function setUpInteractions({
         $usersBatchLimit: of(1),
         $auth: of({ tenantIdx: 7, userId }),
       },
-    ],
-    [
-      RealtimeEventsService,
-      {
-        missedEvents$,
-        subscribeForInteractionData: () => interactionEvents,
-        subscribeForContactUpdates: () => contactEvents,
-      },
-    ],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
-  });
+    },
+    fake(RealtimeEventsService, {
+      missedEvents$,
+      subscribeForInteractionData: () => interactionEvents,
+      subscribeForContactUpdates: () => contactEvents,
+    }),
+  ];
+  TestBed.configureTestingModule({ providers });
   return {
     query: TestBed.inject(InteractionsQuery),
     service: TestBed.inject(InteractionsService),

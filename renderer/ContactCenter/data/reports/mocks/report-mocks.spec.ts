@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import type { User } from '../../users/user.model';
 import { HttpUsersApiService, UsersApiService } from '../../users/users-api.service';
 import { createUserMocks } from '../../users/mocks/users-mock-api.service';
@@ -25,7 +26,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({
     providers: [
       createReportMocks({ useMocks: true }),
-      { provide: MockCompanyService, useValue: { load: async () => company } },
+      fake(MockCompanyService, { load: async () => company }),
     ],
   });
 });

@@ -1,6 +1,7 @@
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { AuthService } from '@core/auth/auth.service';
+import { fake } from '@core/testing/fake';
 import { of, throwError } from 'rxjs';
 import { GqlClient } from './gql-client.service';
 
@@ -17,7 +18,7 @@ function setUp(answers: object[]) {
   TestBed.configureTestingModule({
     providers: [
       { provide: HttpClient, useValue: { post } },
-      { provide: AuthService, useValue: { flushAccessToken } },
+      fake(AuthService, { flushAccessToken }),
     ],
   });
   const request = () => TestBed.inject(GqlClient).request('/log', { query: '', variables: {} });

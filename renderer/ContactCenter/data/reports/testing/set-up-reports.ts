@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap, Router } from '@angular/router';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { BehaviorSubject, NEVER, of } from 'rxjs';
 import { ReportAccessControlService } from '../../access/report-access-control.service';
 import { DispositionsApiService } from '../../dispositions/dispositions-api.service';
@@ -38,37 +39,31 @@ export function setUpReports({
   const realtime = { missedEvents$: NEVER, subscribeForMainStatuses: () => NEVER };
   dispositions.getAll.mockResolvedValue([]);
   const fakes = [
-    [AnalyticsReportsService, analytics],
-    [LogReportsService, log],
-    [DispositionsApiService, dispositions],
-    [MainStatusesApiService, statuses],
-    [RealtimeEventsService, realtime],
-    [ReportAccessControlService, { mayViewBasic: () => true, mayViewAdvanced: () => true }],
-    [Router, { navigate }],
-    [
-      ActivatedRoute,
-      {
+    fake(AnalyticsReportsService, analytics),
+    fake(LogReportsService, log),
+    fake(DispositionsApiService, dispositions),
+    fake(MainStatusesApiService, statuses),
+    fake(RealtimeEventsService, realtime),
+    fake(ReportAccessControlService, { mayViewBasic: () => true, mayViewAdvanced: () => true }),
+    { provide: Router, useValue: { navigate } },
+    {
+      provide: ActivatedRoute,
+      useValue: {
         queryParamMap: address$,
         get snapshot() {
           return { queryParamMap: address$.value };
         },
       },
-    ],
-    [
-      ConfigStateQuery,
-      {
+    },
+    {
+      provide: ConfigStateQuery,
+      useValue: {
         $managerInfo: of(managerInfo),
         selectUserTimezone: () => of(config.profile.timezone_id),
         getValue: () => config,
       },
-    ],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: [
-      reportsViewProviders,
-      fakes.map(([provide, useValue]) => ({ provide, useValue })),
-      providers,
-    ],
-  });
+    },
+  ];
+  TestBed.configureTestingModule({ providers: [reportsViewProviders, fakes, providers] });
   return { address$, navigate, analytics, log, dispositions, statuses };
 }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { firstValueFrom, NEVER, of } from 'rxjs';
 import { SoftphoneCalls } from '../../live-calls/softphone-calls';
 import { UsersQuery } from '../../users/users.query';
@@ -18,9 +19,9 @@ it('invented statuses can be chosen and edited, and change from time to time', a
   const users = [{ userGuid: ann }, { userGuid: bob }];
   TestBed.configureTestingModule({
     providers: [
-      { provide: RealtimeEventsService, useValue: { missedEvents$: NEVER } },
+      fake(RealtimeEventsService, { missedEvents$: NEVER }),
       { provide: ConfigStateQuery, useValue: { $userGuid: of(ann) } },
-      { provide: SoftphoneCalls, useValue: { wrapUp$: of(null) } },
+      fake(SoftphoneCalls, { wrapUp$: of(null) }),
       { provide: UsersQuery, useValue: { selectAllExistingUsers: () => of(users) } },
       createStatusMocks({
         useMockStatuses: true,

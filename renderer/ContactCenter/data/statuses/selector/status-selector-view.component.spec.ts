@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { fake } from '@core/testing/fake';
 import type { MainStatus } from '../main-status.model';
 import { MainStatusesQuery } from '../main-statuses.query';
 import { StatusSelectorViewComponent } from './status-selector-view.component';
@@ -18,7 +19,7 @@ const list = [createStatus('Available', 'available'), createStatus('Wrap Up', 'w
 function setUp() {
   TestBed.configureTestingModule({
     providers: [
-      { provide: AnalyticsService, useValue: { sendEvent: () => undefined } },
+      fake(AnalyticsService, { sendEvent: () => undefined }),
       { provide: MainStatusesQuery, useValue: { selectSignal: () => signal(undefined) } },
     ],
   });

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { fake } from '@core/testing/fake';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import {
   createClient,
@@ -27,26 +28,21 @@ const unanswered = createClient('3', { lastRequestTime: minutesAgo(3), unanswere
 async function setUp(api: Partial<InteractionsApiService> = {}) {
   const activeCall = new BehaviorSubject<WebphoneCall | undefined>(undefined);
   const sentTo$ = new Subject<string>();
-  const useValues = [
-    [ActivatedRoute, { queryParamMap: NEVER, fragment: NEVER }],
-    [Router, {}],
-    [AnalyticsService, { sendEvent: () => undefined }],
-    [UserAccessControlService, { mayViewUsers: () => true }],
-    [MessageOutbox, { sentTo$ }],
-    [
-      WebphoneCallQuery,
-      {
-        selectAll: () => NEVER,
-        selectActive: () => activeCall,
-        selectConnectedPhoneNumbers: () => of([]),
-        getAll: () => [],
-        getActive: () => undefined,
-      },
-    ],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: [OpeningService, ...useValues.map(([provide, useValue]) => ({ provide, useValue }))],
-  });
+  const providers = [
+    fake(ActivatedRoute, { queryParamMap: NEVER, fragment: NEVER }),
+    fake(Router, {}),
+    fake(AnalyticsService, { sendEvent: () => undefined }),
+    fake(UserAccessControlService, { mayViewUsers: () => true }),
+    fake(MessageOutbox, { sentTo$ }),
+    fake(WebphoneCallQuery, {
+      selectAll: () => NEVER,
+      selectActive: () => activeCall,
+      selectConnectedPhoneNumbers: () => of([]),
+      getAll: () => [],
+      getActive: () => undefined,
+    }),
+  ];
+  TestBed.configureTestingModule({ providers: [OpeningService, ...providers] });
   const { query, store } = setUpInteractions({
     api: {
       getUnanswered: async () => toPage([unanswered]),

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap, type ParamMap, Router } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { fake } from '@core/testing/fake';
 import { NotificationTexts } from '@core/toasts/notification-texts.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
@@ -28,25 +29,23 @@ function setUp(params: Record<string, string>, api: Partial<InteractionsApiServi
   const queryParamMap = new BehaviorSubject<ParamMap>(convertToParamMap(params));
   const toast = { openWarning: vi.fn() };
   const analytics = { sendEvent: vi.fn() };
-  const useValues = [
-    [ActivatedRoute, { queryParamMap, fragment: NEVER }],
-    [Router, { navigate: async () => queryParamMap.next(convertToParamMap({})) }],
-    [ToastNotificationsService, toast],
-    [AnalyticsService, analytics],
-    [MessageOutbox, { sentTo$: NEVER }],
-    [
-      WebphoneCallQuery,
-      {
-        selectAll: () => NEVER,
-        selectActive: () => NEVER,
-        getAll: () => [],
-        getActive: () => null,
-      },
-    ],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: [OpeningService, ...useValues.map(([provide, useValue]) => ({ provide, useValue }))],
-  });
+  const providers = [
+    fake(ActivatedRoute, { queryParamMap, fragment: NEVER }),
+    {
+      provide: Router,
+      useValue: { navigate: async () => queryParamMap.next(convertToParamMap({})) },
+    },
+    fake(ToastNotificationsService, toast),
+    fake(AnalyticsService, analytics),
+    fake(MessageOutbox, { sentTo$: NEVER }),
+    fake(WebphoneCallQuery, {
+      selectAll: () => NEVER,
+      selectActive: () => NEVER,
+      getAll: () => [],
+      getActive: () => undefined,
+    }),
+  ];
+  TestBed.configureTestingModule({ providers: [OpeningService, ...providers] });
   const interactions = setUpInteractions({
     api: { getClients: () => clients.promise, ...api },
   });

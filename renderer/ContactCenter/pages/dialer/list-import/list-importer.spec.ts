@@ -1,6 +1,7 @@
 import { Service } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
+import { fake } from '@core/testing/fake';
 import { NotificationTexts } from '@core/toasts/notification-texts.model';
 import { ToastNotificationsStore } from '@core/toasts/toast-notifications.store';
 import type { ListUploadResult } from '@data/list-files/list-import.model';
@@ -43,7 +44,7 @@ const resultingFile = { blob: new Blob(), name: 'a', mimeType: '' };
 function setUp() {
   const updateBeforeUnloadValue = vi.fn();
   TestBed.configureTestingModule({
-    providers: [{ provide: WindowUnloadController, useValue: { updateBeforeUnloadValue } }],
+    providers: [fake(WindowUnloadController, { updateBeforeUnloadValue })],
   });
   const importer = TestBed.inject(TestImporter);
   const modalService = TestBed.inject(ModalService);

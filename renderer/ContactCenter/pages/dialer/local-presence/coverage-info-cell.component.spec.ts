@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { fake } from '@core/testing/fake';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { userEvent } from 'vitest/browser';
 import { CoverageInfoCellComponent } from './coverage-info-cell.component';
@@ -25,9 +26,9 @@ async function show(coverage: CoverageView | null) {
   const sendEvent = vi.fn();
   TestBed.configureTestingModule({
     providers: [
-      { provide: AnalyticsService, useValue: { sendEvent } },
-      { provide: CampaignsService, useValue: { downloadPresenceReport } },
-      { provide: LocalPresenceService, useValue: { reportLocalPresence } },
+      fake(AnalyticsService, { sendEvent }),
+      fake(CampaignsService, { downloadPresenceReport }),
+      fake(LocalPresenceService, { reportLocalPresence }),
     ],
   });
   const fixture = TestBed.createComponent(CoverageInfoCellComponent);

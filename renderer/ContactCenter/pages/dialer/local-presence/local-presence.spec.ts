@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { LocalPresenceApiService } from './local-presence-api.service';
 import type { LocalPresenceScore } from './local-presence.model';
@@ -21,8 +22,8 @@ function setUp() {
   TestBed.configureTestingModule({
     providers: [
       localPresenceProviders,
-      { provide: LocalPresenceApiService, useValue: { calculateLocalPresence } },
-      { provide: ToastNotificationsService, useValue: { openDefaultError } },
+      fake(LocalPresenceApiService, { calculateLocalPresence }),
+      fake(ToastNotificationsService, { openDefaultError }),
     ],
   });
   const answer = () => {

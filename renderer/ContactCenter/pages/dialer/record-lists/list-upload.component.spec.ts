@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsStore } from '@core/toasts/toast-notifications.store';
 import { AutodialerAccessControlService } from '@data/access/autodialer-access-control.service';
 import type { RecordListColumnMetadata } from '@data/record-lists/record-list.model';
@@ -26,9 +27,9 @@ async function setUp() {
   TestBed.configureTestingModule({
     providers: [
       RecordListMatching,
-      { provide: AnalyticsService, useValue: { sendEvent: () => {} } },
-      { provide: AutodialerAccessControlService, useValue: { mayEditLists: () => true } },
-      { provide: RecordListsController, useValue: { parseRecords } },
+      fake(AnalyticsService, { sendEvent: () => {} }),
+      fake(AutodialerAccessControlService, { mayEditLists: () => true }),
+      fake(RecordListsController, { parseRecords }),
     ],
   });
   const fixture = TestBed.createComponent(ListUploadComponent);

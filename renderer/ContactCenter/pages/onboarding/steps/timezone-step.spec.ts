@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { OnboardingService } from '@data/user-details/onboarding.service';
 import { page } from 'vitest/browser';
 import { OnboardingAnalyticsService } from '../onboarding-analytics.service';
@@ -12,8 +13,8 @@ it('keeps the chosen time zone when the configuration is loaded again', async ()
   TestBed.configureTestingModule({
     providers: [
       { provide: ConfigStateQuery, useValue: { selectSignal: () => config } },
-      { provide: OnboardingAnalyticsService, useValue: { sendEvent: () => undefined } },
-      { provide: OnboardingService, useValue: {} },
+      fake(OnboardingAnalyticsService, { sendEvent: () => undefined }),
+      fake(OnboardingService, {}),
     ],
   });
   const fixture = TestBed.createComponent(TimezoneStepComponent);

@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { PayloadTooLargeError } from '@core/utils/api-errors.model';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
@@ -24,7 +25,7 @@ async function openCallLog() {
     providers: [
       reportPagingProviders,
       ReportLoader,
-      { provide: CampaignsService, useValue: { refreshQuietly: async () => {} } },
+      fake(CampaignsService, { refreshQuietly: async () => {} }),
     ],
   });
   log.getCallLogReport.mockImplementation(async ({ pageParams }) => answer(pageParams.pageNumber));

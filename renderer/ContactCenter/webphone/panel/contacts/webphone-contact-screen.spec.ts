@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import {
@@ -42,27 +43,23 @@ function openContactScreen() {
         createClient('2', { first_name: 'Carl', ...phones('+15125550001') }),
       ]),
     );
-  const presenceOf = (guid: string) => of(guid === 'dan' ? 'dnd' : 'available');
   const methods = { transfer: vi.fn(async () => undefined) };
   TestBed.configureTestingModule({
     providers: [
       webphoneItemProviders,
       WebphoneUiStateStore,
       WebphoneUiStateQuery,
-      { provide: BusinessNumbersQuery, useValue: { selectLoading: () => of(false) } },
-      { provide: CampaignCallListener, useValue: { init: () => undefined } },
+      fake(BusinessNumbersQuery, { selectLoading: () => of(false) }),
+      fake(CampaignCallListener, { init: () => undefined }),
       { provide: WebphoneStateQuery, useValue: { userAgent$: of({}) } },
-      { provide: UserAccessControlService, useValue: { mayViewUsers: () => true } },
-      { provide: WebphoneCallMethodsController, useValue: methods },
-      { provide: WebphoneCampaignController, useValue: {} },
-      {
-        provide: ActiveStatusesQuery,
-        useValue: {
-          selectMain: () => of('1'),
-          selectInnerPresence: () => of(undefined),
-          selectMainPresence: presenceOf,
-        },
-      },
+      fake(UserAccessControlService, { mayViewUsers: () => true }),
+      fake(WebphoneCallMethodsController, methods),
+      fake(WebphoneCampaignController, {}),
+      fake(ActiveStatusesQuery, {
+        selectMain: () => of('1'),
+        selectInnerPresence: () => of(undefined),
+        selectMainPresence: (guid) => of(guid === 'dan' ? 'dnd' : 'available'),
+      }),
       { provide: MainStatusesQuery, useValue: { selectSignal: () => signal(undefined) } },
     ],
   });

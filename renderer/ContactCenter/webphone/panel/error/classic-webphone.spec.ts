@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthService } from '@core/auth/auth.service';
 import { IPC_PLATFORM, WINDOW_CONFIG } from '@core/platform/window';
+import { fake } from '@core/testing/fake';
 import { ClassicWebphoneService } from './classic-webphone.service';
 
 it.each([
@@ -20,8 +21,8 @@ it.each([
   });
   TestBed.configureTestingModule({
     providers: [
-      { provide: WINDOW_CONFIG, useValue: { integrationWebphoneUrl } },
-      { provide: AuthService, useValue: { getAccessToken: async () => 'secret' } },
+      fake(WINDOW_CONFIG, { integrationWebphoneUrl }),
+      fake(AuthService, { getAccessToken: async () => 'secret' }),
     ],
   });
   await TestBed.inject(ClassicWebphoneService).open();
@@ -34,10 +35,7 @@ it('opens only the address in the desktop host, which does not submit forms', as
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   const getAccessToken = vi.fn();
   TestBed.configureTestingModule({
-    providers: [
-      { provide: IPC_PLATFORM, useValue: { type: 'Desktop' } },
-      { provide: AuthService, useValue: { getAccessToken } },
-    ],
+    providers: [fake(IPC_PLATFORM, { type: 'Desktop' }), fake(AuthService, { getAccessToken })],
   });
   await TestBed.inject(ClassicWebphoneService).open();
   expect(String(open.mock.calls[0]?.[0])).toBe('https://backend.test/webphone');

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { fake } from '@core/testing/fake';
 import { WebphoneAudioController } from '../../controllers/webphone-audio.controller';
 import { MediaDevicesController } from '../../devices/media-devices.controller';
 import { WebphoneSettingsAnalyserService } from './webphone-settings-analyser.service';
@@ -11,8 +12,8 @@ it('releases the microphone, even if it opens after the settings were closed', a
       .configureTestingModule({
         providers: [
           WebphoneSettingsAnalyserService,
-          { provide: WebphoneAudioController, useValue: { getMicrophoneGain: () => 50 } },
-          { provide: MediaDevicesController, useValue: { getAudioStream } },
+          fake(WebphoneAudioController, { getMicrophoneGain: () => 50 }),
+          fake(MediaDevicesController, { getAudioStream }),
         ],
       })
       .inject(WebphoneSettingsAnalyserService);

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { fake } from '@core/testing/fake';
 import { CommunicationsQuery } from '@data/communications/communications.query';
 import { BehaviorSubject } from 'rxjs';
 import { page, userEvent } from 'vitest/browser';
@@ -9,8 +10,8 @@ it('reopens the editor with the text if the note could not be saved', async () =
   const isLoading$ = new BehaviorSubject(false);
   TestBed.configureTestingModule({
     providers: [
-      { provide: CommunicationsQuery, useValue: { selectNoteLoading: () => isLoading$ } },
-      { provide: AnalyticsService, useValue: {} },
+      fake(CommunicationsQuery, { selectNoteLoading: () => isLoading$ }),
+      fake(AnalyticsService, {}),
     ],
   });
   const fixture = TestBed.createComponent(RequestNoteComponent);

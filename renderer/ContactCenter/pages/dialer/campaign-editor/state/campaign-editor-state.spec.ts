@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsApiService } from '@data/campaigns/campaigns-api.service';
 import { DispositionsApiService } from '@data/dispositions/dispositions-api.service';
@@ -35,7 +36,7 @@ function open(api: Partial<CampaignsApiService> = {}) {
   const dispositions = [13, 24].map((id) => ({
     id: String(id),
     name: String(id),
-    type: 'System',
+    type: 'System' as const,
     configurable: true,
   }));
   TestBed.configureTestingModule({
@@ -49,9 +50,9 @@ function open(api: Partial<CampaignsApiService> = {}) {
         provide: ActivatedRoute,
         useValue: { snapshot: { paramMap: convertToParamMap({ id: 'a' }) } },
       },
-      { provide: CampaignsApiService, useValue: campaigns },
-      { provide: DispositionsApiService, useValue: { getAll: async () => dispositions } },
-      { provide: ConfigStateQuery, useValue: {} },
+      fake(CampaignsApiService, campaigns),
+      fake(DispositionsApiService, { getAll: async () => dispositions }),
+      fake(ConfigStateQuery, {}),
     ],
   });
   TestBed.inject(CampaignEditorDispositionsNormalizer);

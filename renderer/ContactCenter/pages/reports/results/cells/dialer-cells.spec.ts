@@ -1,9 +1,10 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsApiService } from '@data/campaigns/campaigns-api.service';
-import { noCallOutcomeId } from '@data/dispositions/disposition.model';
+import { type Disposition, noCallOutcomeId } from '@data/dispositions/disposition.model';
 import { DispositionsApiService } from '@data/dispositions/dispositions-api.service';
 import { EMPTY_GUID } from '@data/interactions/request.model';
 import { CampaignCellComponent } from './campaign-cell.component';
@@ -43,25 +44,23 @@ const createCampaign = (id: string) =>
     dialerSettings: {},
   }) as unknown as Campaign;
 
-function createRow(api: Partial<CampaignsApiService>, getDispositions: () => Promise<unknown[]>) {
+function createRow(
+  api: Partial<CampaignsApiService>,
+  getDispositions: () => Promise<Disposition[]>,
+) {
   vi.spyOn(console, 'error').mockReturnValue();
-  const provide = [
-    [
-      CampaignsApiService,
-      {
-        getAll: async () => [createCampaign('listed')],
-        getArchived: async () => [{ id: 'archived', name: 'The archived one', mode: 'Preview' }],
-        getDispositionsByMode: async () => [],
-        getDefaultAssignments: async () => ({}),
-        ...api,
-      },
-    ],
-    [DispositionsApiService, { getAll: getDispositions }],
-    [ConfigStateQuery, {}],
-  ] as const;
-  TestBed.configureTestingModule({
-    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
-  });
+  const providers = [
+    fake(CampaignsApiService, {
+      getAll: async () => [createCampaign('listed')],
+      getArchived: async () => [{ id: 'archived', name: 'The archived one', mode: 'Preview' }],
+      getDispositionsByMode: async () => [],
+      getDefaultAssignments: async () => ({}),
+      ...api,
+    }),
+    fake(DispositionsApiService, { getAll: getDispositions }),
+    fake(ConfigStateQuery, {}),
+  ];
+  TestBed.configureTestingModule({ providers });
   const element: HTMLElement = TestBed.createComponent(TestRowComponent).nativeElement;
   return () =>
     [...element.children].map((cell) =>

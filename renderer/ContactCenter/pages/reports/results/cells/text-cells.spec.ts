@@ -1,14 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { fake } from '@core/testing/fake';
 import { BusinessNumberComponent } from './business-number.component';
 import { BusinessNumbersLookup } from './business-numbers-lookup';
 import { LongTextComponent } from './long-text.component';
 import { WorkgroupComponent } from './workgroup.component';
 
 beforeEach(() => {
-  TestBed.configureTestingModule({
-    providers: [{ provide: AnalyticsService, useValue: { sendEvent: vi.fn() } }],
-  });
+  TestBed.configureTestingModule({ providers: [fake(AnalyticsService, { sendEvent: vi.fn() })] });
 });
 
 it('opens a long text with all its lines, and scrolls to the match of the search', async () => {
@@ -53,8 +52,8 @@ it.each([
   ['a dash for calls without a number', '', true, '―'],
   ['nothing for an unknown number in a log', '+15125550199', false, ''],
 ])('shows %s', async (_, businessNumber, showsUnknown, expected) => {
-  const useValue = { find: () => undefined };
-  TestBed.configureTestingModule({ providers: [{ provide: BusinessNumbersLookup, useValue }] });
+  const lookup = { find: () => undefined };
+  TestBed.configureTestingModule({ providers: [fake(BusinessNumbersLookup, lookup)] });
   const fixture = TestBed.createComponent(BusinessNumberComponent);
   fixture.componentRef.setInput('businessNumber', businessNumber);
   fixture.componentRef.setInput('showsUnknown', showsUnknown);
