@@ -11,7 +11,7 @@ const client = '+15125558001';
 
 type Measurements = {
   clickedAt: number;
-  /** The ms since the click in which the page was waiting for the microphone and for network addresses. */
+  /** How long the page waited for the microphone and network addresses, in ms. */
   waited: number;
   invitationSentAt: number;
   invitationCameAt: number;
@@ -89,7 +89,7 @@ const press = (page: Page, name: string): Promise<void> =>
   page
     .locator('app-webphone-item')
     .getByRole('button', { name, exact: true })
-    .and(page.locator(':not([role=listitem] *)')) // The contacts in the dial pad have such buttons too.
+    .and(page.locator(':not([role=listitem] *)')) // Not those of the dial pad's contacts.
     .click();
 
 async function hangUp(page: Page): Promise<void> {
@@ -98,7 +98,7 @@ async function hangUp(page: Page): Promise<void> {
   await page.locator('app-webphone-call').waitFor({ state: 'detached' });
 }
 
-/** Returns how long it takes from the click to the invitation, in ms. */
+/** Calls the client. Returns the ms from the click until the page sends the SIP invitation. */
 async function callClient(page: Page): Promise<number> {
   await press(page, 'Dial pad');
   await page.locator('app-webphone').getByRole('textbox', { name: 'Phone number' }).fill(client);
@@ -111,7 +111,7 @@ async function callClient(page: Page): Promise<number> {
   return Number(await sent.jsonValue());
 }
 
-/** Returns how long it takes from the invitation until the ringing call shows, in ms. */
+/** Simulates an incoming call. Returns the ms from the invitation until the call is on screen. */
 async function takeCall(page: Page, cloud: Cloud): Promise<number> {
   const [userGuid = ''] = cloud.scenario.users.keys();
   cloud.telephony.placeCall({ userGuid, from: client, businessNumber: '+15125550100' });
@@ -126,11 +126,11 @@ async function takeCall(page: Page, cloud: Cloud): Promise<number> {
   return Number(await shown.jsonValue());
 }
 
-/** Measures what the page has in memory after it has had time to release everything of the last calls. */
+/** Measures the page's memory after giving it time to release everything from the last calls. */
 async function measureMemory(page: Page, session: CDPSession, openClient: string) {
   await page.getByRole('listitem').filter({ hasText: openClient }).first().click();
   await page.waitForTimeout(SIP_MEMORY_MS);
-  // The first collection can release objects whose own references are only collected by the second.
+  // One garbage collection isn't enough, because some objects only become garbage during the first.
   for (let round = 0; round < 2; round += 1) await session.send('HeapProfiler.collectGarbage');
   const { metrics } = await session.send('Performance.getMetrics');
   const read = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? NaN;

@@ -5,10 +5,10 @@ import { waitForClients } from './support/large-tenant.ts';
 import { countLongTasks, measureBest, measureInPage, openRoute } from './support/workplace.ts';
 
 const ROUNDS = 5;
-/** The service needs less time than this to prepare a campaign. Until then, the page polls its state. */
+/** The service prepares a campaign within this time. Until then, the page polls its state. */
 const PREPARATION_MS = 10_000;
 
-/** Opens an address or clicks a button. Returns the ms until an element matches `shown`. */
+/** Opens a URL or clicks a button. Returns the ms until an element matches `shown`. */
 const measureUntilShown = (
   page: Page,
   target: { address: string } | { button: string },
@@ -30,7 +30,7 @@ const measureUntilShown = (
     { target, shown },
   );
 
-/** Opens the campaigns and waits until all data has loaded, including the data of other pages. */
+/** Opens the campaigns page and waits until all data has loaded, including data for other pages. */
 async function openDialer(page: Page, cloud: Cloud): Promise<void> {
   const stored = waitForClients(page);
   await openRoute(page, cloud, 'dialer');
@@ -39,7 +39,7 @@ async function openDialer(page: Page, cloud: Cloud): Promise<void> {
   await page.locator('app-user-stack app-user-icon').first().waitFor({ timeout: 120_000 });
 }
 
-// These are selectors, because a search by role and name would cause long tasks of its own.
+// These are CSS selectors, because searching by role and name would itself cause long tasks.
 const rows = 'app-campaign-info-cell';
 const runButtons = 'app-campaign-action-button button[aria-label=Run]';
 const users = 'app-user-option';

@@ -15,7 +15,7 @@ const businessNumber = '+15125550100';
 type Client = { id: string; phone: string; voicemailGuid: string };
 declare global {
   interface Window {
-    /** Resolves with the time when the first page of the next history is on screen. */
+    /** Resolves with the time at which the first page of the next conversation is on screen. */
     nextHistory: Promise<number>;
     watchNextHistory: () => void;
   }
@@ -56,7 +56,7 @@ async function open(page: Page, { id }: Client): Promise<void> {
   }, `#/agent?interactionTab=Clients&interactionId=${id}`);
 }
 
-/** Returns how long after its answer the first page of a client is on screen. */
+/** Returns the time from the response until the first page of a conversation is on screen. */
 async function measureOpening(page: Page, client: Client): Promise<number> {
   await page.evaluate(() => window.watchNextHistory());
   await open(page, client);
@@ -84,7 +84,7 @@ async function receive(page: Page, cloud: Cloud, { phone: from }: Client, count:
   );
 }
 
-/** Returns the time from a key to the finished layout with one more character, in ms. */
+/** Returns the ms from a key press until the layout with the new character is finished. */
 async function measureKey(page: Page, session: CDPSession): Promise<number> {
   const field = page.getByRole('textbox', { name: 'Message' });
   await field.fill('Good morning '.repeat(138));
@@ -103,7 +103,7 @@ async function measureKey(page: Page, session: CDPSession): Promise<number> {
   return work / KEYS;
 }
 
-/** Counts the audio elements, also those that are not in the document. */
+/** Counts all audio elements, including those that are not in the document. */
 async function countAudioElements(session: CDPSession): Promise<number> {
   const expression = 'HTMLAudioElement.prototype';
   const { result } = await session.send('Runtime.evaluate', { expression });
@@ -117,9 +117,7 @@ async function countAudioElements(session: CDPSession): Promise<number> {
   return Number(count.value);
 }
 
-/**
- * Returns what stays in memory after recordings were played and files were attached but not sent.
- */
+/** Returns what is left in memory after playing recordings and attaching files that aren't sent. */
 async function measureLeftovers(page: Page, session: CDPSession, clients: Client[]) {
   const file = { name: 'one.png', mimeType: 'image/png', buffer: Buffer.from('one') };
   const visit = async (visited: Client[]) => {

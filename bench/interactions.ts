@@ -82,7 +82,7 @@ async function measureReloads(
 ): Promise<number> {
   const times: number[] = [];
   for (let round = 0; round < RELOADS; round += 1) {
-    await page.waitForTimeout(1000); // Work that the last reload has started must not slow this one down.
+    await page.waitForTimeout(1000); // Work from the last reload could slow this one.
     await page.reload();
     await page.waitForFunction((shownAt) => window.measurements[shownAt] > 0, shownAt);
     times.push(await page.evaluate((shownAt) => window.measurements[shownAt], shownAt));
@@ -115,7 +115,7 @@ const measureClick = (page: Page, clicked: string, shown: string): Promise<numbe
     [clicked, shown] as const,
   );
 
-/** Returns the longest time of all tabs when they open for the second time. */
+/** Returns how long the slowest tab takes to open for the second time. */
 async function measureTabs(page: Page): Promise<number> {
   const tabs = ['Clients', 'Recent', 'Unanswered'];
   const times: number[] = [];
@@ -138,7 +138,7 @@ async function measureCard(page: Page): Promise<number> {
   return measureClick(page, '[role=listitem]:nth-child(4) button', 'app-contact-info.measured');
 }
 
-/** Returns the time from the end of the pause after typing until the results. */
+/** Returns the time from the end of the typing pause until the results are shown. */
 async function measureSearch(page: Page): Promise<number> {
   await page.locator('app-contact-list-header app-options-menu button').click();
   await page.getByRole('menuitem', { name: 'Search' }).click();
@@ -157,7 +157,7 @@ async function measureSearch(page: Page): Promise<number> {
   });
 }
 
-/** Returns how many tasks over 50 ms scrolling through 10,000 clients causes. */
+/** Scrolls through 10,000 clients and returns the number of tasks over 50 ms. */
 async function measureScrolling(page: Page): Promise<number> {
   await page.locator('[role=tab]#Clients').click();
   await page.locator('#Clients-list [role=listitem] .name').first().waitFor();
@@ -172,7 +172,7 @@ async function measureScrolling(page: Page): Promise<number> {
   return countLongTasks(page, () => page.evaluate(scroll));
 }
 
-/** Returns how many requests the list of all colleagues needs one after another. */
+/** Returns how many requests the page sends one after another to load the list of colleagues. */
 async function measureTeam(page: Page): Promise<number> {
   await page.evaluate(() => performance.clearResourceTimings());
   await page.getByRole('tab', { name: 'Team' }).click();

@@ -5,11 +5,11 @@ import type { Figure } from '../tools/figures.ts';
 import { binary, root, run } from '../tools/processes.ts';
 import { sectionAddresses, servePage } from '../tools/workbench.ts';
 
-/** Up to this time in ms, users feel that the page responds immediately. */
+/** Responses within this many ms feel immediate to users. */
 const limit = 100;
 const rounds = 20;
 
-/** Returns the time from a click, or from a new text in the field, until the browser has drawn the result. */
+/** Returns the time from a click, or from filling in a field, until the result is drawn. */
 const timeAction = (page: Page, selector: string, text?: string): Promise<number> =>
   page.locator(selector).evaluate(async (element, text) => {
     const start = performance.now();
@@ -21,7 +21,7 @@ const timeAction = (page: Page, selector: string, text?: string): Promise<number
     return performance.now() - start;
   }, text);
 
-/** Returns the upper end of the fastest quarter. The slower rounds were delayed by other programs. */
+/** Returns the slowest time of the fastest quarter. Other programs may have delayed the rest. */
 const getFastQuartile = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? NaN;
 
@@ -77,7 +77,7 @@ async function measureCrowds(page: Page): Promise<Figure[]> {
   ];
 }
 
-/** Measures components of the workbench with the data of a large company. */
+/** Measures components of the workbench with as much data as a large company has. */
 export default async function kitFigures(): Promise<Figure[]> {
   const folder = join(root, 'dist', 'bench', 'page');
   const options = ['--configuration=development', '--optimization', `--output-path=${folder}`];

@@ -4,7 +4,7 @@ import type { Figure } from '../tools/figures.ts';
 import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
-/** The list waits this long for further typing and for its loading placeholder. */
+/** The list's own delays: a pause after typing, and the delay of the loading placeholder. */
 const PAUSES_MS = 350;
 
 async function openMembers(page: Page, cloud: Cloud): Promise<void> {
@@ -14,7 +14,9 @@ async function openMembers(page: Page, cloud: Cloud): Promise<void> {
   cloud.control.setActivity(EVENTS_PER_SECOND);
 }
 
-/** Returns the median of five measurements. Each depends on chance, such as a garbage collection. */
+/**
+ * Returns the median of five measurements, because a garbage collection can distort a single one.
+ */
 async function findMedian(measureOnce: () => Promise<number>): Promise<number> {
   const times: number[] = [];
   while (times.length < 5) times.push(await measureOnce());
@@ -34,7 +36,7 @@ const measureFirstRows = (page: Page): Promise<number> =>
     return performance.now() - start;
   });
 
-/** Returns the time from the last key until the result is drawn. */
+/** Returns the time from the last key press until the result is drawn. */
 const measureSearch = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     const nextFrame = () => new Promise(requestAnimationFrame);
@@ -48,17 +50,17 @@ const measureSearch = (page: Page): Promise<number> =>
   });
 
 /**
- * Returns how long a click on a checkbox keeps the page busy: with the click and the rendering, and
- * with the frame that shows it. The idle pause before that frame depends on the screen, not on us.
+ * Returns how long a click on a checkbox keeps the page busy. Excludes the idle time before the
+ * next frame, because it depends on the screen.
  */
 const measureTick = (page: Page, selector: string): Promise<number> =>
   page.evaluate(async (target) => {
     const box = document.querySelector<HTMLInputElement>(target);
     if (!box) throw new Error(`There is no ${target}`);
-    await new Promise((resolve) => setTimeout(resolve, 200)); // The checkbox is still animated.
+    await new Promise((resolve) => setTimeout(resolve, 200)); // Waits for the animation's end.
     const start = performance.now();
     box.click();
-    // The click has started a timer that renders the page. It fires before this one.
+    // The click has started a timer that renders the page. That timer fires before this one.
     await new Promise((resolve) => setTimeout(resolve));
     const rendered = performance.now();
     const frameStart = await new Promise<number>((resolve) => {
@@ -71,8 +73,8 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
   }, selector);
 
 /**
- * Returns how many of 1,000 phone numbers an invitation renders. It renders them again for each letter
- * that is typed in the name.
+ * Returns how many of 1,000 phone numbers the invitation form renders. A large number would make
+ * typing slow, because each letter in the name field renders them again.
  */
 async function countInvitationRows(page: Page): Promise<number> {
   await page.evaluate(() => (location.hash = '#/members/invite'));

@@ -12,7 +12,7 @@ const EMPLOYEES = 100;
 const SESSIONS = 30;
 const STATUSES = 40;
 
-/** Maps and groups a page of the report with the most figures. */
+/** Measures how long it takes to map and group one page of the report with the most columns. */
 function measureTeamProductivity(): number {
   const statuses = Array.from({ length: STATUSES }, (_, index): MainStatus => {
     const id = `00000000-0000-0000-0000-${String(index).padStart(12, '0')}`;

@@ -6,7 +6,7 @@ import { countLongTasks, measureBest, measureInPage, openRoute } from './support
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 15;
 const ROUNDS = 3;
-/** The list of members waits this long for further clicks and for its loading placeholder. */
+/** The list's own delays: a pause after clicks, and the delay of the loading placeholder. */
 const MEMBERS_PAUSE_MS = 400;
 
 type Change = { click: string; name?: string; shown: string; text?: string };
@@ -30,7 +30,7 @@ const measureChange = (page: Page, change: Change): Promise<number> =>
     change,
   );
 
-/** Simulates clients who call, and colleagues who log in. */
+/** Simulates calls from clients and logins of colleagues. */
 async function simulateEvents(page: Page, cloud: Cloud): Promise<void> {
   const { users, events } = cloud.scenario;
   const colleagues = [...users.values()].slice(100);

@@ -6,7 +6,7 @@ import { measureInPage, openRoute } from './support/workplace.ts';
 const STATUSES = 400;
 const BATCHES = 50;
 
-/** Sends an event about a new status of many users. */
+/** Sends one event that changes the status of many users. */
 function changeStatuses({ scenario }: Cloud, batch: number): void {
   const { active, catalog } = scenario.statuses;
   const statusId = catalog[batch % 2]?.id ?? '';

@@ -36,7 +36,7 @@ function createStore(count: number): ContactsStore {
   return store;
 }
 
-/** Returns one of 1,000 positions that are spread over the whole store. After 1,000 runs, they repeat. */
+/** Returns one of 1,000 positions spread over the whole store. They repeat after 1,000 runs. */
 const positionIn = (count: number, run: number): number => ((run % 1000) * 7919) % count;
 
 setFlagsFromString('--expose-gc');
@@ -47,7 +47,7 @@ function measureUpdate(store: ContactsStore): number {
   const count = store.getCount();
   const update = (run: number) =>
     store.update(`contact-${positionIn(count, run)}`, { changes: run + 1 });
-  // The engine optimises the code again for each size of store, so the fastest round is reported.
+  // The engine optimises the code again for each store size, so the fastest round is reported.
   return Math.min(...Array.from({ length: 5 }, () => measure(update, { repeat: 200 })));
 }
 

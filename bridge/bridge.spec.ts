@@ -37,7 +37,7 @@ it.each([
 
 it("forwards the page's console output, even values that can't be copied", () => {
   const sent: unknown[][] = [];
-  // Like the bridge, it throws on values that can't be copied.
+  // Like the bridge, this function throws on values that can't be cloned.
   const log = (...data: unknown[]) => void sent.push(structuredClone(data));
   const originalLog = vi.spyOn(console, 'log').mockImplementation(() => undefined);
   const console_ = { ...console };

@@ -62,7 +62,7 @@ export type PlatformNotificationOptions = {
   actions?: { title: string }[];
 };
 
-/** A release that is downloaded and can be installed. */
+/** A release that has been downloaded and can be installed. */
 export type NewReleaseData = {
   releaseName: string;
   releaseNotes: string;
@@ -73,12 +73,14 @@ export type NewReleaseData = {
 export const consoleLevels = ['info', 'log', 'warn', 'error'] as const;
 export type ConsoleLevel = (typeof consoleLevels)[number];
 
-/** The interface of the host for the page, as `window.platform`. Missing in an ordinary browser. */
+/**
+ * What the desktop host provides to the page, as `window.platform`. Missing in an ordinary browser.
+ */
 export type PlatformBridge = {
   type: 'Desktop';
   updater: {
     getVersion(): Promise<string>;
-    /** Makes the host repeat `onNewRelease`, in case the page subscribed after the download. */
+    /** Makes the host report the downloaded release again, in case the page subscribed too late. */
     requestUpdate(): void;
     /** Quits and installs the downloaded release. */
     updatePlatform(): void;

@@ -1,9 +1,9 @@
-// Tokens and signatures are parameters of addresses. An address can also be a parameter of another one.
+// URLs contain tokens and signatures as parameters. A URL can also be a parameter of another one.
 const start = String.raw`(?<=[?&#;]|%3F|%26|%23)`;
 const names = String.raw`[\w.~-]*(?:token|signature)|sig`;
 const value = String.raw`(?:(?!%26|%23)[^&#\s"'<>])+`;
 
-/** Creates a function that removes tokens and signatures from a text before the text is logged. */
+/** Creates a function that removes tokens and signatures from text before it is logged. */
 export function secretsRedactor(authQueryParam: string): (text: string) => string {
   const escapedQueryParam = authQueryParam.replace(/\W/g, String.raw`\$&`);
   const parameter = new RegExp(`${start}(${names}|${escapedQueryParam})(=|%3D)${value}`, 'gi');

@@ -1,4 +1,4 @@
-/** A hint that presents a new feature for some days. */
+/** A hint about a new feature, shown for a few days. */
 export type FeatureHint = {
   featureId: string;
   dateStart: string;
@@ -8,14 +8,14 @@ export type FeatureHint = {
 };
 
 /**
- * The configuration of the deployment, as `app.config` assigns it to `window.config`. The host and
- * the page read it.
+ * The deployment's configuration, which `app.config` assigns to `window.config`. The host and the
+ * page read it.
  */
 export type WindowConfig = {
   authUrl: string;
   /** The login form of the web console. Opening it also ends the console's session. */
   loginUrl: string;
-  /** The query parameter with the web token after a login. */
+  /** The query parameter that contains the web token after a login. */
   authQueryParam: string;
   accessTokenName: string;
   refreshTokenName: string;
@@ -23,7 +23,7 @@ export type WindowConfig = {
   refreshTokenExpirationDays: number;
   defaultUrl: string;
   configUrl: string;
-  /** The address of this page in the web console. */
+  /** The URL of this page in the web console. */
   appUrl: string;
   webuiBaseUrl: string;
   language: string;
@@ -37,6 +37,6 @@ export type WindowConfig = {
   article911Url: string;
   onboardings?: FeatureHint[];
   features: Readonly<Record<string, unknown>>;
-  /** The address of the realtime service, if it is not the default one. */
+  /** Set only if the realtime service doesn't run at its default address. */
   realtimeOptions?: { endpoint: string; port: number; tls: boolean };
 };

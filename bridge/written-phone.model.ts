@@ -4,8 +4,8 @@ const ITALY = '39';
 const exitCode = /^(011|00)(?=\d{10,15}$)/;
 
 /**
- * Returns whether there is a "+" before the first digit. In copied numbers, there may also be brackets or
- * invisible characters.
+ * Returns whether there is a "+" before the first digit. In copied numbers, brackets or invisible
+ * characters may come before the "+".
  */
 export const hasLeadingPlus = (text: string): boolean => /^\D*\+/.test(text);
 
@@ -18,7 +18,7 @@ export function dropTrunkZero(text: string): string {
   );
 }
 
-/** Removes the first letter after the number and everything behind it, such as "ext. 12". */
+/** Removes any text after the number, such as "ext. 12". */
 export const dropTextBehindNumber = (text: string): string =>
   text.replace(/(\d\P{L}*)\p{L}.*/su, '$1');
 

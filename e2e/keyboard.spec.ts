@@ -216,6 +216,15 @@ test('when a field closes, the focus outline moves to its panel', async ({
   await expect(page.locator('app-name-input')).toContainText('Byron');
   await expect.poll(listOutlined).toEqual(['section']); // The client's card.
 
+  await page.getByRole('tab', { name: 'Comment' }).click();
+  const comment = page.getByRole('textbox', { name: 'Comment' });
+  await comment.click();
+  await comment.fill('Has a dog');
+  await page.keyboard.press('Enter');
+  await expect(comment).toHaveAttribute('readonly');
+  await expect(comment).toBeFocused();
+  await expect.poll(listOutlined).toEqual([]); // a closed value has a bar at its edge instead
+
   const message = page.getByRole('textbox', { name: 'Message' });
   await message.pressSequentially('On my way');
   cloud.telephony.placeCampaignCall({ userGuid, campaignName: 'Spring AC tune-up', record: 3 });

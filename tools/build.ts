@@ -116,7 +116,7 @@ async function buildPage(kind: BuildKind): Promise<void> {
   await writeFile(index, html.replaceAll('%BUILD_ID%', String(Date.now())));
 }
 
-/** Builds what changed since the last build of the same kind. */
+/** Builds only what has changed since the last build of the same kind. */
 export async function buildApplication(kind: BuildKind, platform: Platform): Promise<void> {
   const previous: Partial<Record<Target, string>> = await readFile(stampFile, 'utf8').then(
     JSON.parse,

@@ -9,7 +9,9 @@ import { buildHost, pageFolder } from './build.ts';
 import { binary, root, start } from './processes.ts';
 import { openApplication, startLocalCloud, untilEnd } from './session.ts';
 
-/** Calls `react` once for several changes in quick succession below the folders. */
+/**
+ * Calls `react` when files in the folders change, but only once for changes in quick succession.
+ */
 function onChange(folders: string[], react: () => Promise<void>): void {
   let timer: NodeJS.Timeout | undefined;
   for (const folder of folders) {

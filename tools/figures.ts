@@ -4,7 +4,10 @@ export type Figure = { name: string; value: number; unit: 'ms' | 'times' | 'MB';
 /** The default export of each file in `bench`. It may start a browser or the local cloud. */
 export type Bench = () => Figure[] | Promise<Figure[]>;
 
-/** Returns the median time of a run in ms. Runs that are too short to measure are timed `repeat` at once. */
+/**
+ * Returns the median time of a run in ms. If one run is too short to measure, set `repeat` to time
+ * several runs together.
+ */
 export function measure(work: (run: number) => void, { samples = 50, repeat = 1 } = {}): number {
   const times: number[] = [];
   // The first half of the runs is not counted, because the code is still being optimised.

@@ -35,7 +35,7 @@ const child = spawn(projectNode, [join(root, 'tools', `${task}.ts`), ...options]
   env: { ...process.env, PATH: `${nodeFolder}${delimiter}${process.env['PATH']}` },
   stdio: 'inherit',
 });
-// The terminal also sends Ctrl+C to the child, which cleans up. This process only waits for its end.
+// The terminal also sends Ctrl+C to the child, which cleans up. This process waits for the child.
 process.on('SIGINT', () => undefined);
 process.on('SIGTERM', () => child.kill('SIGTERM'));
 child.on('exit', (code, signal) => process.exit(signal ? 1 : (code ?? 1)));

@@ -7,13 +7,13 @@ type Count = { passed: number; failed: number };
 type Step = {
   name: string;
   run: (files: string[]) => Promise<Count>;
-  /** Whether it can run only the tests of some files, named by a part of their path. */
+  /** Whether the step can be limited to files whose paths contain a given text. */
   takesFiles?: boolean;
 };
 
 const reports = join(root, 'test-results');
 
-/** A check without tests of its own counts as one. */
+/** A step that runs no tests of its own, such as a linter. It counts as one test. */
 const check = (name: string, ...commands: [string, ...string[]][]): Step => ({
   name,
   run: async () => {
@@ -22,7 +22,7 @@ const check = (name: string, ...commands: [string, ...string[]][]): Step => ({
   },
 });
 
-/** Runs a test runner that writes a report, and counts by that report also when tests failed. */
+/** Runs a test runner and counts the tests in its report, even if some of them have failed. */
 async function counted<Report>(
   file: string,
   command: () => Promise<void>,
@@ -50,7 +50,7 @@ const countPlaywright = ({ stats }: PlaywrightReport): Count => ({
   failed: stats.unexpected,
 });
 
-/** Angular looks for tests below the page's folder, so a path must not begin above it. */
+/** Angular looks for tests below the page's folder, so this removes the path of that folder. */
 function toPagePattern(name: string): string {
   const path = name.replace(/^.*renderer\/ContactCenter\//, '');
   const [file, end] = path.split(/(\.spec(?:\.ts)?)$/);
@@ -115,7 +115,7 @@ const steps: Step[] = [
   },
 ];
 
-/** Each word names a step, or files of the step before it. */
+/** Each word names a step, or files for the step before it. */
 function choose(words: string[]): { step: Step; files: string[] }[] {
   const chosen: { step: Step; files: string[] }[] = [];
   for (const word of words) {

@@ -1,18 +1,18 @@
 import type { Page } from 'playwright-core';
 
-/** The softphone's search starts when nothing has been typed for this time. */
+/** The softphone starts to search when the user hasn't typed for this time. */
 const TYPING_PAUSE_MS = 100;
 const ROUNDS = 20;
 
 type ContactSearch = { typedAt: number; shownAt: number };
 declare global {
   interface Window {
-    /** The times of the latest search. */
+    /** When the latest search was typed, and when its results were shown. */
     contactSearch: ContactSearch;
   }
 }
 
-/** Runs in the page. Records when a text was typed, and when the rows that it has found were drawn. */
+/** Runs in the page. Records when the user typed a search text and when its results were drawn. */
 function recordContactSearch(pauseMs: number): void {
   const begin = () => (window.contactSearch = { typedAt: performance.now(), shownAt: 0 });
   begin();
@@ -26,7 +26,7 @@ function recordContactSearch(pauseMs: number): void {
   }).observe(document, { childList: true, subtree: true });
 }
 
-/** Returns the time from the end of the pause to the list on screen, in ms. */
+/** Returns the ms from the end of the typing pause until the list is on screen. */
 async function measureList(page: Page, text: string): Promise<number> {
   await page.locator('app-webphone').getByRole('textbox', { name: 'Phone number' }).fill(text);
   await page.waitForFunction(() => window.contactSearch.shownAt > 0);
@@ -34,7 +34,7 @@ async function measureList(page: Page, text: string): Promise<number> {
   return shownAt - typedAt - TYPING_PAUSE_MS;
 }
 
-/** Opens the softphone's list of contacts, and leaves it open with all colleagues. */
+/** Measures the softphone's contact search. Leaves the list open, with all colleagues. */
 export async function measureContactSearch(page: Page) {
   await page.getByRole('button', { name: 'Dial pad' }).click();
   await page.locator('app-webphone-contact-screen-item').first().waitFor();

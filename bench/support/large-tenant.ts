@@ -17,8 +17,8 @@ export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
 }
 
 /**
- * Sends a message from each unsaved client, because the page only knows them by their messages. One of
- * these clients stays open.
+ * Sends a message from each unsaved client, because the page only learns about them from their
+ * messages. Leaves the conversation with one of them open.
  */
 export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
   await page.locator('[role=tab]#Unanswered').click();

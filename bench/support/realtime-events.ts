@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 declare global {
   interface Window {
-    /** For each measured event, the ms in which the page was busy with it. */
+    /** For each measured event, how long the page was busy handling it, in ms. */
     eventTimes: number[];
   }
 }
@@ -28,7 +28,9 @@ function measureEventTasks(name: string): void {
   });
 }
 
-/** Makes each page that is opened from now on measure the realtime events with this name. */
+/**
+ * Call this before opening a page, so that the page measures the realtime events with this name.
+ */
 export async function recordEventTimes(page: Page, name: string): Promise<void> {
   await page.addInitScript(measureEventTasks, name);
 }

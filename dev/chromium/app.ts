@@ -10,7 +10,7 @@ import { emitEvent } from './events.ts';
 import { applicationFolder, getPath, manifest, setPath } from './paths.ts';
 import { hasSingleInstanceLock, requestSingleInstanceLock } from './single-instance.ts';
 
-/** The part of a window that is needed for quitting. */
+/** The window methods that are needed to quit the application. */
 export type OpenWindow = { close: () => void; destroy: () => void };
 
 type Served =
@@ -57,7 +57,7 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
       process.on(signal, () => {
         if (isTold)
-          this.exit(); // The second request doesn't wait for the pages.
+          this.exit(); // The second signal exits without waiting for the pages.
         else this.quit();
         isTold = true;
       });
@@ -132,7 +132,7 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
   }
   readonly hasSingleInstanceLock = hasSingleInstanceLock;
 
-  setAppUserModelId(): void {} // Windows uses this id to group task bar buttons.
+  setAppUserModelId(): void {} // Windows uses this id to group taskbar buttons.
   setAsDefaultProtocolClient(scheme: string): boolean {
     this.schemes.add(scheme);
     return true;

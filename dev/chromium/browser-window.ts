@@ -27,8 +27,8 @@ type Served =
   | 'isVisible';
 
 /**
- * A window of the host. The close box closes it immediately and without the event "close". Chromium
- * can't prevent that, and there is no tray to restore a hidden window.
+ * A window of the host. Its close button closes it immediately and without a "close" event.
+ * Chromium can't prevent that, and there is no tray to restore a hidden window.
  */
 export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Served> {
   private static lastId = 0;
@@ -63,8 +63,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       onStay: () => app.windowStayed(),
       onTitle: (title) => {
         if (!emitEvent(this, 'page-title-updated', {}, title, true)) this.title = title;
-        // The title bar shows the page's title, so a fixed title is written into the page. Tests see
-        // the original title.
+        // The title bar always shows the page's title. If the host wants another title, it is
+        // written into the page, except in tests, which check the original one.
         else if (hasPerson) this.webContents.setTitle(this.title);
       },
     });
@@ -94,8 +94,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.native.maximize();
   }
   /**
-   * Always returns false, because changes by the user are not detected. `show` restores the window
-   * in any case.
+   * Always returns false, because this class doesn't notice when the user minimises the window.
+   * `show` restores the window anyway.
    */
   isMinimized(): boolean {
     return false;

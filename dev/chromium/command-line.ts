@@ -1,13 +1,10 @@
-/**
- * Returns the value of a switch of this process's command line. As in Chromium, the last one
- * counts.
- */
+/** Returns the value of a command-line switch. The last one counts, as in Chromium. */
 export function commandLineValue(name: string): string | undefined {
   const start = `--${name}=`;
   return process.argv.findLast((argument) => argument.startsWith(start))?.slice(start.length);
 }
 
-/** The operating system that this module runs on. */
+/** The real operating system, even if a test simulates another one. */
 export const platform = process.platform;
 
 // Tests can set another platform to check what the host does there.

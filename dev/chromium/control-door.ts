@@ -49,14 +49,14 @@ function findNotification(title: string): Notification {
   return notification;
 }
 
-/** The actions of a user or of the operating system. Each one takes a text. */
+/** What a user or the operating system can do. Each action takes a string. */
 const acts = {
   clickCloseBox: (id: string) => findWindow(id).close(),
   clickTray: () => Tray.current?.emit('click'),
   clickTrayMenu: (label: string) => Tray.current?.menu?.click(label),
   clickNotification: (title: string) => emitEvent(findNotification(title), 'click'),
   closeNotification: (title: string) => findNotification(title).close(),
-  /** Presses this button in the next dialog, for which the host waits synchronously. */
+  /** Call this before the dialog opens, because the host waits synchronously for the answer. */
   answerNextQuestion: (button: string) => answers.push(button),
   openAddress: (address: string) => emitEvent(app, 'open-url', {}, address),
   activate: () => emitEvent(app, 'activate', {}, BrowserWindow.getAllWindows().length > 0),
@@ -65,7 +65,10 @@ const acts = {
 };
 export type DesktopAct = keyof typeof acts;
 
-/** `GET /` returns the state. `POST /ACT` performs an action on the text in its body and returns the new state. */
+/**
+ * `GET /` returns the state. `POST /ACT` performs the action ACT with the request body as its
+ * argument, and returns the new state.
+ */
 export function openControlDoor(): void {
   if (controlPort === undefined) return;
   createServer(async (request, response) => {

@@ -1,6 +1,6 @@
 import { platform } from './command-line.ts';
 
-/** The port of the control door. If it is set, a test uses the application instead of a person. */
+/** The port through which a test controls the application. Undefined when a person uses it. */
 export const controlPort = process.env['BREVANE_DESKTOP_PORT'];
 const isUnderTest = controlPort !== undefined;
 

@@ -36,7 +36,7 @@ export const isExecutable = (path: string): boolean => {
   }
 };
 
-/** Returns the path of an installed Chromium. BREVANE_CHROMIUM can contain another path. */
+/** Returns the path of an installed Chromium. Set BREVANE_CHROMIUM to use a different one. */
 export function findChromium(): string | undefined {
   const folders = (process.env['PATH'] ?? '').split(delimiter);
   return [

@@ -82,7 +82,7 @@ it('passes values between page and host, and keeps the bridge script apart from 
     values: [new Date(5), undefined, { list: [1, NaN] }],
     from: 'https://fixture.example/persist:one',
   });
-  await page.getByText('1970-01-01T00:00:00.000Z').waitFor(); // The value is a date, not a text.
+  await page.getByText('1970-01-01T00:00:00.000Z').waitFor(); // The value is a date, not a string.
   await expect(page.evaluate("host.ask('fail')")).rejects.toThrow('refused');
   await expect(page.evaluate('host.ask(() => 1)')).rejects.toThrow('could not be cloned');
   expect(await page.evaluate('greet()')).toBe('Hello from Fixture');

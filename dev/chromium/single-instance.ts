@@ -11,9 +11,9 @@ import { getPath, manifest } from './paths.ts';
 export type SecondStart = { argv: string[]; workingDirectory: string; additionalData: unknown };
 
 /**
- * Reports this start to the first instance. It runs in a child process, because the result is needed
- * synchronously. If the first instance doesn't respond, it is still starting, or it has crashed and left
- * its lock behind.
+ * Reports this start to the first instance. The script runs in a child process, because the result
+ * is needed synchronously. If the first instance doesn't respond, it is still starting, or it has
+ * crashed and left its lock behind.
  */
 const handOverScript = `
   const { connect } = require('node:net');
@@ -36,8 +36,8 @@ let isOwner = false;
 export const hasSingleInstanceLock = (): boolean => isOwner;
 
 /**
- * Permits only one instance per user-data folder. Further starts are reported to the first instance
- * by `onSecondStart`.
+ * Allows only one instance per user-data folder. When another one starts, `onSecondStart` is called
+ * in the first instance.
  */
 export function requestSingleInstanceLock(
   additionalData: unknown,

@@ -63,7 +63,7 @@ export class StartedApplication {
     return new StartedApplication(commandLine, await findFreePort());
   }
 
-  /** Resolves with the newest matching page. */
+  /** Waits for a matching page and returns the newest one. */
   async findPage(isWanted: (url: string) => boolean): Promise<Page> {
     for (;;) {
       const context = await this.connect();
@@ -73,7 +73,7 @@ export class StartedApplication {
     }
   }
 
-  /** Ends the process without a question if it is still running. */
+  /** Kills the process if it is still running. Its pages can't prevent this. */
   async end(): Promise<void> {
     this.process.kill('SIGKILL'); // The browser ends with the process.
     await this.ended;

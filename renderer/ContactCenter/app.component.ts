@@ -19,9 +19,9 @@ import { HubspotChatController } from '@core/support-chat/hubspot-chat.controlle
 import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listener';
 import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
 import { HeaderComponent } from '@pages/shell/header.component';
-import { keepCompositionKeys } from '@ui-kit/directives/composition-keys';
+import { blockCompositionKeys } from '@ui-kit/directives/composition-keys';
 import { focusNextPane } from '@ui-kit/directives/panes';
-import { focusGround, passFocusOn } from '@ui-kit/directives/pass-focus-on';
+import { focusElement, passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalComponent } from '@ui-kit/modal/modal.component';
 import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notifications-container.component';
@@ -73,10 +73,10 @@ export class AppComponent {
         takeUntilDestroyed(),
       )
       .subscribe((timezone) => {
-        // If the profile has no valid time zone, uses the one of the computer.
+        // If the profile has no valid time zone, uses the computer's.
         Settings.defaultZone = IANAZone.isValidZone(timezone) ? timezone : 'system';
       });
-    keepCompositionKeys().pipe(takeUntilDestroyed()).subscribe();
+    blockCompositionKeys().pipe(takeUntilDestroyed()).subscribe();
     inject(CallRedirectionListener).init();
     this.bulkInviteResultListener.init();
     void this.startListeners();
@@ -95,7 +95,7 @@ export class AppComponent {
       const main = this.main().nativeElement;
       const { activeElement } = document;
       const isFocusSet = !!activeElement?.closest('main *, .cdk-overlay-container');
-      if (!isFocusSet) focusGround(main);
+      if (!isFocusSet) focusElement(main);
     };
     afterNextRender(() => setTimeout(focusMain), { injector: this.injector });
   }
@@ -105,7 +105,7 @@ export class AppComponent {
     const config = await firstValueFrom(this.configStateQuery.$config).catch(() => null);
     if (!config) return;
     this.accessUpdatesListener.init();
-    // A manager who works in the name of a tenant gets neither the support chat nor the guides.
+    // A manager who works on behalf of a tenant gets neither the support chat nor the guides.
     if (config.managerInfo) return;
     const starts = [this.hubspotChatController.init(), this.inlineManualController.init()];
     for (const start of await Promise.allSettled(starts)) {

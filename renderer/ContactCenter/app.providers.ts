@@ -33,7 +33,7 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   dataProviders,
   mockProviders,
   webphoneProviders,
-  // Removing a style sheet is slow, because the browser then processes all other style sheets again.
+  // Removing a style sheet is slow, because the browser then has to process all the others again.
   { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
   // Native popovers would cover everything, even the toasts and dialogs.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },

@@ -25,5 +25,5 @@ const config: WindowConfig = {
   features: {},
 };
 
-/** All tests of the page use these providers, because they don't load `app.config`. */
+/** Used by all tests of the page, because they don't load `app.config`. */
 export default [{ provide: WINDOW_CONFIG, useValue: config }] satisfies Provider[];

@@ -59,10 +59,7 @@ export function createEnvironment(config: HostConfig, location: HostLocation) {
       name: config.productName,
       protocol,
       domain,
-      /**
-       * The pages of the application have this https origin, so that the browser treats them like a
-       * web site.
-       */
+      /** The pages have this https origin, so that the browser treats them like a website. */
       internalOrigin: getOrigin(protocol, domain),
       userModelId: config.appUserModelId,
       icon: { folder: join(hostFolder, 'assets', 'icons'), small: 'brevane-small.png' },

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createEnvironment } from './environment.model';
 
-// The path is valid for the sources and for the bundle, which is also in a folder `main`.
+// This path works for the sources and for the bundle, which is also in a folder named `main`.
 const hostFolder = join(import.meta.dirname, '../main');
 
 export const environment = createEnvironment(

@@ -87,12 +87,12 @@ export class AppModule {
   }
 
   /**
-   * Handles a link or another text from the command line. Returns false if a link was declined.
-   * Otherwise, the application is shown.
+   * Handles a link or another argument from the command line, and shows the application. Returns
+   * false, without showing it, if a link was declined.
    */
   private handleAssociatedProtocol(text: string): boolean {
     try {
-      // A Windows path looks like an address with a scheme of one letter.
+      // A Windows path looks like a URL with a one-letter scheme.
       const isPath = /^[a-z]:/i.test(text);
       if (!isPath && URL.canParse(text) && !AssociatedProtocol.handler(new URL(text))) return false;
     } catch (error) {

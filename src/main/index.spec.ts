@@ -8,7 +8,7 @@ const timeout = 20_000;
 vi.setConfig({ testTimeout: timeout });
 afterEach(() => vi.restoreAllMocks());
 
-/** Loads the host like the operating system. It continues once the platform is ready. */
+/** Loads the host, as the operating system does. The host continues once the platform is ready. */
 async function load(platform: NodeJS.Platform, ...args: string[]) {
   vi.spyOn(process, 'platform', 'get').mockReturnValue(platform);
   vi.spyOn(process, 'argv', 'get').mockReturnValue(['/opt/brevane/brevane', ...args]);

@@ -10,7 +10,7 @@ import { AppModule } from './app.module';
 
 TraceModule.init();
 
-// On macOS, the event for the link that started the application comes before the application is ready.
+// On macOS, the link that starts the application arrives before the application is ready.
 let launchLink = '';
 app.once('open-url', (event, address) => {
   event.preventDefault();

@@ -168,7 +168,7 @@ class IpcMain extends EventEmitter {
   private readonly handlers = new Map<string, (...payload: unknown[]) => unknown>();
   handle = (channel: string, answer: (...payload: unknown[]) => unknown) =>
     this.handlers.set(channel, answer);
-  /** Delivers a message of this window's page. */
+  /** Delivers a message from this window's page. */
   receive(window: BrowserWindow, channel: string, ...payload: unknown[]): unknown {
     const event = { sender: window.webContents, senderFrame: window.webContents.mainFrame };
     this.emit(channel, event, ...payload);
@@ -240,7 +240,9 @@ class AutoUpdater extends EventEmitter {
 }
 export const autoUpdater = new AutoUpdater();
 
-/** The host requests files of the built application. The tests read the files with the same names here. */
+/**
+ * The host requests files of the built application. Tests get the source files with the same names.
+ */
 const pageFolder = join(import.meta.dirname, '../../renderer/ContactCenter');
 export const net = {
   fetch: async (file: string) => new Response(await readFile(join(pageFolder, basename(file)))),

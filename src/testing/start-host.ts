@@ -1,13 +1,13 @@
 import { vi } from 'vitest';
 import type * as ElectronFake from './electron';
-import '../main/app.module'; // The first import is slow. Done here, it can't make a test time out.
+import '../main/app.module'; // Loaded here, because this slow import could make a test time out.
 
 export type Host = {
   electron: typeof ElectronFake;
   main: () => ElectronFake.BrowserWindow | undefined;
   login: () => ElectronFake.BrowserWindow | undefined;
   loading: () => ElectronFake.BrowserWindow | undefined;
-  /** Delivers a message of the main page. Returns the response to a request. */
+  /** Delivers a message from the main page. Returns the response to a request. */
   receive: (channel: string, ...payload: unknown[]) => Promise<unknown>;
   /** Starts a navigation of a window's page. Returns true if the host has cancelled it. */
   navigate: (window: ElectronFake.BrowserWindow | undefined, address: string) => Promise<boolean>;

@@ -12,7 +12,7 @@ import { getPath } from '../paths.ts';
 import { DevToolsConnection, DisconnectedError, type DevToolsSession } from './devtools.ts';
 import { chromiumSwitches } from './switches.ts';
 
-/** A browser window with one page. The mark identifies it for X11. */
+/** A browser window with one page. The mark identifies the window in X11. */
 export type ChromiumWindow = {
   mark: string;
   targetId: string;
@@ -73,7 +73,7 @@ function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions):
 /** All partitions share one browser process. Each has its own profile. */
 let running: Promise<DevToolsConnection> | undefined;
 let hasEnded: Promise<void> = Promise.resolve();
-/** Windows that are being opened, by their marks. */
+/** Windows that are being opened, by mark. */
 const expected = new Map<string, PromiseWithResolvers<string>>();
 
 async function start(profile: string, windowSwitches: string[]): Promise<DevToolsConnection> {
@@ -120,7 +120,7 @@ export async function openWindow(partition: string, background: string): Promise
   const profile = profileOf(partition);
   const mark = randomUUID();
   const created = Promise.withResolvers<string>();
-  created.promise.catch(() => undefined); // An error of the browser itself takes precedence.
+  created.promise.catch(() => undefined); // An error of the browser is thrown instead.
   expected.set(mark, created);
   const page = `${firstPage}id=${mark} style=background:${encodeURIComponent(background)}>`;
   const windowSwitches = [`--profile-directory=${profile}`, `--app=${page}`];
@@ -128,7 +128,7 @@ export async function openWindow(partition: string, background: string): Promise
     running = start(profile, windowSwitches);
     running.catch((error: unknown) => {
       console.error('[Chromium]: It does not start.', error);
-      process.exitCode = 1; // The host only notices that its windows are closed, and quits.
+      process.exitCode = 1; // The host only sees that its windows have closed, and quits normally.
       running = undefined;
     });
   } else {
@@ -149,7 +149,7 @@ export async function openWindow(partition: string, background: string): Promise
 const personsBrowsers: ChildProcess[] = [];
 process.on('exit', () => personsBrowsers.forEach((browser) => browser.kill()));
 
-/** Opens an address in a separate browser that has no access to the partitions. */
+/** Opens a URL in a separate browser that has no access to the partitions. */
 export function openInBrowser(address: string): void {
   personsBrowsers.push(run(join(getPath('userData'), 'Browser'), [address], 'ignore'));
 }

@@ -27,7 +27,7 @@ type Message = {
 /** Thrown if the page, frame or browser has been closed. */
 export class DisconnectedError extends Error {}
 
-/** Handles errors of commands that nobody awaits. It is harmless if their page has been closed. */
+/** Logs errors of commands that nobody awaits, unless the page was closed, which is harmless. */
 export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
 }
@@ -60,8 +60,8 @@ export class DevToolsSession {
 }
 
 /**
- * The connection to Chromium's debugging pipe. It transfers JSON texts that end with a zero byte.
- * The browser ends when the pipe is closed.
+ * The connection to Chromium's debugging pipe. Each message is JSON text that ends with a zero
+ * byte. Closing the pipe ends the browser.
  */
 export class DevToolsConnection {
   readonly browser = new DevToolsSession(this);
@@ -83,7 +83,7 @@ export class DevToolsConnection {
       }
     });
     input.on('close', () => this.close());
-    output.on('error', () => this.close()); // The browser has ended during the write.
+    output.on('error', () => this.close()); // The browser ended during a write.
   }
 
   attach(sessionId: string): DevToolsSession {

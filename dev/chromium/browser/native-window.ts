@@ -9,11 +9,13 @@ import { ignoreDisconnection } from './devtools.ts';
 type State = 'normal' | 'minimized' | 'maximized';
 
 /**
- * The native window. Chromium can't hide windows, so hidden ones are minimised. Commands are sent
- * in their order.
+ * The native window. Chromium can't hide windows, so hidden ones are minimised. Commands run in the
+ * order in which they were called.
  */
 export class NativeWindow {
-  /** Resolves when every window shown so far is visible. Hiding waits for it, so that nothing flickers. */
+  /**
+   * Resolves when all windows shown so far are visible. Hiding one waits for this to avoid flicker.
+   */
   static shown: Promise<unknown> = Promise.resolve();
 
   private readonly width: number;
@@ -74,13 +76,13 @@ export class NativeWindow {
     const { width, height } = this;
     if (!hasDisplay) return setBounds(window, { width, height });
     await changeState(window, 'minimized');
-    // The page already gets the size of the visible window.
+    // The page already gets the size that it will have when the window is visible.
     const metrics = { width, height, deviceScaleFactor: 0, mobile: false };
     await window.page.send('Emulation.setDeviceMetricsOverride', metrics);
     if (!this.hasFrame) await removeFrame(window);
   }
 
-  /** Centres the window like Electron. */
+  /** Centres the window, as Electron does. */
   private async place(window: ChromiumWindow): Promise<void> {
     const { width, height } = this;
     await window.page.send('Emulation.clearDeviceMetricsOverride');
@@ -97,7 +99,7 @@ export class NativeWindow {
   }
 }
 
-/** The position of new windows, and of hidden ones that can't be minimised. */
+/** An off-screen position for new windows, and for hidden ones that can't be minimised. */
 const outside = { left: 9999, top: 9999 };
 
 const getWindow = ({ browser, targetId }: ChromiumWindow) =>
@@ -133,8 +135,8 @@ async function changeState(window: ChromiumWindow, windowState: State): Promise<
 const execute = promisify(execFile);
 
 /**
- * Removes the window's frame by an X11 property. The frame stays if the two tools are not
- * installed.
+ * Removes the window's frame by setting an X11 property. Does nothing if `xwininfo` or `xprop` is
+ * missing.
  */
 async function removeFrame({ mark }: ChromiumWindow): Promise<void> {
   try {

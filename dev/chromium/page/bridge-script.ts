@@ -1,8 +1,10 @@
 import type { ContextBridge, IpcRenderer, IpcRendererEvent } from 'electron';
 
-/** A message from page to host. One with an `id` is a request, whose response carries the same id. */
+/**
+ * A message from the page to the host. If it has an `id`, it is a request that expects a response.
+ */
 export type BridgeMessage = { channel: string; values: unknown[]; id?: number };
-/** A message from host to page, or the response to a request. */
+/** A message from the host to the page, or the response to a request. */
 export type HostMessage =
   { channel: string; values: unknown[] } | { id: number; value?: unknown; error?: string };
 
@@ -18,9 +20,9 @@ type BridgeScript = (
 ) => void;
 
 /**
- * Runs the host's bridge script with the preload part of `electron`. Returns the receiver for
- * messages of the host. It is passed to the page as text, so it can't use anything from outside
- * itself.
+ * Runs the host's bridge script with a replacement for Electron's preload API. Returns a function
+ * that receives the host's messages. `startBridge` is passed to the page as text, so it can't use
+ * anything from outside itself.
  */
 export function startBridge(
   send: (message: BridgeMessage) => void,
@@ -49,7 +51,9 @@ export function startBridge(
     },
   };
 
-  /** Copies a value from one world to the other. Only functions and promises stay connected. */
+  /**
+   * Copies a value from one world to the other. Functions and promises still reach the original.
+   */
   const across = (value: unknown): unknown => {
     if (typeof value === 'function') {
       return (...values: unknown[]) => across(value(...values.map(across)));
@@ -66,13 +70,14 @@ export function startBridge(
     exposeInMainWorld: (key: string, api: unknown) =>
       void Object.defineProperty(window, key, { value: across(api), enumerable: true }),
     executeInMainWorld({ func, args = [] }: Script) {
-      // Only the source text is passed: the function runs in the page's world and can't use the script's variables.
+      // Only the source text is passed, because the function runs in the page's world and can't use
+      // the script's variables.
       const inPage = (0, eval)(`(${func})`) as (...values: unknown[]) => unknown;
       return across(inPage(...args.map(across)));
     },
   } satisfies Pick<ContextBridge, 'exposeInMainWorld' | 'executeInMainWorld'>;
 
-  // The script has its own world. Its changes of `window` and `console` don't affect the page.
+  // The script has its own world. Its changes to `window` and `console` don't affect the page.
   const own = new Map<PropertyKey, unknown>();
   const ownWindow: object = new Proxy(window, {
     get(_, key) {

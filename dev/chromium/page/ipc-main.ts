@@ -18,7 +18,7 @@ class IpcMainEmitter extends EventEmitter implements Pick<IpcMain, 'handle' | 'r
     this.handlers.delete(channel);
   }
 
-  /** Handles a message from a page. For a request it returns the result. */
+  /** Handles a message from a page. If the message is a request, returns the result. */
   async receive(
     { channel, values, id }: BridgeMessage,
     sender: BridgeSender,

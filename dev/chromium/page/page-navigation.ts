@@ -33,7 +33,7 @@ class LoadError extends Error {
   }
 }
 
-/** The main frame. Navigation events report the other frames too. */
+/** The main frame. Events about other frames are also reported, but without a frame object. */
 class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
   url = '';
   readonly parent: WebFrameMain | null = null;
@@ -60,7 +60,7 @@ export class PageNavigation {
     this.contents = contents;
   }
 
-  /** Resolves when the page has loaded. Rejects when it failed, or when another navigation took its place. */
+  /** Resolves when the page has loaded. Rejects if that fails or another navigation starts. */
   async navigate(page: DevToolsSession, url: string): Promise<void> {
     this.abortLoad();
     const load: Load = { ...Promise.withResolvers<void>(), url };
@@ -106,7 +106,7 @@ export class PageNavigation {
       }
     });
     page.on('Page.loadEventFired', () => {
-      // The host must get no event about the empty first page or the browser's error page.
+      // The host must not be notified about the empty first page or the browser's error page.
       if (this.mainFrame.url === '' || this.hasFailed) return;
       emitEvent(this.contents, 'did-finish-load');
       this.load?.resolve();
@@ -125,7 +125,7 @@ export class PageNavigation {
     return this.report('will-navigate', request.url, frameId);
   }
 
-  /** Stores the status of a response. It arrives before the navigation is committed. */
+  /** Stores the HTTP status, because the response arrives before the navigation is committed. */
   noteAnswer({ frameId, resourceType, responseStatusCode }: PausedRequest): void {
     if (resourceType !== 'Document' || frameId !== this.targetId) return;
     this.httpStatus = responseStatusCode ?? 200;

@@ -3,9 +3,9 @@ import type { PageNavigation } from './page-navigation.ts';
 import type { Session } from './session.ts';
 
 /**
- * Passes the requests of a page to the protocol handler of its session. If the handler forwards a
- * request, its body and that of the response stay in the browser. Only the head of the response is
- * visible here.
+ * Passes a page's requests to the protocol handler of its session. If the handler forwards a
+ * request, the bodies of the request and the response stay in the browser, and the handler only
+ * sees the response's status and headers.
  */
 export class PageRequests {
   private readonly page: DevToolsSession;

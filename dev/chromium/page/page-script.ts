@@ -8,8 +8,8 @@ export const pageBinding = 'sendToDesktopHost';
 export const pageReceiver = 'receiveFromDesktopHost';
 
 /**
- * Replaces `window.open` and links to new windows. Otherwise, Chromium would open the window before
- * it could be closed again.
+ * Intercepts `window.open` and links that open new windows. Otherwise, Chromium would open each
+ * window before the host could refuse it.
  */
 function reportWindows(report: (message: PageReport) => void): void {
   window.open = (address = '') => {

@@ -6,7 +6,7 @@ import { fileURLToPath } from 'node:url';
 
 type Handler = Parameters<Protocol['handle']>[1];
 
-/** A page's request that waits for the session's protocol handler. */
+/** A page's request that is waiting for the session's protocol handler. */
 export type HeldRequest = { url: string; letThrough: () => Promise<Response> };
 const held = new AsyncLocalStorage<HeldRequest>();
 
@@ -25,8 +25,8 @@ class SessionProtocol implements Pick<Protocol, 'handle' | 'unhandle' | 'isProto
   }
 
   /**
-   * Calls the protocol handler. If that calls `net.fetch` with the same address, the original
-   * request is forwarded.
+   * Calls the protocol handler. If the handler calls `net.fetch` with the request's own URL, the
+   * original request is forwarded.
    */
   answer(request: Request, heldRequest: HeldRequest): Promise<Response> | undefined {
     const handler = this.handlers.get(new URL(request.url).protocol.slice(0, -1));
@@ -78,7 +78,7 @@ const contentTypes: Record<string, string> = {
 
 async function readFileAddress(address: string): Promise<Response> {
   const { protocol, host, pathname } = new URL(address);
-  // The address has neither query nor fragment.
+  // Leaves out the query and the fragment, because they are not part of the file's path.
   const path = fileURLToPath(`${protocol}//${host}${pathname}`);
   const content = await readFile(path).catch(() => {
     throw new Error('net::ERR_FILE_NOT_FOUND');

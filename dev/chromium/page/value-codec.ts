@@ -4,8 +4,8 @@ export type ValueCodec = { encode: (value: unknown) => string; decode: (text: st
 
 /**
  * Creates functions that convert values to JSON and back, like Electron's structured clone. Dates,
- * errors, undefined and circular values are preserved, functions are refused. The page gets this
- * function as text, so it can't use anything from outside itself.
+ * errors, undefined and circular values are preserved, but functions cause an error. The page gets
+ * this function as text, so it can't use anything from outside itself.
  */
 export function createValueCodec(): ValueCodec {
   const encode = (source: unknown): string => {

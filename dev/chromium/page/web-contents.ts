@@ -21,12 +21,12 @@ type WindowOpenHandler = Parameters<ElectronWebContents['setWindowOpenHandler']>
 
 const { encode, decode } = createValueCodec();
 
-/** Callbacks of the page's window. They stay when the host removes all listeners of the page. */
+/** Callbacks for the page's window. They still work after the host removes the page's listeners. */
 type PageOwner = {
   session: Session;
   bridgeScript: string | undefined;
   onEnd: () => void;
-  /** Called when the page has prevented its unload. */
+  /** Called when the page's `beforeunload` handler has kept the page open. */
   onStay: () => void;
   onTitle: (title: string) => void;
 };
@@ -191,11 +191,12 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     const asked = questions.length;
     const accept = emitEvent(this, 'will-prevent-unload');
     if (!accept) this.owner.onStay();
-    // The host waits synchronously, so nobody could answer its dialog. Chromium's own dialog stays open and decides.
+    // The host's dialog would block the process, so nobody could answer it. Chromium's own dialog
+    // stays open instead, so that the user can decide.
     if (hasPerson && questions.length > asked) return;
     const answer = async ({ page }: ChromiumWindow) => {
       await page.send('Page.handleJavaScriptDialog', { accept });
-      // The page runs this only after its handler has returned.
+      // The page evaluates this only after its `beforeunload` handler has returned.
       await page.send('Runtime.evaluate', { expression: '' });
     };
     this.unloadAnswered = this.window.then(answer).catch(ignoreDisconnection);

@@ -1,10 +1,12 @@
 import type { Dialog, MessageBoxOptions, MessageBoxSyncOptions } from 'electron';
 
-/** The answers to the next dialogs. Tests set them first, because the host waits for a dialog synchronously. */
+/**
+ * The answers to the next dialogs. Tests set them in advance, because the host waits synchronously.
+ */
 export const answers: string[] = [];
 export const questions: { message: string; buttons: string[]; answer: string }[] = [];
 
-/** Returns the prepared answer, or otherwise the button that cancels. */
+/** Returns the prepared answer, or the cancel button if there is none. */
 function ask({ message, buttons = ['OK'], cancelId = 0 }: MessageBoxSyncOptions): number {
   const answer = answers.shift() ?? buttons[cancelId] ?? '';
   questions.push({ message, buttons, answer });

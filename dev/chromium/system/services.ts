@@ -25,7 +25,7 @@ export const shell = {
 } satisfies Pick<Shell, 'openExternal' | 'trashItem' | 'beep'>;
 
 /**
- * Returns the encryption key of this user-data folder, in place of the operating system's keyring.
+ * Returns the encryption key for this user-data folder. It replaces the operating system's keyring.
  */
 function storageKey(): Buffer {
   const file = join(getPath('userData'), 'keyring');

@@ -2,7 +2,7 @@ import type { NativeImage as ElectronImage, Tray as ElectronTray } from 'electro
 import { EventEmitter } from 'node:events';
 import type { Menu } from './menu.ts';
 
-/** An image is only represented by its file, because nothing draws it. */
+/** Stores only the path of the image file, because nothing draws the image. */
 class NativeImage implements Pick<ElectronImage, 'isEmpty' | 'setTemplateImage'> {
   readonly path: string;
 

@@ -55,7 +55,7 @@ import {
 } from './users-groups/users-groups-api.service';
 import { HttpUsersApiService, UsersApiService } from './users/users-api.service';
 
-/** Provides the API services of the data layer, which send requests to the cloud service. */
+/** Provides the data layer's API services, which send requests to the cloud service. */
 export const dataProviders: Provider[] = [
   { provide: ActiveStatusesApiService, useClass: HttpActiveStatusesApiService },
   { provide: BusinessNumbersApiService, useClass: HttpBusinessNumbersApiService },

@@ -18,8 +18,8 @@ import { UserDetailsService } from './user-details/user-details.service';
 import { UsersQuery } from './users/users.query';
 import { UsersService } from './users/users.service';
 
-// Checks requests that no journey covers yet. The local cloud refuses requests that the real
-// service would not understand.
+// Checks requests that no end-to-end test covers yet. The local cloud is a fake backend that
+// refuses requests that the real service wouldn't understand.
 
 declare module 'vitest/browser' {
   interface BrowserCommands {

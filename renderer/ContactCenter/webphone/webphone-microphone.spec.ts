@@ -25,7 +25,7 @@ it('answers with a newly chosen microphone if the first one never opens', async 
   await vi.waitUntil(() => open.mock.calls.length === 1, { timeout: 8000 });
   TestBed.inject(MediaDevicesController).updateMediaDevice('audioinput', other);
   await answer;
-  // Check which device was opened, because the browser may choose another one than requested.
+  // Check which device was opened, because the browser may not choose the requested one.
   const microphone = await open.mock.results.at(-1)!.value;
   expect(microphone.getAudioTracks()[0]?.getSettings().deviceId).toBe(other.deviceId);
   await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
@@ -59,7 +59,7 @@ it('lets the client hear the agent again after the headset was unplugged or the 
   open.mockRejectedValueOnce(new DOMException('It is not back yet', 'NotFoundError'));
   for (const track of microphone.getTracks()) {
     track.stop();
-    track.dispatchEvent(new Event('ended')); // As the browser does for an unplugged device
+    track.dispatchEvent(new Event('ended')); // Browsers do this when a device is unplugged
   }
   await webphone.until(callid, (call) => call.mediaStream !== mediaStream);
   await audioContext.suspend();

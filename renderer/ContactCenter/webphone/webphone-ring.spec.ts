@@ -14,7 +14,7 @@ const [ownRing, otherRing] = RINGTONES.map(({ file }) => file);
 const [callWaitingRing, campaignRing] = ['CallWaiting.mp3', 'Campaign.mp3'];
 
 class Listener {
-  /** The ring files that have been started, in order. */
+  /** The ringtone files that were started, in order. */
   readonly rings: string[] = [];
 
   constructor(readonly webphone: TestWebphone) {

@@ -57,7 +57,7 @@ it('ends a consultation before it answers another call, and keeps the client on 
   await methods.consultative({ callid, to: consultant });
   await webphone.until(`${callid}.consultative`, () => true);
   const waiting = await ring(webphone, second);
-  // The consultation ends, because a call that is still being dialled can't be held.
+  // The consultation ends, because a call that is still being dialled can't be put on hold.
   await TestBed.inject(WaitingCallController).holdAndAnswer({ callid: waiting });
   await webphone.until(waiting, ({ connectedDate }) => !!connectedDate);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true });

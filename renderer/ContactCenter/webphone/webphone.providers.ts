@@ -6,7 +6,7 @@ import {
 } from './state/webphone-ring-api.service';
 import { WebphoneSoftphoneCalls } from './calls/webphone-softphone-calls';
 
-/** All other services provide themselves. */
+/** The other softphone services provide themselves. */
 export const webphoneProviders: Provider[] = [
   { provide: WebphoneRingApiService, useClass: HttpWebphoneRingApiService },
   { provide: SoftphoneCalls, useExisting: WebphoneSoftphoneCalls },

@@ -34,7 +34,7 @@ export class AccessControlService {
   }
 
   /**
-   * Calls the handler after each change of the rights. Returns the handle for
+   * Calls the handler after each change to the user's rights. Returns a handle for
    * `unregisterUpdateHandler`.
    */
   registerUpdateHandler(handler: () => void): number {

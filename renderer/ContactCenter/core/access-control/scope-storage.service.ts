@@ -5,7 +5,7 @@ import { isSameScope } from './scope-map.model';
 
 export const SCOPES_STORAGE_KEY = 'veranta_scopes';
 
-/** Stores the rights, so that the next start of the page can find out whether they have changed. */
+/** Stores the rights, so that the page can detect at its next start whether they have changed. */
 @Service()
 export class ScopeStorage {
   /** Emits whether the rights have changed since the last start. */

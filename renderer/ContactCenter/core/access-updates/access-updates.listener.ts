@@ -16,7 +16,9 @@ import { AuthStateApiService } from './auth-state-api.service';
 
 export const ACCESS_UPDATED_KEY = 'access_updated';
 
-/** Applies changes of the user's rights while the page is open, and reacts to the end of the session. */
+/**
+ * Applies changes to the user's rights while the page is open, and responds when the session ends.
+ */
 @Service()
 export class AccessUpdatesListener {
   private readonly apiService = inject(AuthStateApiService);
@@ -91,7 +93,7 @@ export class AccessUpdatesListener {
       });
   }
 
-  /** Offers a login in a toast. Redirecting the user right away could end a call in progress. */
+  /** Shows a toast with a login button, because a redirect could end a call in progress. */
   private listenToSessionEnd(): void {
     const { sessionEnded$, sessionGoesOn$ } = this.authService;
     const toast$ = new Observable<never>((subscriber) => {
@@ -112,8 +114,8 @@ export class AccessUpdatesListener {
   }
 
   /**
-   * After a login in another window, finds out immediately whose tokens are stored now. A log-out needs
-   * to know this, and can't wait long for the answer.
+   * After a login in another window, checks immediately whose tokens are stored now. Logging out
+   * depends on the result and can't wait long for it.
    */
   private listenToOtherLogins(): void {
     fromEvent<StorageEvent>(this.window, 'storage')
@@ -134,12 +136,12 @@ export class AccessUpdatesListener {
       .subscribe((userGuid) => {
         const isOwn = userGuid === this.configStateQuery.getValue().profile?.userGuid;
         if (!isOwn && this.authService.hasTokens()) return;
-        // The address without the route, because a different user may log in next.
+        // Leaves out the route, because a different user may log in next.
         const startAddress = this.window.location.pathname;
         const cancelLeaving = this.windowUnloadController.leaveWhenFinished(() =>
           this.locationService.goTo(startAddress),
         );
-        // If the user has stayed on the page and logs in again in another window, the page can stay open.
+        // If the user stays here and logs in again in another window, this page can stay open.
         this.authService.sessionGoesOn$.pipe(take(1)).subscribe(cancelLeaving);
       });
   }

@@ -51,7 +51,7 @@ const userEvents = {
 type SupervisionEvent = (typeof supervisionEvents)[keyof typeof supervisionEvents];
 type UserEvent = (typeof userEvents)[keyof typeof userEvents];
 
-/** Event names that are put together from several parts. Empty for user actions without an event. */
+/** Event names that consist of several parts. Empty for user actions that have no event. */
 export type ComposedEventName =
   | `Page_View_${string}`
   | `Tab_View_${string}`
@@ -66,7 +66,7 @@ const has = <Names extends object>(names: Names, key: PropertyKey): key is keyof
 export const superviseModeToEvent = (mode: string): SupervisionEvent | undefined =>
   has(supervisionEvents, mode) ? supervisionEvents[mode] : undefined;
 
-/** The suffix says where the action was taken, such as "List" or "Card". */
+/** The suffix says where the user took the action, such as "List" or "Card". */
 export const userActionToEvent = (action: string, suffix: string): `${UserEvent}_${string}` | '' =>
   has(userEvents, action) && suffix ? `${userEvents[action]}_${suffix}` : '';
 

@@ -14,7 +14,7 @@ function createProviders({ disabled, providers }: AnalyticsConfig): AnalyticsPro
   return enabledProviders.map(({ config }) => new MixpanelProvider(config));
 }
 
-/** Sends events to Mixpanel. Events from before its configuration is loaded are sent afterwards. */
+/** Sends events to Mixpanel. Events are queued until the configuration has loaded. */
 @Service()
 export class AnalyticsService {
   private readonly providers = inject(ANALYTICS_CONFIG).then(createProviders, (error: unknown) => {

@@ -3,7 +3,9 @@ import type { AnalyticsProvider } from './analytics.service';
 
 export class MixpanelProvider implements AnalyticsProvider {
   private readonly extraFields: EventProperties;
-  /** The object that Mixpanel passes to `loaded`. The one on which we call `init` can't send events. */
+  /**
+   * The object that Mixpanel passes to `loaded`. The object whose `init` we call can't send events.
+   */
   private readonly library: Promise<Mixpanel>;
 
   constructor({ apiToken, mixpanelRef, userId, extraFields }: MixpanelConfig) {

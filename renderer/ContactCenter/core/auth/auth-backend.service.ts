@@ -17,7 +17,7 @@ export type WebTokenResponse = {
   webtoken: string;
   tenantIdx: number;
   tenantId: string;
-  /** A whole number, as text. */
+  /** An integer, sent as a string. */
   expirationInMinutes: string;
 };
 

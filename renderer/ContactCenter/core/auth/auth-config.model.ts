@@ -7,16 +7,16 @@ export type AuthConfig = {
   /** The storage key of the web token. By default, it is derived from the tenant. */
   WebTokenName?: string;
   RefreshTokenExpirationDays: number;
-  /** The fields of the tenant and the user are only set when the configuration is loaded. */
+  /** The tenant and user fields are missing until the configuration has loaded. */
   TenantIdx?: number;
   TenantId?: string;
   UserId?: string;
   UserGuid?: string;
-  /** Where to request web tokens. Not set in this page, which gets its web token in the address. */
+  /** Where to request web tokens. Not set in this page, which gets its web token in the URL. */
   WebTokenUrl?: string;
   /**
-   * Whether a manager works in another user's name. Then the tokens stay in memory, so that they don't
-   * replace the manager's own tokens.
+   * Whether a manager is working on behalf of another user. If so, the tokens stay in memory, so
+   * that they don't replace the manager's own tokens.
    */
   IsManageMode?: boolean;
 };

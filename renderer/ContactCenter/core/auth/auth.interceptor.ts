@@ -7,8 +7,8 @@ import { REQUIRES_AUTH } from './requires-auth.model';
 import { isUnauthorized } from './unauthorized.model';
 
 /**
- * Adds the access token to requests with `REQUIRES_AUTH`. After a 401, it repeats the request once
- * with a new token.
+ * Adds the access token to requests with `REQUIRES_AUTH`. After a 401 response, repeats the request
+ * once with a new token.
  */
 @Service()
 export class AuthInterceptor implements HttpInterceptor {
@@ -16,7 +16,7 @@ export class AuthInterceptor implements HttpInterceptor {
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (!request.context.get(REQUIRES_AUTH)) return next.handle(request);
-    // Injected lazily, because the token requests use the same HTTP client.
+    // Injected lazily to avoid a circular dependency, because token requests use this HTTP client.
     const authService = this.injector.get(AuthService);
     const send = (token: string) =>
       next.handle(request.clone({ setHeaders: { Authorization: `Bearer ${token}` } })).pipe(

@@ -22,7 +22,7 @@ export class AuthService {
   private readonly loginOwners = new Map<string | null, 'own' | 'other'>();
 
   /**
-   * Resolves when the web token from the page's address is stored and a user is logged in. Before that,
+   * Resolves when the web token from the page's URL is stored and a user is logged in. Before that,
    * requests would fail because there is no token.
    */
   readonly loaded = this.addressRead.promise;
@@ -74,7 +74,7 @@ export class AuthService {
     return headers.set('Authorization', `Bearer ${await this.getAccessToken()}`);
   }
 
-  /** After a login in another window, finds out whose tokens are stored now. */
+  /** After a login in another window, finds out which user's tokens are stored now. */
   async recognizeLogin(): Promise<void> {
     if (this.getLoginOwner() === 'own') return;
     // Callers get the result from `isTakenOver`, which returns false if this request fails.

@@ -47,7 +47,7 @@ const load = () => {
   const context = new HttpContext().set(REQUIRES_AUTH, true);
   return firstValueFrom(TestBed.inject(HttpClient).get(url, { context }));
 };
-/** Returns the next request to the address. Before a request is sent, its token is read. */
+/** Waits until the token has been read, and returns the next request to the URL. */
 const next = async (address = url): Promise<TestRequest> => {
   await new Promise((resolve) => setTimeout(resolve));
   return backend.expectOne(address);

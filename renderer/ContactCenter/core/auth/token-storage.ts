@@ -11,7 +11,9 @@ export type TokenStore = {
   delete(kind: TokenKind): void;
   has(kind: TokenKind): boolean;
   deleteAll(): void;
-  /** Returns a text that identifies the login. It changes when a user logs in, also in another window. */
+  /**
+   * Returns a string that identifies the login. It changes on every login, even in another window.
+   */
   readLogin(): string | null;
 };
 

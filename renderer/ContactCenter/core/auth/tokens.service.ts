@@ -9,7 +9,7 @@ import { AUTH_CONFIG } from './auth-config';
 import { MemoryTokenStorage, TokenStorage, type TokenKind, type TokenStore } from './token-storage';
 
 const lastAttempt = 3;
-/** Used for a web token from the page's address, which comes without an expiration time. */
+/** Used for a web token from the page's URL, which has no expiration time. */
 const webTokenLifetimeInMin = 60;
 
 const inSeconds = (seconds: number): Date => new Date(Date.now() + seconds * 1000);
@@ -95,8 +95,8 @@ export class TokensService {
   }
 
   /**
-   * Stores the tokens and returns the new access token. After a login in another window, doesn't store
-   * them, because they would replace the tokens of that login.
+   * Stores the tokens and returns the new access token. If there has been a login in another
+   * window, doesn't store them, because they would replace the tokens of that login.
    */
   updateAuthTokens(response: AccessTokenResponse, login: string | null): string {
     const { access_token, refresh_token, expires_in } = response;

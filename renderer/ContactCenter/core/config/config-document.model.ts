@@ -1,10 +1,10 @@
 import type { IsoText } from '../utils/iso-text.model';
 
-/** The tenant, the user, the user's rights and the addresses of all endpoints. */
+/** The tenant, the user, the user's rights and the URLs of all endpoints. */
 export type ConfigDocument = {
   authInfo: AuthInfo;
   profile: ConfigProfile;
-  /** Present only while a manager works in the name of the tenant. */
+  /** Present only while a manager works on behalf of the tenant. */
   managerInfo?: ManagerInfo;
   accessControl: AccessControlInfo;
   endpoints: Endpoints;
@@ -18,7 +18,7 @@ export type ConfigDocument = {
   product: ProductInfo;
   resellerPolicies?: ResellerPolicies;
   timeZones: TimeZone[];
-  /** The number of presence channels among which the realtime service distributes the users. */
+  /** The number of presence channels across which the realtime service spreads the users. */
   presenceChannelGranularity?: number;
   analytics?: { mixpanelToken?: string };
 };
@@ -41,7 +41,7 @@ export type ConfigProfile = {
   last_name: string;
   /** A `UserRole`, or the id of a custom role. */
   role: string;
-  /** Empty if the user uses the time zone of the computer. */
+  /** Empty if the user's time zone is that of the computer. */
   timezone_id: string;
 };
 
@@ -60,7 +60,7 @@ export type SubscriptionLimits = {
 export type WebPhoneSettings = {
   isEmergencyAddressRequired: boolean;
   emergency: unknown;
-  /** The file of the chosen ring tone. */
+  /** The file name of the selected ringtone. */
   webPhoneRingtone: string;
   callScreening: boolean;
   connectionConfig: WebphoneConnectionConfig;
@@ -69,7 +69,7 @@ export type WebPhoneSettings = {
 
 export type WebphoneConnectionConfig = {
   telephonyId: string;
-  /** Host names with an optional port. Only the first one is used. */
+  /** Host names with optional ports. Only the first one is used. */
   webRtcProxies: string[];
 };
 
@@ -121,7 +121,7 @@ export type ResellerPolicies = {
 
 export type TimeZone = { Id: string; Name: string };
 
-/** The base addresses of the backend. API services append their paths to them. */
+/** The base URLs of the backend. API services append their own paths. */
 export type Endpoints = Partial<Record<EndpointKey, string>>;
 
 type EndpointKey =

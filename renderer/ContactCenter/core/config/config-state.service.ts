@@ -6,14 +6,14 @@ import { ConfigStore } from './config.store';
 export class ConfigStateService {
   private readonly configStore = inject(ConfigStore);
 
-  /** Changes only the local copy. The caller has already saved the file at the backend. */
+  /** Changes only the local copy. The caller has already saved the ringtone in the backend. */
   updateRingFile(webPhoneRingtone: string): void {
     this.configStore.update(({ webPhoneSettings }) => ({
       webPhoneSettings: webPhoneSettings && { ...webPhoneSettings, webPhoneRingtone },
     }));
   }
 
-  /** Changes only the local copy. The caller has already saved the state at the backend. */
+  /** Changes only the local copy. The caller has already saved the state in the backend. */
   updateOnboardingState(onboardingState: OnboardingState): void {
     this.configStore.update({ onboardingInfo: { onboardingState } });
   }

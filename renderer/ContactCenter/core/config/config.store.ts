@@ -56,7 +56,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
 
   private async request(applyDocument: (document: ConfigDocument) => void): Promise<void> {
     try {
-      // The request needs a token, which may first have to be read from the page's address.
+      // The request needs a token, which may first have to be read from the page's URL.
       await this.authService.loaded;
       const document = await this.configApiService.getConfig();
       if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');

@@ -10,7 +10,7 @@ export type RendererEnvironment = {
   microphoneLink: string;
   /** A tenant with at least `agents` users is large. Its live views are updated with a delay. */
   hugeTenant: { agents: number; updateDelayMs: number };
-  /** Settings for mock data. Only development builds contain it. */
+  /** Settings for mock data, which only development builds contain. */
   users?: {
     useMockStatuses: boolean;
     /** Whether the mock catalog of statuses changes from time to time. */

@@ -4,7 +4,7 @@ import { isDefined } from '../utils/value-utils.model';
 
 type DuplicatesOptions = { removeDoubleSpaces?: boolean; caseSensitive?: boolean; trim?: boolean };
 
-/** Reports the duplicates in a control with a list of texts. */
+/** Reports duplicates in a control whose value is a list of strings. */
 export const duplicatesValidator =
   ({ removeDoubleSpaces, ...options }: DuplicatesOptions = {}): ValidatorFn =>
   ({ value }: AbstractControl<unknown>): ValidationErrors | null => {

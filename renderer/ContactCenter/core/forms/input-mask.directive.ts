@@ -37,8 +37,8 @@ export abstract class MaskedInput implements ControlValueAccessor {
   }
 
   /**
-   * Waits until an input method, for example for Japanese, has finished its text. If the text changed
-   * before, the input method would insert it twice.
+   * Waits until an input method, such as one for Japanese, has finished. If the text changed
+   * earlier, the input method would insert its text twice.
    */
   protected maskTyped({ inputType, isComposing }: InputEvent): void {
     if (!isComposing) this.maskText(inputType);
@@ -51,7 +51,7 @@ export abstract class MaskedInput implements ControlValueAccessor {
       caret: selectionEnd ?? value.length,
       isCopied: inputType === 'insertFromPaste' || inputType === 'insertFromDrop',
     });
-    // If the mask has restored the character that the Delete key removed, moves the caret behind it.
+    // If the mask has restored the character that the Delete key removed, moves the caret past it.
     const step = inputType === 'deleteContentForward' && text === this.shownText ? 1 : 0;
     this.element.value = this.shownText = text;
     this.element.setSelectionRange(caret + step, caret + step);

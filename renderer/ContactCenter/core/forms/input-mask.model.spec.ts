@@ -1,6 +1,6 @@
 import { maskPhone } from './input-mask.model';
 
-/** Masks a text in which "|" marks the caret. */
+/** Masks the text. The "|" marks the caret. */
 const mask = (edited: string) => {
   const { text, caret } = maskPhone({ text: edited.replace('|', ''), caret: edited.indexOf('|') });
   return `${text.slice(0, caret)}|${text.slice(caret)}`;

@@ -13,13 +13,13 @@ export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000'
 
 export type EditedText = { text: string; caret: number };
 export type MaskableText = EditedText & {
-  /** Whether the text was pasted or set by the program instead of typed. */
+  /** Whether the text was pasted or set by the program, not typed. */
   isCopied?: boolean;
 };
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
-/** Applies the mask to the digits. The caret stays behind the same digit. */
+/** Applies the mask to the digits. The caret stays after the same digit. */
 export function applyMask({ text: entered, caret }: EditedText, mask: string): EditedText {
   const text = toNarrow(entered);
   const digits = digitsOf(text);

@@ -31,7 +31,7 @@ it('formats a number while it is typed, also when it is edited in the middle', a
   expect(phone.value).toBe('+1 555 010 0000');
   expect(input.selectionStart).toBe(15);
 
-  input.setSelectionRange(6, 6); // Behind the first 555.
+  input.setSelectionRange(6, 6); // After the first 555.
   await userEvent.keyboard('{Delete}{Delete}2{ArrowRight}3');
   expect(input.value).toBe('+1 555 213 00000');
   await userEvent.keyboard('{Backspace}{Backspace}{Backspace}');

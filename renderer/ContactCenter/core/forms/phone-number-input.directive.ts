@@ -10,7 +10,7 @@ import { validatePhoneControl } from '../utils/phone-utils.model';
 import { MaskedInput } from './input-mask.directive';
 import { maskPhone } from './input-mask.model';
 
-/** Formats a telephone number during typing and validates it. */
+/** Formats a phone number as the user types, and validates it. */
 @Directive({
   selector: 'input[appPhoneNumberInput]',
   providers: [

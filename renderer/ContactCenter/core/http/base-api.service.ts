@@ -8,7 +8,10 @@ import type { Endpoints } from '../config/config-document.model';
 export abstract class BaseApiService {
   protected readonly configQuery = inject(ConfigStateQuery);
   protected readonly $http = inject(HttpClient);
-  /** The name in errors. The release build shortens class names, so they can't be used for this. */
+  /**
+   * The service's name in error messages. Class names don't work, because the release build
+   * shortens them.
+   */
   protected abstract readonly serviceLogName: string;
 
   /** Calls `request` with the URL that `pick` selects from the configured endpoints. */
@@ -17,7 +20,7 @@ export abstract class BaseApiService {
     request: (url: string) => Observable<Result>,
     tag = '',
   ): Observable<Result> {
-    // Without `take(1)`, a running request would be sent again when the configuration is reloaded.
+    // Without `take(1)`, reloading the configuration would repeat a request in flight.
     return this.withObservable(this.configQuery.getEndpoints().pipe(take(1)), pick, request, tag);
   }
 

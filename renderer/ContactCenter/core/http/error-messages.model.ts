@@ -1,6 +1,6 @@
 import { isExceptionMessage, isObjectOperationStatus } from '../utils/operation-status.model';
 
-/** Returns the messages for the user from the body of a failed response. */
+/** Returns the error messages for the user from the body of a failed response. */
 export function readErrorMessages(body: unknown): string[] {
   if (!isObjectOperationStatus(body) && !isExceptionMessage(body)) return [];
   if (body.message) return [body.message];

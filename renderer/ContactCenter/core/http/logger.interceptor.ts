@@ -4,7 +4,7 @@ import { secretsRedactor } from '@bridge/redact-secrets.model';
 import type { Observable } from 'rxjs';
 import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
 
-/** Logs the address of every request, but only in the desktop application. */
+/** Logs the URL of every request, but only in the desktop application. */
 @Service()
 export class LoggerInterceptor implements HttpInterceptor {
   private readonly ipcPlatform = inject(IPC_PLATFORM);

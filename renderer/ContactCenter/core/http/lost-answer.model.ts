@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { from, lastValueFrom, timeout } from 'rxjs';
 import { MS_IN_MINUTE } from '../utils/time-units.model';
 
-/** If a write gets no answer within this time, the page treats it as failed. */
+/** If there is no response to a write within this time, the page treats the write as failed. */
 export const ANSWER_WAIT_MS = MS_IN_MINUTE;
 
 /**
@@ -12,15 +12,17 @@ export const ANSWER_WAIT_MS = MS_IN_MINUTE;
 export const isRefusal = (error: unknown): error is HttpErrorResponse =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
 
-/** Throws if the answer takes too long. Otherwise, a lost answer would block the user forever. */
+/**
+ * Throws if the response takes too long. Otherwise, a lost response would block the user forever.
+ */
 export const waitForAnswer = <Answer>(
   answer: Promise<Answer>,
   waitInMs = ANSWER_WAIT_MS,
 ): Promise<Answer> => lastValueFrom(from(answer).pipe(timeout(waitInMs)));
 
 /**
- * Sends a write. If the answer is lost, calls `find` to check whether the write has succeeded anyway,
- * and returns what it finds. If it finds nothing, throws the error of the write.
+ * Sends a write. If the response is lost, calls `find` to check whether the write has succeeded
+ * anyway, and returns what `find` returns. If `find` finds nothing, throws the error of the write.
  */
 export async function sendOrFind<Answer, Result>(
   send: () => Promise<Answer>,

@@ -5,12 +5,12 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { BaseApiService } from './base-api.service';
 import { joinUrl } from './join-url.model';
 
-/** The key of an endpoint and the path segments below its address. */
+/** The key of an endpoint, and the path segments to append to its URL. */
 export type RestAddress = [endpoint: keyof Endpoints, ...path: string[]];
 
 type RestOptions = {
   body?: unknown;
-  /** An array is sent as one parameter for each of its values. */
+  /** An array is sent as one parameter per value. */
   params?: Record<string, string | number | boolean | readonly string[]>;
   headers?: Record<string, string>;
   /** Whether the browser completes the request even if the page is closed. */
@@ -22,7 +22,7 @@ export const authorized = { context: new HttpContext().set(REQUIRES_AUTH, true) 
 
 /** The base class of API services that send authorized requests with a single response. */
 export abstract class RestApiService extends BaseApiService {
-  /** `name` is the name of the operation, for the error if the endpoint is missing. */
+  /** `name` identifies the operation in the error that is thrown if the endpoint is missing. */
   protected send<Answer>(
     name: string,
     method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',

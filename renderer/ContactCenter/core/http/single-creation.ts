@@ -6,16 +6,20 @@ type Named = { id: string; name: string };
 const CHECK_TIMEOUT_MS = 10_000;
 
 /**
- * Creates records that have a name. If the answer to a creation is lost, looks for the new record.
- * Otherwise, the user would repeat the creation, and the record would exist twice.
+ * Creates named records. If the response is lost, checks whether the record was created anyway.
+ * Otherwise, the user would try again, and the record would exist twice.
  */
 export class SingleCreation<Entity extends Named> {
   private readonly getStoredRecords: () => readonly Entity[];
   private readonly loadRecords: () => Promise<readonly Entity[]>;
-  /** The ids of all records before a creation whose answer was lost. Null if there is none. */
+  /**
+   * The ids of all records before a creation whose response was lost. Null if no response was lost.
+   */
   private idsBeforeLostCreation: ReadonlySet<string> | null = null;
 
-  /** `getStoredRecords` returns the records in the page's store, `loadRecords` loads the current ones. */
+  /**
+   * `getStoredRecords` returns the records in the page's store, `loadRecords` those in the backend.
+   */
   constructor(
     getStoredRecords: () => readonly Entity[],
     loadRecords: () => Promise<readonly Entity[]>,
@@ -24,7 +28,7 @@ export class SingleCreation<Entity extends Named> {
     this.loadRecords = loadRecords;
   }
 
-  /** Returns the answer to `send`. If that is lost, returns `toAnswer` for the created record. */
+  /** Returns the response to `send`. If it is lost, returns `toAnswer` for the created record. */
   async create<Answer>(
     name: string,
     send: () => Promise<Answer>,

@@ -1,4 +1,4 @@
-/** The number of characters. */
+/** The minimum and maximum number of characters. */
 export const SEARCH_TERM_LIMITS = { min: 3, max: 200 } as const;
 
 /** Returns the message for the user, or null if the search term is valid. */

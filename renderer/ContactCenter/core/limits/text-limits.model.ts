@@ -1,2 +1,2 @@
-/** The limit for a client's comment, and also for a note about a call or message. */
+/** The maximum length of a client's comment, and of a note about a call or message. */
 export const ContactCommentMaxLength = 900;

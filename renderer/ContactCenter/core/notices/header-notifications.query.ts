@@ -19,7 +19,9 @@ export class HeaderNotificationsQuery extends BaseQueryEntity<
 > {
   private readonly cookieService = inject(CookieService);
 
-  /** The notice to show. Notices that the page adds itself appear before those of the service are loaded. */
+  /**
+   * The notice to show. The page's own notices can appear before the service's notices have loaded.
+   */
   readonly firstActual$: Observable<HeaderNotification | undefined> = toObservable(
     this.selectSignal((notices) =>
       findFirstActual(notices.getAll(), this.cookieService.get(timezoneOffsetCookieName) !== null),

@@ -9,7 +9,10 @@ export class HeaderNotificationsService {
   private readonly cookieService = inject(CookieService);
   private readonly headerNotificationsStore = inject(HeaderNotificationsStore);
 
-  /** The notice can reappear at the next synchronization, the time zone notice only after a login. */
+  /**
+   * The notice can reappear at the next synchronization. The time zone notice only reappears after
+   * a login.
+   */
   emitClose(type: HeaderNotificationType): void {
     if (type === HeaderNotificationType.Timezone) {
       this.cookieService.delete(timezoneOffsetCookieName, '/');
@@ -21,7 +24,7 @@ export class HeaderNotificationsService {
     this.headerNotificationsStore.remove(type);
   }
 
-  /** Call this after a change of the user's profile, because it may add or remove notices. */
+  /** Call this after changing the user's profile, because the change may add or remove notices. */
   async syncNotifications(): Promise<void> {
     await this.headerNotificationsStore.init();
   }

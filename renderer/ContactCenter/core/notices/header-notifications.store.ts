@@ -11,7 +11,7 @@ import {
 } from './header-notification.model';
 import { HeaderNotificationsApiService } from './header-notifications-api.service';
 
-/** Stores the notices of the service, and adds those for new releases and changed rights. */
+/** Stores the service's notices, and adds notices about new releases and changed rights. */
 @Service()
 export class HeaderNotificationsStore extends BaseEntityStore<
   HeaderNotification,
@@ -33,7 +33,7 @@ export class HeaderNotificationsStore extends BaseEntityStore<
       .subscribe(() => this.addRelease());
   }
 
-  /** Loads the notices of the service. Closed notices reappear if their reason still exists. */
+  /** Loads the service's notices. Closed notices reappear if they still apply. */
   init(options?: LoadOptions): Promise<boolean> {
     const hadAccessUpdate = !!this.getEntity(HeaderNotificationType.AccessUpdated);
     return runLoad(

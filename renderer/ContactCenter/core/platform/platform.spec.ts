@@ -14,6 +14,20 @@ it.each([
   expect(TestBed.inject(StorageService).getItem('key')).toEqual(value);
 });
 
+it('keeps a value in memory while the storage is full, until another window stores a newer one', () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  localStorage.setItem('key', '"old"');
+  const storageService = TestBed.inject(StorageService);
+  const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('The storage is full', 'QuotaExceededError');
+  });
+  storageService.setItem('key', 'typed');
+  setItem.mockRestore();
+  expect(storageService.getItem('key')).toBe('typed');
+  localStorage.setItem('key', '"newer"');
+  expect(storageService.getItem('key')).toBe('newer');
+});
+
 it('asks before leaving while any work is unfinished, and runs the callbacks on leaving', () => {
   const window = new EventTarget() as Window & typeof globalThis;
   TestBed.configureTestingModule({ providers: [{ provide: WINDOW, useValue: window }] });

@@ -1,6 +1,11 @@
-/** One of the browser's storages. If it is full, new values are kept in the memory of this window. */
+/** `storedValue` is what the browser had stored when `value` no longer fitted. */
+type OverflowValue = { value: string; storedValue: string | null };
+
+/**
+ * Wraps a browser storage. When the storage is full, keeps new values in the memory of this window.
+ */
 export class StorageWithOverflow {
-  private readonly overflow = new Map<string, string>();
+  private readonly overflow = new Map<string, OverflowValue>();
   private readonly getStorage: () => Storage;
 
   constructor(getStorage: () => Storage) {
@@ -8,7 +13,10 @@ export class StorageWithOverflow {
   }
 
   getItem(key: string): string | null {
-    return this.overflow.get(key) ?? this.getStorage().getItem(key);
+    const storedValue = this.getStorage().getItem(key);
+    const kept = this.overflow.get(key);
+    // If the stored value has changed, another window has stored a newer one.
+    return kept?.storedValue === storedValue ? kept.value : storedValue;
   }
 
   setItem(key: string, value: string): void {
@@ -17,7 +25,7 @@ export class StorageWithOverflow {
       this.overflow.delete(key);
     } catch (error) {
       if (!this.overflow.has(key)) console.warn('[StorageWithOverflow.setItem]:', key, error);
-      this.overflow.set(key, value);
+      this.overflow.set(key, { value, storedValue: this.getStorage().getItem(key) });
     }
   }
 

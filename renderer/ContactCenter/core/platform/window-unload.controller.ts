@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { WINDOW } from './window';
 
-/** Asks before the page is closed with unfinished work, and runs callbacks when it is closed. */
+/** Asks the user before the page closes with unfinished work, and runs callbacks when it closes. */
 @Service()
 export class WindowUnloadController {
   private readonly unfinished = new Set<string>();
@@ -46,7 +46,7 @@ export class WindowUnloadController {
       try {
         callback();
       } catch (error) {
-        // An error must not keep the other callbacks from hanging up calls or saving drafts.
+        // An error must not prevent the other callbacks from hanging up calls or saving drafts.
         console.error('[WindowUnloadController.runUnloadCallbacks]:', error);
       }
     }

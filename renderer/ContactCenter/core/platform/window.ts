@@ -20,7 +20,7 @@ export const WINDOW = new InjectionToken<PageWindow>('window', {
   factory: () => assertDefined(inject(DOCUMENT).defaultView, 'The page has no window'),
 });
 
-/** The configuration of the deployment, such as addresses and periods. */
+/** The deployment's configuration, such as URLs and expiration times. */
 export const WINDOW_CONFIG = new InjectionToken<WindowConfig>('window.config', {
   factory: () => assertDefined(inject(WINDOW).config, 'app.config is not loaded'),
 });

@@ -15,7 +15,7 @@ export const POSTMESSAGE_CONFIG = new InjectionToken<PostMessageConfig>('postmes
   },
 });
 
-/** Receives messages from the pages of the web console that are shown in frames. */
+/** Receives messages from web console pages that are shown in frames. */
 @Service()
 export class PostMessageReceiverService implements OnDestroy {
   private readonly config = inject(POSTMESSAGE_CONFIG);

@@ -1,6 +1,6 @@
 import type { ToastKind } from '../toasts/toast.model';
 
-/** The messages that framed pages of the web console send. */
+/** The messages that web console pages send when they are shown in a frame. */
 type Payloads = {
   'webphone-call': { targetPhone: string };
   'expand-webphone': { number: string };
@@ -40,7 +40,7 @@ export const isRefreshPhonesMessage = is('refresh-phones');
 export const isBvInternalMessage = (data: unknown): boolean =>
   typeof data === 'string' ? data.includes('event') : 'event' in Object(data);
 
-/** Returns null if the data is not a message of the web console. */
+/** Returns null if the data is not a message from the web console. */
 export function readPostMessage(data: unknown): PostMessage | null {
   if (!isBvInternalMessage(data)) return null;
   if (typeof data !== 'string') return data as PostMessage;
@@ -51,7 +51,7 @@ export function readPostMessage(data: unknown): PostMessage | null {
   }
 }
 
-/** Returns the origin of an address. */
+/** Returns the origin of a URL. */
 export function parseUrlDomain(url: string): string {
   const address = /^https?:\/\/[^/]+\//.test(url) ? URL.parse(url) : null;
   if (!address) throw new Error(`cound not parse domain from url = ${url}`);

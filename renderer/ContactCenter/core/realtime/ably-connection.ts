@@ -2,7 +2,7 @@ import type { ClientOptions, ConnectionStateChange } from 'ably';
 import type { BaseRealtime } from 'ably/modular';
 import { defer, Observable, retry, switchMap, timer } from 'rxjs';
 
-/** The pause before the retry of a failed subscription or connection. */
+/** How long to wait before retrying a failed subscription or connection. */
 export const retryPauseMs = 15_000;
 
 /**

@@ -39,7 +39,7 @@ import { RealtimeSession, type MessageSource } from './realtime-session';
 const PRESENCE_CHANNEL_INDEX_KEY = '_bv_presence_channel_index';
 /** Unused channels stay attached for this time, because the next screen often needs them again. */
 const detachDelayMs = 3000;
-/** About how long it takes to attach all channels. */
+/** Roughly how long it takes to attach all channels. */
 const attachTimeMs = 1000;
 /** If the first connection takes longer than this, any loaded data may already be outdated. */
 const quickStartMs = 10_000;
@@ -47,8 +47,8 @@ const quickStartMs = 10_000;
 type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publishedAt?: number };
 
 /**
- * If connecting takes long, the client contacts external addresses to find out whether the computer is
- * online. This option delays that. It is missing in the library's types.
+ * If connecting takes a long time, the client contacts external servers to find out whether the
+ * computer is online. This option delays that. It is missing in the library's types.
  */
 const untypedOptions = { webSocketSlowTimeout: 60_000 };
 
@@ -66,7 +66,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
   private connectionId?: string;
   private startedAt = 0;
   private readonly _missedEvents$ = new Subject<MissedEvents>();
-  /** Delayed until the channels are attached. Data that is loaded earlier could miss events again. */
+  /** Emits after the channels are attached. Data that is loaded earlier could miss events again. */
   readonly missedEvents$ = this._missedEvents$.pipe(
     buffer(this._missedEvents$.pipe(debounceTime(attachTimeMs))),
     map((missedEvents) => (missedEvents.includes('break') ? 'break' : 'start')),
@@ -190,7 +190,8 @@ export class AblyRealtimeService extends RealtimeEventsService {
         try {
           answer(null, await this.ablyConfigService.loadConfig(presenceIndex));
         } catch {
-          // Without an answer, the client retries later. If it got the error, it might stop permanently.
+          // Hides the error from the client, because an error could make it stop permanently.
+          // Without a response, it retries later.
         }
       },
     };

@@ -31,7 +31,7 @@ export type ContactEventContact = {
 export type ContactEventChannel = {
   Type: ContactChannelType;
   RecordId: string;
-  /** The number or the e-mail address. */
+  /** The phone number or the e-mail address. */
   Value: string;
   Labels?: unknown;
 };
@@ -48,7 +48,7 @@ export type ContactEventUser = {
   Role: string;
   RoleName?: string;
   TimezoneId: string;
-  /** The small and the large picture have the same address. */
+  /** The URL is the same for the small and the large picture. */
   AvatarUrl?: string;
   LastLogin?: string;
   IsSupervisor: boolean;

@@ -78,7 +78,7 @@ export type RequestUser = {
   guid?: string;
   /** Set only for parties that are not users. */
   name?: string;
-  /** Empty for a user of the system. */
+  /** Empty if the party is a user. */
   phone?: string;
   callState?: CallEndReason;
   wasDisconnected?: boolean;
@@ -95,7 +95,7 @@ export type RequestEventRecord = {
   messageOrigin?: MessageOrigin;
   /** For a live call, the time when it started. */
   timestamp?: IsoText;
-  /** The client's number, or the address of a web-site visitor. */
+  /** The client's phone number, or the id of a website visitor. */
   clientAddress?: string;
   businessNumber?: string;
   isWidget?: boolean;
@@ -139,7 +139,7 @@ export type InteractionDataEvent = {
   publishedAt?: number;
   interaction?: RequestEventRecord;
   crmResolvedContacts?: { number?: string; contacts?: CrmResolvedContact[] };
-  /** Empty or null while the client does not wait in a queue. */
+  /** Empty or null if the client is not waiting in a queue. */
   clientWaitingStartTime?: IsoText | null;
   supervisorInfos?: { guid: string; role: SessionSupervisionMode }[];
   applicationContainers?: { name: string }[];

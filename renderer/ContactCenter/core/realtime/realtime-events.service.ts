@@ -14,7 +14,7 @@ export type AuthEventMessage = { AuthEvent?: { Data: { Scopes: string } } };
 /**
  * - `start`: the page has just begun to receive events. It has missed the changes since it loaded its
  *   data, so short lists are reloaded.
- * - `break`: the page has received no events for a longer time, so any data may be outdated.
+ * - `break`: the page has received no events for some time, so any data may be outdated.
  */
 export type MissedEvents = 'start' | 'break';
 
@@ -23,8 +23,8 @@ export abstract class RealtimeEventsService {
   /** Emits only changes, not the current state. */
   abstract readonly connectionState$: Observable<RealtimeConnectionEvent>;
   /**
-   * Emits after the page has missed events. Stores use `ReloadTriggerService` instead, which also emits
-   * after changes of the rights.
+   * Emits after the page has missed events. Stores use `ReloadTriggerService` instead, which also
+   * emits after the user's rights have changed.
    */
   abstract readonly missedEvents$: Observable<MissedEvents>;
   abstract subscribeForInteractionData(): Observable<InteractionDataEvent>;

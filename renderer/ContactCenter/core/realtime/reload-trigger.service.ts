@@ -25,7 +25,7 @@ export class ReloadTriggerService {
     this.accessUpdates$,
     this.selectRightsChanges(),
   ).pipe(
-    // An access token contains the rights from the time when it was issued. A reload needs a new token.
+    // A reload needs a new access token, because the old one contains the old rights.
     tap((reason) => reason !== 'start' && this.authService.flushAccessToken()),
     share(),
   );

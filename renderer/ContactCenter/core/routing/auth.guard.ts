@@ -14,9 +14,9 @@ import { findConsoleFrame, FRAMED_APPLICATION_EVENT } from './console-frame.mode
 import { LoginRedirectService } from './login-redirect.service';
 
 /**
- * Moves the web token of a login from the address into the storage. Otherwise, it would stay in the
- * browser's history. This guard runs before the page's code is loaded, so that the configuration can load
- * at the same time.
+ * After a login, moves the web token from the URL into the storage. Otherwise, it would stay in the
+ * browser's history. This guard runs before the page's code is loaded, so that the configuration
+ * can load at the same time.
  */
 export const readAddress: CanMatchFn = () => {
   const { authQueryParam } = inject(WINDOW_CONFIG);
@@ -33,7 +33,7 @@ export const readAddress: CanMatchFn = () => {
       loginRedirectService.takeRoute();
     }
     consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
-    return NEVER; // Doesn't start a second application in the frame. The one around it handles the event.
+    return NEVER; // Doesn't start a second application in the frame. The outer one handles the event.
   }
   if (!webToken) {
     if (authService.hasTokens()) authService.setLoaded();
@@ -44,7 +44,7 @@ export const readAddress: CanMatchFn = () => {
   address.queryParams = queryParams;
   address.fragment = null;
   const target = loginRedirectService.takeRoute() ?? address.toString();
-  // The router would only change the address after the page's code has loaded.
+  // Changes the URL now, because the router would only do so after the page's code has loaded.
   inject(Location).replaceState(target);
   return new RedirectCommand(router.parseUrl(target), { replaceUrl: true });
 };

@@ -52,8 +52,8 @@ export class LoginRedirectService {
   }
 
   /**
-   * Users who still have a session in the console are redirected straight back to this page. If the page
-   * fails again, the next redirect is delayed more and more, so that this loop doesn't overload the
+   * Users who still have a session in the console are redirected straight back to this page. If the
+   * page keeps failing, each redirect is delayed longer, so that this loop doesn't overload the
    * service. There is no delay when the user opens or reloads the page.
    */
   private async goToLogin(url: string): Promise<void> {
@@ -63,7 +63,7 @@ export class LoginRedirectService {
     this.locationService.goTo(url);
   }
 
-  /** Returns how many seconds to wait before the next login. */
+  /** Counts a failed login. Returns how many seconds to wait before the next one. */
   private countFailedLogin(): number {
     const failures = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
     this.storageService.setItem(FAILED_LOGINS_KEY, failures + 1, 'session');
@@ -71,7 +71,7 @@ export class LoginRedirectService {
   }
 
   /**
-   * Call this if the user has no right to any workplace. Right after a login, it opens the login form,
+   * Call this if the user may not open any workplace. Right after a login, it opens the login form,
    * because the console's start page would redirect the user straight back.
    */
   refuse(tag: string): false {

@@ -32,7 +32,7 @@ export class LogoutService {
       if (!this.authService.isTakenOver()) this.authService.forgetTokens();
       this.loginRedirectService.rememberLogout(this.configStateQuery.getValue().profile?.userGuid);
     });
-    // This event means that the user has decided to stay.
+    // This event means that the user has decided to stay on the page.
     this.window.navigation?.addEventListener('navigateerror', keepSession, { once: true });
     this.locationService.goTo(this.config.loginUrl);
   }

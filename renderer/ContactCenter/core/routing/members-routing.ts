@@ -11,11 +11,11 @@ export const membersRouteNames = {
   from: 'from',
 } as const;
 
-/** Router commands. The guid of a user is appended to `view` and `edit`. */
+/** Router commands. Append the guid of a user to `view` and `edit`. */
 export type MembersRouteCommands = Readonly<
   Record<'view' | 'edit' | 'invite' | 'viewProfile' | 'editProfile', readonly string[]>
 > & {
-  /** The query parameter with the guid of the user from whom a new member is copied. */
+  /** The query parameter with the guid of the user to duplicate. */
   from_query: string;
 };
 

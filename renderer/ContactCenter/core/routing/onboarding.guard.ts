@@ -6,7 +6,7 @@ import { ConfigStateQuery } from '../config/config-state.query';
 import { isOnboardingUnfinished } from './onboarding.model';
 import { OnboardingRoutePaths, RoutePaths } from './route-paths.model';
 
-/** Redirects new users to the onboarding, but not managers who work in their name. */
+/** Redirects new users to the onboarding, but not managers who work on their behalf. */
 export const OnboardingGuard: CanActivateChildFn = () => {
   const { $onboardingInfo, $managerInfo } = inject(ConfigStateQuery);
   const router = inject(Router);

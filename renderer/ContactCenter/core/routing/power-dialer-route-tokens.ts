@@ -2,7 +2,7 @@ import { inject, InjectionToken } from '@angular/core';
 import { RoutePaths } from './route-paths.model';
 
 export const PowerDialerRouteTokens = {
-  /** The id of the campaign in the path. */
+  /** The path parameter with the campaign's id. */
   id: 'id',
   /** The query parameter that marks a newly created campaign. */
   create: 'create',

@@ -19,7 +19,7 @@ export const OnboardingRoutePaths = {
   emergency: 'emergency',
 } as const;
 
-/** Pages that only the web console has. */
+/** Pages that exist only in the web console. */
 export const LegacyRoutePaths = {
   callFlow: 'callflow',
   account: 'account',
@@ -38,6 +38,6 @@ export const LegacyRoutePaths = {
   my: 'my',
 } as const;
 
-/** The fragments that open a new contact or a new message in the agent workplace. */
+/** The URL fragments that open a new contact or a new message in the agent workplace. */
 export const NEW_CONTACT_FRAGMENT = 'new_contact';
 export const NEW_MESSAGE_FRAGMENT = 'new_message';

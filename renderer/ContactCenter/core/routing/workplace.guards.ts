@@ -22,7 +22,7 @@ export const SupervisorWorkplaceGuard: CanActivateFn = () => {
   return path === RoutePaths.supervisorWorkplace || inject(Router).createUrlTree(['/', path]);
 };
 
-/** Redirects unknown addresses to the user's workplace. */
+/** Redirects unknown URLs to the user's workplace. */
 export const RedirectionGuardFn: CanActivateFn = () => {
   const path = findWorkplace();
   return path
@@ -30,7 +30,7 @@ export const RedirectionGuardFn: CanActivateFn = () => {
     : inject(LoginRedirectService).refuse('RedirectionGuardFn:');
 };
 
-/** Redirects users without the right to the start page. */
+/** Sends users to the start page if they don't have the right to view this scope. */
 export const requireViewRight =
   (scope: string): CanActivateFn =>
   () =>

@@ -31,7 +31,7 @@ export type EntityStoreOptions<Entity> = StoreOptions & { idKey: keyof Entity & 
 const toList = <Item>(items: Item | readonly Item[]): readonly Item[] =>
   new Array<Item>().concat(items);
 
-/** Stores entities in the order in which they were added, and also other state of the feature. */
+/** Stores entities in the order in which they were added, along with other state of the feature. */
 export abstract class BaseEntityStore<
   Entity extends object,
   State extends object = object,
@@ -48,7 +48,7 @@ export abstract class BaseEntityStore<
   };
   readonly changeLog = new ChangeLog<Id>();
   private readonly _actions$ = new Subject<EntityAction<Id>>();
-  /** Emits after each change of the entities. */
+  /** Emits after each change to the entities. */
   readonly actions$ = this._actions$.asObservable();
 
   constructor(
@@ -102,7 +102,7 @@ export abstract class BaseEntityStore<
     return id === null ? undefined : this.getEntity(id);
   }
 
-  /** Emits after each change of the entity with this id. */
+  /** Emits after each change to the entity with this id. */
   changesOf(id: Id): Observable<void> {
     return this.table.changesOf(id);
   }
@@ -210,7 +210,7 @@ export abstract class BaseEntityStore<
   }
 
   /**
-   * Creates an index to find entities by another key than their id. Call this in a field of the store:
+   * Creates an index to find entities by a key other than their id. Use it in a field of the store:
    * `readonly byExtension = this.index((user) => user.extension);`
    */
   protected index<Key extends EntityId>(keysOf: KeysOf<Entity, Key>): EntityIndex<Entity, Id, Key> {

@@ -43,7 +43,7 @@ function arrange<Entity>(
   return limitTo === undefined ? sorted : sorted.slice(0, limitTo);
 }
 
-/** The base class of queries for entity stores. Without `sortBy`, lists have the order of the store. */
+/** The base class of queries for entity stores. Without `sortBy`, lists keep the store's order. */
 export abstract class BaseQueryEntity<
   Entity extends object,
   State extends object = object,
@@ -102,9 +102,9 @@ export abstract class BaseQueryEntity<
   }
 
   /**
-   * Emits a filtered and sorted list, at most once per period. Use it for long lists that change often,
-   * because a change doesn't filter and sort all entities again. If the result of `filterBy` changes for
-   * entities that are not changed themselves, `filterChanges$` must emit their ids.
+   * Emits a filtered and sorted list, at most once per period. Use it for long lists that change
+   * often, because a change doesn't filter and sort all entities again. If `filterBy` also depends
+   * on other data, `filterChanges$` must emit the ids of the entities whose result has changed.
    */
   selectView(
     options: EntityViewOptions<Entity>,
@@ -118,7 +118,7 @@ export abstract class BaseQueryEntity<
       let isStarted = false;
       const laterFilterChanges$ = filterChanges$.pipe(
         tap(({ ids }) => ids.forEach((id) => idsToFilterAgain.add(id))),
-        filter(() => isStarted), // The first list already includes all ids from before.
+        filter(() => isStarted), // The first list already reflects these changes.
       );
       const start$ = of(undefined).pipe(tap(() => (isStarted = true)));
       return merge(this.store.actions$, laterFilterChanges$, start$);
@@ -143,7 +143,9 @@ export abstract class BaseQueryEntity<
     return this.selectValue(() => this.getAll()[0]);
   }
 
-  /** Prefer an id to a predicate, which has to search all entities after each change of the store. */
+  /**
+   * Prefer an id. With a predicate, each change of the store causes a search through all entities.
+   */
   selectEntity(id: Id): Observable<Entity | undefined>;
   selectEntity<Value>(id: Id, project: (entity: Entity) => Value): Observable<Value | undefined>;
   selectEntity(predicate: (entity: Entity) => boolean): Observable<Entity | undefined>;
@@ -187,7 +189,7 @@ export abstract class BaseQueryEntity<
     return this.select('cached');
   }
 
-  /** Emits future changes of the entities, of all types or only of the given ones. */
+  /** Emits future entity changes, either of all types or only of the given ones. */
   selectEntityAction(...types: EntityAction<Id>['type'][]): Observable<EntityAction<Id>> {
     const hasSelectedType = ({ type }: EntityAction<Id>) =>
       types.length === 0 || types.includes(type);

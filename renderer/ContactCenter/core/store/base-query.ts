@@ -72,7 +72,8 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
 
   private async load(options?: LoadOptions): Promise<void> {
     this.nextAttempt.cancel();
-    // Counts the load before it starts. Otherwise, a loader that selects from this query would start another.
+    // Counts the load before it starts. Otherwise, selecting from this query in the loader would
+    // start another load.
     const loadNumber = ++this.loadCount;
     const isLoaded = await this.runInitQuery(options);
     if (loadNumber !== this.loadCount) return;

@@ -11,7 +11,7 @@ export type StoreOptions = { name: string };
 export type ReadableStore<State> = {
   /** Emits after each change, but only once for all changes of a transaction. */
   readonly changes$: Observable<void>;
-  /** Emits after changes of the state, but not after changes of the entities in an entity store. */
+  /** Emits when the state changes. In an entity store, changes to the entities don't count. */
   readonly stateChanges$: Observable<void>;
   /** The number of changes. A signal that reads it is updated whenever the store changes. */
   readonly version: Signal<number>;
@@ -44,7 +44,7 @@ export abstract class BaseStore<State extends object>
   private readonly _version = signal(0);
   readonly version = this._version.asReadonly();
   private notifiedState: State & StoreStatus;
-  /** The same function for every change, so that a transaction calls it only once. */
+  /** Always the same function, so that a transaction calls it only once. */
   private readonly notification = () => this.notify();
 
   constructor(initialState: State & Partial<StoreStatus>, { name }: StoreOptions) {

@@ -5,7 +5,7 @@ export class ChangeLog<Id> {
   private ids: Id[] = [];
   private forgottenCount = 0;
 
-  /** The number of all changes so far. */
+  /** The total number of changes so far. */
   get count(): number {
     return this.forgottenCount + this.ids.length;
   }

@@ -1,6 +1,6 @@
 import { EMPTY, Observable, Subject } from 'rxjs';
 
-/** Notifies subscribers who are only interested in the changes of a single key. */
+/** Lets subscribers follow the changes to a single key. */
 export class ChangesByKey<Key> {
   private readonly subjects = new Map<Key, Subject<void>>();
   private readonly changedKeys = new Set<Key>();

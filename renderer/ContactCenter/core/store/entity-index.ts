@@ -5,7 +5,7 @@ import { selectValue, isSameList } from './select-value';
 
 export type KeysOf<Entity, Key> = (entity: Entity) => Key | readonly Key[] | null | undefined;
 
-/** Finds entities by another key than their id, without a search through all of them. */
+/** Finds entities by a key other than their id, without searching all of them. */
 export class EntityIndex<Entity, Id extends EntityId, Key extends EntityId> {
   private readonly collection: EntityCollection<Entity, Id>;
   private readonly keysOf: KeysOf<Entity, Key>;

@@ -1,6 +1,6 @@
 import type { EntityId, EntityRows } from './entity-collection.model';
 
-/** The lists of a store's entities at one moment. Later writes don't change them. */
+/** A snapshot of a store's entities. Later writes don't change it. */
 export class EntityLists<Entity, Id extends EntityId> {
   readonly rows: EntityRows<Entity>;
   private readonly idOf: (entity: Entity) => Id;

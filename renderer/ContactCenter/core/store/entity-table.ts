@@ -4,7 +4,7 @@ import { EntityCollection, type EntityId } from './entity-collection.model';
 import { EntityIndex, type KeysOf } from './entity-index';
 import { EntityLists } from './entity-lists.model';
 
-/** Stores the entities of a store, and keeps its lists, indexes and subscribers up to date. */
+/** Holds the entities of a store, and keeps its lists, indexes and subscribers up to date. */
 export class EntityTable<Entity, Id extends EntityId> {
   private readonly idOf: (entity: Entity) => Id;
   private readonly collection = new EntityCollection<Entity, Id>();
@@ -43,8 +43,8 @@ export class EntityTable<Entity, Id extends EntityId> {
   }
 
   /**
-   * Changes the id of an entity, which keeps its position. An entity that already has the new id is
-   * removed.
+   * Changes the id of an entity without moving the entity. If another entity already has the new
+   * id, that one is removed.
    */
   rename(id: Id, newId: Id): void {
     this.write(newId, undefined);
@@ -70,7 +70,7 @@ export class EntityTable<Entity, Id extends EntityId> {
     return index;
   }
 
-  /** Emits after each change of the entity with this id. */
+  /** Emits after each change to the entity with this id. */
   changesOf(id: Id): Observable<void> {
     return this.changes.changesOf(id);
   }

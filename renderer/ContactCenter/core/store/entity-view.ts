@@ -5,7 +5,9 @@ export type EntityViewOptions<Entity> = {
   /** `isShown` is true if the entity is already in the list. */
   filterBy: (entity: Entity, isShown: boolean) => boolean;
   sortBy: (left: Entity, right: Entity) => number;
-  /** The last result of the same view. It is already sorted, so only new entities have to be inserted. */
+  /**
+   * The last result of the same view. Because it is already sorted, only new entities are inserted.
+   */
   previousList?: readonly Entity[];
 };
 
@@ -14,10 +16,14 @@ type Source<Entity extends object, Id extends EntityId> = Pick<
   'changeLog' | 'getAll' | 'getEntity' | 'idOf'
 >;
 
-/** For more new entities than this, sorting the whole list is faster than inserting them one by one. */
+/**
+ * With more new entities than this, it is faster to sort the whole list than to insert each one.
+ */
 const MAX_INSERTIONS = 200;
 
-/** A filtered and sorted list of entities. A change of one entity doesn't sort the whole list again. */
+/**
+ * A filtered and sorted list of entities. Changing one entity doesn't sort the whole list again.
+ */
 export class EntityView<Entity extends object, Id extends EntityId> {
   private readonly source: Source<Entity, Id>;
   private readonly options: EntityViewOptions<Entity>;
@@ -87,7 +93,7 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   }
 }
 
-/** Returns where to insert the item in a sorted list, which is behind all equal items. */
+/** Returns the position at which to insert the item in a sorted list, after all equal items. */
 function findPosition<Item>(
   sorted: readonly Item[],
   item: Item,

@@ -17,8 +17,7 @@ export abstract class StoreQuery<State extends object> {
 
   select(): Observable<State & StoreStatus>;
   /**
-   * Use a function to select `ids` or `entities`. With a key, changes of the entities wouldn't be
-   * noticed.
+   * Select `ids` and `entities` with a function. Selecting them by key misses changes to entities.
    */
   select<Key extends Exclude<keyof (State & StoreStatus), 'ids' | 'entities'>>(
     key: Key,

@@ -27,7 +27,7 @@ export function notifyAfterTransaction(notification: Notification): void {
 
 function runPendingNotifications(): void {
   // If a subscriber changes a store, the running loop notifies that store's subscribers at its end.
-  // So all subscribers see the changes in the same order.
+  // This way, all subscribers see the changes in the same order.
   if (openTransactions > 0 || isNotifying) return;
   isNotifying = true;
   try {

@@ -27,7 +27,7 @@ declare global {
   }
 }
 
-/** Controls the support chat, which is a widget of HubSpot. */
+/** Controls the support chat, which is a HubSpot widget. */
 @Service()
 export class HubspotChatController {
   private readonly window = inject(WINDOW);
@@ -56,7 +56,7 @@ export class HubspotChatController {
       identificationEmail: identification?.email,
       identificationToken: identification?.token,
     };
-    // The id becomes part of the scripts' addresses. Other characters could load a different script.
+    // The id becomes part of the scripts' URLs. Other characters could load a different script.
     if (!portalId || !/^\d+$/.test(portalId)) return;
     const { document } = this.window;
     for (const { id, src, attributes } of listChatScripts(portalId)) {

@@ -5,7 +5,9 @@ type Members<T, Name extends PropertyKey> = {
   [Key in Name]?: Key extends keyof T ? T[Key] : never;
 };
 
-/** Replaces a service with the members that a test needs. They must have the same types as in the service. */
+/**
+ * Replaces a service with only the members that a test needs. Their types must match the service.
+ */
 export const fake = <T, Name extends PropertyKey>(
   token: ProviderToken<T | null>,
   members: Members<T, Name>,

@@ -33,7 +33,7 @@ export class ToastNotificationsService {
     return this.openError(NotificationTexts.accessError);
   }
 
-  /** Opens no toast if another one already explains the failure. */
+  /** Shows a general error, unless another toast already explains the failure. */
   openDefaultError(): void {
     const toasts = this.toastNotificationsStore.getAll();
     if (toasts.some(({ options }) => options?.explainsFailures)) return;

@@ -5,9 +5,9 @@ export type ToastOptions = {
   action?: { label: string; handler: () => void };
   /** Whether the toast stays open until the user closes it. */
   preventAutoclose?: boolean;
-  /** Whether the toast explains all failures at the moment, so that the general error is not shown too. */
+  /** Whether the toast explains why requests fail, so that no general error is shown as well. */
   explainsFailures?: boolean;
-  /** Called when the user has closed the toast or its time is over. */
+  /** Called when the user has closed the toast or it has timed out. */
   closed?: (result: ToastResult) => void;
 };
 

@@ -34,7 +34,7 @@ export function includesAll<T>(list: readonly T[], values: readonly T[]): boolea
   return values.every((value) => listedValues.has(value));
 }
 
-/** Compares and returns texts in lower case, unless `caseSensitive` is set. */
+/** Compares and returns strings in lower case, unless `caseSensitive` is set. */
 export function findDuplicates<T>(
   list: readonly T[],
   { caseSensitive = false, trim = false } = {},
@@ -75,7 +75,7 @@ export const nullArray = (count: number): null[] => Array<null>(count).fill(null
 
 type ArraysEqualOptions<T> = { ignoreOrder?: boolean; comparator?: (a: T, b: T) => boolean };
 
-/** Compares nested lists recursively, and records by their content. */
+/** Compares nested lists recursively, and plain objects by their content. */
 export function arraysEqual<T>(
   a: readonly T[],
   b: readonly T[],
@@ -103,7 +103,7 @@ export function partition<T>(
   return [passed, failed];
 }
 
-/** If there is no key function, the element itself is the key. */
+/** Without a key function, each element is its own key. */
 export function diffByKey<T>(previous: readonly T[], next: readonly T[]): Difference<T>;
 export function diffByKey<T, K>(
   previous: readonly T[],

@@ -33,7 +33,7 @@ type AsyncMethod<A extends unknown[], R> = TypedPropertyDescriptor<(...args: A) 
 type MemoizeOptions = {
   /** By default, results never expire. */
   ttlInSec?: number;
-  /** The index of a parameter. If its value is true, the call ignores the cache. */
+  /** The index of a parameter. If its value is true, the call ignores the cached result. */
   forceParamter?: number;
 };
 
@@ -42,7 +42,7 @@ export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: Memo
   return <A extends unknown[], R>(_: object, _name: string, method: AsyncMethod<A, R>): void => {
     const load = method.value;
     if (!load) return;
-    // The entries are ordered by their expiry, because all have the same lifetime.
+    // The entries are ordered by expiry time, because all have the same lifetime.
     const cache = new Map<string, { promise: Promise<R>; expiresAt: number }>();
 
     method.value = function (...args) {

@@ -1,9 +1,9 @@
 import { DateTime, Settings } from 'luxon';
 
-/** An ISO text with an offset, such as "2026-03-05T16:30:12Z". */
+/** An ISO string with an offset, such as "2026-03-05T16:30:12Z". */
 const timeWithOffset = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:\d\d)$/;
 
-/** Returns an empty text for an invalid date. By default, uses a short format and the user's time zone. */
+/** Returns "" for an invalid date. By default, uses a short format and the user's time zone. */
 export function formatUserDate(
   value: Date | DateTime | string | null | undefined,
   format?: string,
@@ -47,8 +47,8 @@ const formatDateAndTime = createFormatter({
 });
 
 /**
- * Returns a text such as "Mar 5, 2026, 04:30:12 PM". Much faster than `formatUserDate`, for reports that
- * show many times at once.
+ * Returns a string such as "Mar 5, 2026, 04:30:12 PM". Much faster than `formatUserDate`, for
+ * reports that show many times at once.
  */
 export function formatExactTime(value: Date | DateTime | string, zone: string): string {
   if (typeof value === 'string' && !timeWithOffset.test(value)) {

@@ -1,7 +1,7 @@
 import { DateTime, type DateTimeOptions } from 'luxon';
 import { MS_IN_DAY, MS_IN_MINUTE, MS_IN_SECOND, SECONDS_IN_HOUR } from './time-units.model';
 
-/** A date, or a text that `Date` can parse. */
+/** A date, or a string that `Date` can parse. */
 type Moment = Date | string;
 export type DatePeriod = 'today' | 'last7Days' | 'thisYear' | 'moreThanAYearAgo';
 export type TimeUnit = 'milliseconds' | 'seconds' | 'minutes' | 'hours' | 'days';
@@ -31,7 +31,9 @@ export function readIso(text: string, options?: DateTimeOptions): DateTime<true>
   return date;
 }
 
-/** Returns a text such as "Jan 5, 2024, 09:07:03 AM". With `keepZone`, uses the offset of `text`. */
+/**
+ * Returns a string such as "Jan 5, 2024, 09:07:03 AM". With `keepZone`, uses the offset of `text`.
+ */
 export const formatDateTimeLong = (text: string, locale?: string, keepZone = false): string =>
   readIso(text, { setZone: keepZone, locale }).toLocaleString({
     month: 'short',
@@ -58,15 +60,15 @@ export function msBetween(a: Moment, b: Moment): number {
   return difference;
 }
 
-/** Reads the local time of an ISO text and ignores its offset. */
+/** Reads the local time from an ISO string and ignores its offset. */
 function readLocalTime(text: string): Date {
   const clock = text.replace(/(?:Z|[+-]\d\d:\d\d)$/, '');
   return new Date(clock.includes('T') ? `${clock}Z` : clock);
 }
 
 /**
- * Compares the local times of two texts and ignores their offsets. So a day always has 24 hours, even
- * when daylight saving time begins or ends.
+ * Compares the local times of two ISO strings and ignores their offsets. As a result, a day always
+ * has 24 hours, even when daylight saving time begins or ends.
  */
 export const msBetweenClocks = (a: string, b: string): number =>
   msBetween(readLocalTime(a), readLocalTime(b));
@@ -105,7 +107,7 @@ export function countWeekdays(a: DateText, b: DateText, mask?: WeekMask): number
   return weeks + Array.from({ length: days % 7 }).filter(isAllowed).length;
 }
 
-/** Returns the text, or the current time if the text lies in the future. */
+/** Returns the time unchanged, or the current time if it lies in the future. */
 export function clampToNow(text: string, zone: string): string {
   const now = DateTime.now().setZone(zone);
   return DateTime.fromISO(text, { zone }) > now ? (now.toISO() ?? text) : text;
@@ -113,7 +115,7 @@ export function clampToNow(text: string, zone: string): string {
 
 /** Returns `date` with the time of day of `time`, which may also be a time without a date. */
 export function combineDateAndTime(date: string, time: string): string {
-  // In other time zones, the time may not exist today because daylight saving time begins.
+  // Reads the time in UTC, because daylight saving time may skip it in other time zones.
   const { hour, minute, second } = readIso(time, { zone: 'utc', setZone: true });
   return readIso(date, { setZone: true }).set({ hour, minute, second }).toISO();
 }
@@ -125,7 +127,7 @@ export function isSameDay(...texts: string[]): boolean {
   return firstDay !== null && otherDays.every((day) => day === firstDay);
 }
 
-/** Uses the time zone of the text, not that of the user. */
+/** Uses the time zone of the string, not that of the user. */
 export function isToday(text: string): boolean {
   const date = DateTime.fromISO(text, { setZone: true });
   return date.isValid && date.toISODate() === DateTime.now().setZone(date.zone).toISODate();
@@ -146,7 +148,7 @@ export function formatQuarter(value: DateTime | string): string {
 export const getDatePeriod = (date: Moment | null | undefined): DatePeriod | undefined =>
   createDatePeriodFinder()(date);
 
-/** Returns a faster `getDatePeriod` for many dates. Don't keep it, because its results are wrong tomorrow. */
+/** Returns a faster `getDatePeriod` for many dates. Don't reuse it on another day. */
 export function createDatePeriodFinder(): typeof getDatePeriod {
   const now = DateTime.now();
   const [dayStart, dayEnd] = [Number(now.startOf('day')), Number(now.endOf('day'))];

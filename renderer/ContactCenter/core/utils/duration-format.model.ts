@@ -9,7 +9,7 @@ import {
 
 type Seconds = number | null | undefined;
 
-/** Returns a text such as "05:07". If there are hours, or with `full`, returns "01:05:07". */
+/** Returns a string such as "05:07". If there are hours, or with `full`, returns "01:05:07". */
 export function formatClock(seconds: Seconds, { full = false } = {}): string {
   const total = Math.round(Math.abs(seconds || 0));
   const hours = Math.floor(total / SECONDS_IN_HOUR);
@@ -19,7 +19,7 @@ export function formatClock(seconds: Seconds, { full = false } = {}): string {
   return total && Number(seconds) < 0 ? `-${clock}` : clock;
 }
 
-/** Parses a clock text from the right: "5" is seconds, "1:5" is minutes and seconds. */
+/** Parses a time from the right: "5" is seconds, "1:5" is minutes and seconds. */
 export function parseClock(clock: string): number {
   const [seconds = 0, minutes = 0, hours = 0] = clock
     .split(':')
@@ -46,7 +46,9 @@ const wordsFor: [seconds: number, one: string, many: string][] = [
   [1, 'sec', 'sec'],
 ];
 
-/** Returns a text such as "1 day 2 hours 5 min 1 sec". Ends with a space if there are no seconds. */
+/**
+ * Returns a string such as "1 day 2 hours 5 min 1 sec". Ends with a space if there are no seconds.
+ */
 export function formatDurationWords(seconds: Seconds): string {
   let remainingSeconds = Math.round(seconds || 0);
   let words = '';
@@ -58,7 +60,9 @@ export function formatDurationWords(seconds: Seconds): string {
   return words;
 }
 
-/** Returns a text such as "2d 5h", "1h 5m" or "05:07". With `full`, returns "2 days" or "01:05:07". */
+/**
+ * Returns "2d 5h", "1h 5m" or "05:07", for example. With `full`, returns "2 days" or "01:05:07".
+ */
 export function formatDurationShort(seconds: Seconds, { full = false } = {}): string {
   const total = Math.max(0, Math.round(seconds || 0));
   const days = Math.floor(total / SECONDS_IN_DAY);

@@ -9,7 +9,7 @@ type DownloadOptions = { fileName?: string; withAuth?: boolean };
 // There is no event for the end of a download. After a minute, the browser has certainly read the blob.
 const releaseAfterMs = 60_000;
 
-/** Saves files through the browser's downloads. */
+/** Saves files as browser downloads. */
 @Service()
 export class FileLoader {
   private readonly httpClient = inject(HttpClient);
@@ -34,7 +34,7 @@ export class FileLoader {
         return true;
       },
       ({ status }: HttpErrorResponse) => {
-        // Logs only the status, because the address may contain a signature.
+        // Logs only the status, because the URL may contain a signature.
         console.error('[FileLoader.downloadWithAuth]:', status);
         return false;
       },

@@ -29,7 +29,7 @@ export function guidToNumber(guid: string): number {
   return value;
 }
 
-/** All digits are random, also the one that normally contains the version of the guid. */
+/** All digits are random, even the one that normally contains the guid's version. */
 export function randomGuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   return formatGuid(Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join(''));

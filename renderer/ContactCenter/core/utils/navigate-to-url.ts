@@ -1,12 +1,12 @@
 const allowedProtocols = ['http:', 'https:', 'blob:'];
 
-/** Returns null for an empty, invalid or unsafe address, such as one that begins with "javascript:". */
+/** Returns null for an empty, invalid or unsafe URL, such as one that begins with "javascript:". */
 export function resolveAddress(url: string | null | undefined): URL | null {
   const address = url?.trim() ? URL.parse(url, document.baseURI) : null;
   return address && allowedProtocols.includes(address.protocol) ? address : null;
 }
 
-/** Downloads files of the page itself, and opens all other addresses in a new window. */
+/** Downloads files that belong to this page, and opens all other URLs in a new window. */
 export function navigateToUrl(url: string | null | undefined): boolean {
   const address = resolveAddress(url);
   if (!address) return false;

@@ -1,13 +1,15 @@
 export type PlainObject = Record<string, unknown>;
 
-/** Returns whether the value is a record, not an array or a class instance such as a date. */
+/** Returns whether the value is a plain object, not an array or a class instance such as a date. */
 export function isPlainObject(value: unknown): value is PlainObject {
   if (typeof value !== 'object' || value === null) return false;
   const prototype: unknown = Object.getPrototypeOf(value);
   return prototype === Object.prototype || prototype === null;
 }
 
-/** Returns a merged copy. Values of `source` take precedence, and nested records are merged. */
+/**
+ * Returns a merged copy. Values from `source` take precedence, and nested objects are merged too.
+ */
 export function deepMerge<T extends object, S extends object>(target: T, source: S): T & S {
   const merged = { ...target } as PlainObject;
   for (const [key, value] of Object.entries(source)) {
@@ -34,7 +36,7 @@ export const mapKeys = <V>(record: Record<string, V>, toKey: (key: string) => st
 export const jsonEqual = (a: unknown, b: unknown): boolean =>
   a === b || JSON.stringify(a) === JSON.stringify(b);
 
-/** Compares lists and plain records by their content, and everything else by identity. */
+/** Compares arrays and plain objects by their content, and everything else by identity. */
 export function deepEqual(a: unknown, b: unknown): boolean {
   if (Array.isArray(a) && Array.isArray(b)) {
     return a.length === b.length && a.every((item, index) => deepEqual(item, b[index]));
@@ -45,7 +47,7 @@ export function deepEqual(a: unknown, b: unknown): boolean {
   return Object.is(a, b);
 }
 
-/** Returns whether a record has a value at any depth. An empty list also counts as a value. */
+/** Returns whether an object has a value at any depth. An empty list also counts as a value. */
 export const hasAnyValue = (record: object | null | undefined): boolean =>
   Object.values(record ?? {}).some((value) =>
     isPlainObject(value) ? hasAnyValue(value) : Boolean(value),

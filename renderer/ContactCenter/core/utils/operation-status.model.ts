@@ -44,7 +44,7 @@ export type ApiErrorCode =
 export type OperationError = {
   error_code: ApiErrorCode;
   message: string;
-  /** The value that was refused. */
+  /** The value that the backend has refused. */
   attempted_value?: string;
 };
 

@@ -14,14 +14,14 @@ export const INTERNATIONAL_NUMBER_PATTERN = /^\d{11,15}$/;
 type NormalizeOptions = { omitPlus?: boolean };
 type PhoneOptions = { ignoreLength?: boolean; onlyFullNumber?: boolean };
 type PhoneControlOptions = { allowExtensions?: boolean; allowLocal?: boolean; minLength?: number };
-/** A channel of a contact. Some channels have no phone. */
+/** A channel of a contact. Not every channel has a phone number. */
 type Channel = { phone?: string | null };
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 /**
- * Removes the text behind a copied number, such as an extension. This text begins with a letter, or with
- * "#" or a comma after a complete number.
+ * Removes the text after a copied number, such as an extension. This text begins with a letter, or
+ * with "#" or a comma after a complete number.
  */
 export const readCopiedPhone = (text: string): string =>
   dropTextBehindNumber(dropTrunkZero(text)).replace(
@@ -48,8 +48,8 @@ export function isValidPhone(
 export const isExtension = (text: string): boolean => /^\d{2,3}$/.test(normalizePhone(text));
 
 /**
- * Formats a full number as "+1 555 010 0000". The first digit is always treated as the country code.
- * Other texts are returned unchanged.
+ * Formats a full number as "+1 555 010 0000". The first digit is always treated as the country
+ * code. Any other text is returned unchanged.
  */
 export function formatPhone(text: string): string {
   const digits = normalizePhone(text, { omitPlus: true });
@@ -94,7 +94,7 @@ export const phoneValidator =
   (control) =>
     validatePhoneControl(control, options);
 
-// Contacts may be stored without the country code or area code. Fewer digits must match completely.
+// Contacts may be stored without country or area code. Shorter numbers must match completely.
 const minLocalDigits = 7;
 
 /** Returns the digits of the number, and the shorter forms under which a contact may be stored. */

@@ -6,7 +6,7 @@ export const ImportResponseHeader = {
   ErrorAmount: 'X-ERROR-AMOUNT',
   /** The maximum number of lines in a list. */
   LinesLimit: 'X-LINES-LIMIT',
-  /** The maximum number of lists of the tenant. */
+  /** The maximum number of lists that the tenant can have. */
   ListsLimit: 'X-LISTS-LIMIT',
   Tag: 'X-TAG',
   CreatedId: 'X-CREATED-ID',

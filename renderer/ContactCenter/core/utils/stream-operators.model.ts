@@ -39,7 +39,7 @@ export const filterFalsy = <T>() => filter<T>((value) => !value);
 
 export const filterDefined = <T>() => filter<T, NonNullable<T>>(isDefined);
 
-/** Passes on values only while the flag is true. Values before the flag's first value are dropped. */
+/** Emits values only while the flag is true. Values before the flag's first value are dropped. */
 export const filterByFlag = <T>(
   flag$: Observable<unknown>,
   { inversed = false } = {},

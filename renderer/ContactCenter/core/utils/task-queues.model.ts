@@ -1,8 +1,10 @@
 import { signal } from '@angular/core';
 
-/** Runs the tasks of each key one after another. Tasks of different keys run at the same time. */
+/**
+ * Runs tasks with the same key one after another. Tasks with different keys run at the same time.
+ */
 export class TaskQueues<Key> {
-  /** The last task of each key. It settles when all earlier tasks of the key are finished. */
+  /** The last task for each key. It settles when all earlier tasks for that key have finished. */
   private readonly lastTasks = new Map<Key, Promise<unknown>>();
 
   /** Resolves when the task has finished. A failed task doesn't stop the next one. */
@@ -30,7 +32,7 @@ export class SharedTasks<Key, Result = void> {
   }
 }
 
-/** Runs one task at a time, so that a double click does not save, send or create twice. */
+/** Runs one task at a time, so that a double click doesn't save, send or create something twice. */
 export class SingleRun {
   private readonly _isRunning = signal(false);
   readonly isRunning = this._isRunning.asReadonly();

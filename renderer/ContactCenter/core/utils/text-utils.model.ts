@@ -27,12 +27,12 @@ export function splitLinks(text: string): TextPiece[] {
   return pieces.filter(({ value }) => value);
 }
 
-/** Encodes an address without encoding existing escapes again. */
+/** Encodes a URL without encoding existing escapes again. */
 const encodeAddress = (address: string) => encodeURI(address).replace(/%25([\da-f]{2})/gi, '%$1');
 
 /**
- * Encodes the address, so that it can't add recipients or a text to the e-mail. Use the link with the
- * target "_blank". Otherwise, an online mail program would replace this page.
+ * Encodes the address, so that it can't add recipients or text to the e-mail. Open the link with
+ * the target "_blank". Otherwise, a webmail program would replace this page.
  */
 export const toMailLink = (email: string): string =>
   `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;
@@ -53,13 +53,13 @@ export function mergeTexts(stored: string, opened: string, typed: string): strin
 const isInsideWord = (text: string, position: number): boolean =>
   /^[\p{L}\p{N}]{2}$/u.test(text.slice(position - 1, position + 1));
 
-/** A text that the user has saved, and the stored text that it should have replaced. */
+/** Text that the user has saved, and the stored text that it was meant to replace. */
 export type SentText = { text: string; previous: string };
 
 /**
- * Returns the stored text as it was before the user's own saves. Their answers were lost, so they may or
- * may not be part of the stored text. Looks for whole lines only, because a short text such as "ok" may
- * also be part of a colleague's words.
+ * Returns the stored text as it was before the user's own saves. The responses to these saves were
+ * lost, so the stored text may or may not contain them. Compares only whole lines, because short
+ * text such as "ok" may also occur in a colleague's words.
  */
 export function removeSentTexts(stored: string, sentTexts: readonly SentText[]): string {
   const isStored = ({ text, previous }: SentText) =>

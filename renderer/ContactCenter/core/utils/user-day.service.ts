@@ -10,7 +10,7 @@ const readDay = (): string => {
   return `${now.toISODate()} ${now.zoneName}`;
 };
 
-/** Provides the current day, so that texts such as "yesterday" change at midnight while the page is open. */
+/** Provides the current day, so that words such as "yesterday" are updated at midnight. */
 @Service()
 export class UserDayService {
   /** Changes at midnight in the user's time zone, and when the user changes the time zone. */

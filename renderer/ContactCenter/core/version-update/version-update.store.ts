@@ -8,7 +8,7 @@ export type VersionUpdateState = {
   data: {
     version: string;
     isFirstRunAfterUpdate: boolean;
-    /** A release that is downloaded and can be installed. */
+    /** A release that has been downloaded and can be installed. */
     newReleaseData: NewReleaseData | null;
   } | null;
 };

@@ -42,7 +42,7 @@ it.each([
 it.each([
   ['user:agent.supervise', 'TenantAgent', true],
   ['user:agent.edit', 'TenantAgent', false],
-  ['user.full', 'TenantAdmin', false], // The user doesn't have all rights of an administrator
+  ['user.full', 'TenantAdmin', false], // The user lacks some of an administrator's rights
 ])(
   'decides with the right "%s" whether the user may supervise a %s',
   async (scope, role, isAllowed) => {

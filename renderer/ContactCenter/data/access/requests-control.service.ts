@@ -13,7 +13,10 @@ export class RequestsControlService {
     return !this.accessControlService.isAllowed('full', 'contact:interactions');
   }
 
-  /** `scopes` contain "call" or "msg", and the owners of the request, such as "uid:GUID" for a user. */
+  /**
+   * Whether the user may see a request. `scopes` contains "call" or "msg", and the request's
+   * owners, such as "uid:GUID".
+   */
   hasRequestAccess(scopes: readonly string[]): boolean {
     const kind = scopes.find((scope) => scope === 'call' || scope === 'msg');
     if (!kind) return false;

@@ -3,11 +3,11 @@ import type { User } from '../users/user.model';
 
 /** What the signed-in user may do with the members of a role. */
 export type RoleRights = {
-  /** Whether details such as the business numbers are visible. */
+  /** Whether the user may see details such as the business numbers. */
   mayViewDetails: boolean;
   mayInvite: boolean;
   mayEditProfile: boolean;
-  /** Includes the business numbers, unlike `mayEditProfile`. */
+  /** Whether the user may edit the business numbers too, not only the profile. */
   mayEditFully: boolean;
   mayChangeRole: boolean;
   mayDelete: boolean;
@@ -28,7 +28,7 @@ type Rights = RoleRights & {
   restrictedByManage: boolean;
 };
 
-/** Returns the actions for the menu of a user, in menu order. */
+/** Returns the actions in a user's menu, in menu order. */
 export function listUserActions(
   user: User,
   { mayInvite, mayEditProfile, mayDelete, mayEditSelf, restrictedByManage }: Rights,

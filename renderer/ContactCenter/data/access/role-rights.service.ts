@@ -7,9 +7,8 @@ import { listUserActions, noRights, type RoleRights } from './role-rights.model'
 import { UserAccessControlService } from './user-access-control.service';
 
 /**
- * Caches the signed-in user's rights over the members of each role, because lists need them
- * for every row. Templates and `computed()` values that call these methods update when the
- * rights change.
+ * Caches the signed-in user's rights over the members of each role, because lists need them for
+ * every row. Templates and `computed()` values that call these methods update automatically.
  */
 @Service()
 export class RoleRightsService {

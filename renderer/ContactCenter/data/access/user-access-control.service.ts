@@ -51,7 +51,7 @@ export class UserAccessControlService {
     return this.mayEditUsers() || this.mayDeleteUsers();
   }
 
-  /** Users who are invited in bulk become agents. */
+  /** Checks the right to invite agents, because users who are invited in bulk become agents. */
   async mayInviteBulkUsers(): Promise<boolean> {
     return this.mayInviteRole(UserRole.TenantAgent);
   }
@@ -131,7 +131,7 @@ export class UserAccessControlService {
     return this.hasCallingAccessToNumber(number) || this.hasMessagesAccessToNumber(number);
   }
 
-  /** Returns what the scopes allow. Callers must also check that the role is covered. */
+  /** Returns the rights that the scopes grant. Callers must also check that the role is covered. */
   getRightsByScopes(role: string): RoleRights {
     const mayInvite = this.isAllowed('create', role);
     const mayEditProfile = this.isAllowed('edit', role, ':profile');
@@ -145,7 +145,7 @@ export class UserAccessControlService {
     };
   }
 
-  /** Returns the actions for the menu of a user, in menu order. */
+  /** Returns the actions in a user's menu, in menu order. */
   async getActionsMapForUser(user: User): Promise<UserActions> {
     const [restrictedByManage, rights] = await Promise.all([
       this.isManagerOfSession(user.id),

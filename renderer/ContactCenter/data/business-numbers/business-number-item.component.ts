@@ -7,7 +7,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { BusinessNumber } from './business-number.model';
 import { isDeletedNumber } from './business-number-rules.model';
 
-/** Shows a business number and its label: on one line, or on two lines if `wide` is set. */
+/** Shows a business number and its label on one line, or on two if `wide` is set. */
 @Component({
   selector: 'app-business-number-item',
   imports: [CutTextDirective, DeletedIconComponent, PhonePipe, TooltipDirective],

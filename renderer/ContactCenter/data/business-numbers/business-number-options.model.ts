@@ -28,7 +28,7 @@ export function toNumberOption(
 
 const withoutBlanks = (text: string) => text.replaceAll(/\s/g, '');
 
-/** Searches labels and numbers. Spaces and punctuation in a number don't matter. */
+/** Searches labels and numbers. Ignores spaces and punctuation in numbers. */
 export function filterNumberOptions(
   options: readonly BusinessNumberOption[],
   search: string,
@@ -43,7 +43,7 @@ export function filterNumberOptions(
   );
 }
 
-/** Returns the state of the checkbox above the list. `options` are the ones that match the search. */
+/** Returns the state of the checkbox above the list. `options` contains only the search results. */
 export function summarizeSelection(
   options: readonly BusinessNumberOption[],
   selected: ReadonlySet<string>,

@@ -35,8 +35,8 @@ export function filterNumbersByAccess(
 }
 
 /**
- * A number can be deleted several times. Returns the last deletion of each number that isn't
- * active again.
+ * Returns the latest deletion of each number, because a number can be deleted more than once.
+ * Leaves out numbers that are active again.
  */
 export function reduceDeletedNumbers(
   deleted: readonly BusinessNumber[],

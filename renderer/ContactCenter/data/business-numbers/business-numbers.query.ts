@@ -47,15 +47,15 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
   /**
-   * These emit nothing until the numbers are loaded. Otherwise, a failed load would look like an
-   * account without numbers.
+   * These streams emit nothing until the numbers are loaded. Otherwise, a failed load would look
+   * like an account without numbers.
    */
   readonly withLoading = {
     selectBusinessNumbers: () => this.whenCached(this.selectAll()),
     selectBusinessNumbersForCall: () =>
       this.whenCached(this.selectAll({ filterBy: ({ mayCall }) => mayCall })),
   };
-  /** Emits the number that the user called from last. */
+  /** Emits the number that the user last called from. */
   readonly lastUsedNumber$ = this.withLoading.selectBusinessNumbers().pipe(
     map((numbers) => {
       const lastUsed = this.localStorage.getItem(LAST_USED_NUMBER_KEY);
@@ -75,8 +75,8 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   }
 
   /**
-   * Leaves out numbers that the account no longer has. Returns all numbers while the account's
-   * numbers aren't loaded.
+   * Leaves out numbers that the account no longer has. Returns `numbers` unchanged until the
+   * account's numbers are loaded.
    */
   filterExisting(numbers: readonly string[]): readonly string[] {
     return this.getValue().cached ? numbers.filter((number) => this.hasEntity(number)) : numbers;
@@ -102,10 +102,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     );
   }
 
-  /**
-   * Emits the numbers that the user may call from, or an empty list if the viewer has no right
-   * to see them.
-   */
+  /** Emits the numbers that the user may call from, or none if the viewer may not see them. */
   selectByUser(userGuid: string, mayView: boolean): Observable<readonly BusinessNumber[]> {
     if (!mayView) return of([]);
     return combineLatest([

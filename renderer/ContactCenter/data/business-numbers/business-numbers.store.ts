@@ -48,7 +48,7 @@ export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, Busine
     );
   }
 
-  /** Selects the number that the user chose last, if messages may still be sent from it. */
+  /** Selects the number that the user last chose, if it can still send messages. */
   initCommunicationNumber(numbers: readonly BusinessNumber[]): void {
     const candidates = numbers.filter((number) => isSmsCapableNumber(number));
     if (!candidates.length) return this.update({ communicationNumber: null });

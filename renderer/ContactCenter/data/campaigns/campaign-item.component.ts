@@ -5,7 +5,7 @@ import { UserDatePipe } from '../people/user-date.pipe';
 import { type CampaignItem, describeCampaignItem } from './campaign-item.model';
 import { CampaignStateComponent } from './campaign-state.component';
 
-/** Shows the name of a campaign, which may be deleted. */
+/** Shows the name of a current or deleted campaign. */
 @Component({
   selector: 'app-campaign-item',
   imports: [CampaignStateComponent, CutTextDirective, DeletedIconComponent, UserDatePipe],

@@ -18,7 +18,7 @@ import type {
 /** The backend stores new drafts without a mode. */
 const defaultMode: CampaignMode = 'Preview';
 
-/** Keeps all other fields of the record, because saving the campaign sends them back. */
+/** Keeps all other fields of the record, because saving the campaign must send them back. */
 export function mapCampaignFromApi(record: CampaignApiRecord, userTimezone: string): Campaign {
   const { generalSettings, dialerSettings } = record;
   const { timezone, weekSchedule } = generalSettings?.businessHours ?? {};

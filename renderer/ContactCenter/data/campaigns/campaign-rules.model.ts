@@ -12,7 +12,7 @@ import type {
   DialerSettings,
 } from './campaign.model';
 
-/** Contains all states except those of drafts and of completed or deleted campaigns. */
+/** All states except those of draft, completed and deleted campaigns. */
 export const activeCampaignStates: readonly CampaignState[] = [
   'Incomplete',
   'Scheduled',
@@ -23,7 +23,7 @@ export const activeCampaignStates: readonly CampaignState[] = [
   'Preparing',
 ];
 
-/** In the order of the campaign editor. */
+/** In the order in which the campaign editor shows them. */
 export const campaignModeOptions: readonly {
   mode: CampaignMode;
   enabled: boolean;
@@ -63,7 +63,7 @@ export const defaultBusinessDay: BusinessDay = {
   end: '21:00:00',
 };
 
-/** Starts with Sunday. The business is open from Monday to Friday. */
+/** Starts with Sunday. By default, the business is open from Monday to Friday. */
 export const defaultWeekSchedule: readonly BusinessDay[] = Array.from({ length: 7 }, (_, day) => ({
   ...defaultBusinessDay,
   isEnabled: day > 0 && day < 6,
@@ -109,7 +109,10 @@ export function getWrapUpTimeSecs({ mode, dialerSettings }: Campaign): number {
   return dialerSettings[block]?.wrapUpTimeSecs ?? 0;
 }
 
-/** Agents must choose an outcome after each call if there are assignments for agent dispositions. */
+/**
+ * Counts the dispositions to which the campaign assigns a result. If any of them are agent
+ * dispositions, agents must choose an outcome after each call.
+ */
 export function countDispositionAssignments(
   { dialerSettings }: Campaign,
   { onlyAgentDispositions = false } = {},
@@ -118,12 +121,12 @@ export function countDispositionAssignments(
   return onlyAgentDispositions ? ids.filter((id) => !isSystemDispositionId(id)).length : ids.length;
 }
 
-/** The notes of a record are sent as one text, separated by semicolons. */
+/** The backend sends a record's notes as one string, separated by semicolons. */
 export function splitCampaignNotes(text: string): string[] {
   return text.split(';').filter((note) => note.trim() !== '');
 }
 
-/** The field of `DialerSettings` that contains the settings of each mode. */
+/** Maps each mode to the field of `DialerSettings` that contains its settings. */
 export const settingsByMode = {
   Preview: 'previewDialingSettings',
   Progressive: 'progressiveDialingSettings',

@@ -12,7 +12,7 @@ import type { CampaignState } from './campaign.model';
 
 type Tint = 'secondary' | 'dark' | 'accent' | 'neutral' | 'warning';
 
-/** A campaign in any other state needs the user's attention and is shown as "Incomplete". */
+/** States without a tint need the user's attention and are shown as "Incomplete". */
 const tints: Partial<Record<CampaignState, Tint>> = {
   Completed: 'secondary',
   Expired: 'dark',

@@ -35,12 +35,12 @@ export type Campaign = {
   updated?: IsoText;
   generalSettings: CampaignGeneralSettings;
   dialerSettings: DialerSettings;
-  /** The ids of record lists. The campaign calls the first one. */
+  /** The ids of the record lists. The campaign only calls the first list. */
   recordLists: string[];
   localPresenceCoverage?: LocalPresenceCoverage;
   /**
-   * The name and the size of the record list when the campaign was started. They are shown instead
-   * of the current ones.
+   * The record list's name and size when the campaign was started. They are shown instead of the
+   * current name and size.
    */
   recordListNameOnRun?: string;
   sessionsCountOnRun?: number;
@@ -60,7 +60,7 @@ export type CampaignGeneralSettings = {
 
 export type BusinessHours = {
   timezone: string;
-  /** Seven days, Sunday first. */
+  /** One entry for each day, starting with Sunday. */
   weekSchedule: BusinessDay[];
 };
 
@@ -72,7 +72,7 @@ export type BusinessDay = {
   end: string;
 };
 
-/** The indexes of `weekSchedule`. */
+/** The index of each day in `weekSchedule`. */
 export const WeekDay = {
   Sunday: 0,
   Monday: 1,
@@ -94,7 +94,7 @@ export type DialerSettings = {
 };
 
 type DialingSettings = {
-  /** How long agents have to wrap up after a call. */
+  /** How much time agents have to wrap up after a call. */
   wrapUpTimeSecs?: number;
   /** How long the contact's phone rings. */
   maxRingTimeSecs?: number;
@@ -115,9 +115,9 @@ export type ProgressiveDialingSettings = DialingSettings & {
 };
 
 export type PredictiveDialingSettings = ProgressiveDialingSettings & {
-  /** The accepted share of abandoned calls, in percent. */
+  /** The acceptable percentage of abandoned calls. */
   abandonRate?: number;
-  /** The number of calls for each agent. If it is missing, the dialer decides. */
+  /** How many calls the dialer places per agent. If it is missing, the dialer decides. */
   fixedDialingRate?: number;
 };
 

@@ -29,7 +29,7 @@ export type CampaignSession = {
   middleName: string;
   lastName: string;
   phoneNumbers: string[];
-  /** The notes in the format of `splitCampaignNotes`. */
+  /** All notes in one string. `splitCampaignNotes` separates them. */
   notes: string;
 };
 
@@ -38,7 +38,7 @@ export type CampaignAttributes = { date: string; campaignNotes: string };
 
 export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[] };
 
-/** The results that apply to dispositions without an assignment in the campaign. */
+/** The results for dispositions to which the campaign itself assigns none. */
 export type DefaultAssignments = Partial<Record<SystemDispositionId, DispositionResultCode>>;
 
 export abstract class CampaignsApiService {
@@ -60,7 +60,7 @@ export abstract class CampaignsApiService {
   abstract setState(id: string, operation: CampaignOperationType): Promise<void>;
   abstract getDispositionsByMode(mode: CampaignMode): Promise<SystemDispositionId[]>;
   abstract getDefaultAssignments(): Promise<DefaultAssignments>;
-  /** Returns a file of the area codes that the campaign's numbers don't cover. */
+  /** Returns a file that lists the area codes that the campaign's numbers don't cover. */
   abstract getPresenceReport(id: string): Promise<FileResponse | undefined>;
   abstract getAttributes(phones: readonly string[]): Promise<CampaignAttributes[]>;
 }

@@ -13,7 +13,7 @@ import { CampaignStateActualizer } from './campaign-state-actualizer';
 import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsStore } from './campaigns.store';
 
-/** Loads all data about campaigns, and starts the services that keep it up to date. */
+/** Loads all campaign data, and starts the services that keep it up to date. */
 @Service()
 export class CampaignsInitializer {
   private readonly campaignsApiService = inject(CampaignsApiService);
@@ -49,7 +49,7 @@ export class CampaignsInitializer {
       this.campaignsStore.setError(error);
       return false;
     }
-    // A reload must not subscribe a second time.
+    // Subscribes only once, because `init` also runs on reloads.
     if (this.campaignsStore.getValue().firstLoad !== 'done') this.startUpdates();
     this.campaignsStore.update({ firstLoad: 'done', error: null });
     return true;

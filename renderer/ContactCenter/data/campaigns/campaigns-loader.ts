@@ -16,7 +16,7 @@ const isForbidden = (error: unknown): boolean =>
 export class CampaignsLoader implements OnDestroy {
   private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly campaignsStore = inject(CampaignsStore);
-  /** The retries that are running, by campaign id. */
+  /** The running retries, by campaign id. */
   private readonly retries = new Map<string, Subscription>();
 
   /** Reloads the campaign. Removes it from the store if it no longer exists, and throws all other errors. */
@@ -34,7 +34,9 @@ export class CampaignsLoader implements OnDestroy {
     }
   }
 
-  /** Must be called before the campaign is changed. Otherwise, a late answer would undo the change. */
+  /**
+   * Must be called before changing a campaign. Otherwise, a late response could undo the change.
+   */
   stopRetries(id: string): void {
     this.retries.get(id)?.unsubscribe();
     this.retries.delete(id);
@@ -44,7 +46,7 @@ export class CampaignsLoader implements OnDestroy {
     for (const retrySubscription of this.retries.values()) retrySubscription.unsubscribe();
   }
 
-  /** Loads one campaign. After a failure, the store keeps the old one. */
+  /** Loads one campaign. If that fails, the store keeps the old version. */
   async reload(id: string): Promise<void> {
     this.campaignsStore.setLoadingById(id, true);
     try {
@@ -66,7 +68,7 @@ export class CampaignsLoader implements OnDestroy {
     this.retries.set(id, retrySubscription);
   }
 
-  /** Returns null if the campaign doesn't exist any more. */
+  /** Returns null if the campaign no longer exists. */
   private async fetchCampaign(id: string): Promise<Campaign | null> {
     try {
       return await this.campaignsApiService.getOne(id, true);

@@ -45,7 +45,7 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     super(inject(CampaignsStore), () => initializer.init());
   }
 
-  /** Resolves when all data about campaigns is loaded. Throws if loading fails. */
+  /** Resolves when all campaign data is loaded. Throws if loading fails. */
   async whenComplete(): Promise<void> {
     if (this.getValue().firstLoad === 'failed') await this.reload();
     const step = await firstValueFrom(
@@ -60,9 +60,8 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * With options, the stream first waits until the campaigns have been loaded or have failed to
-   * load. If the campaign is still missing, it is requested from the backend, unless
-   * `preventReload` is set.
+   * If `options` is set, first waits until the campaigns have loaded or failed to load. If the
+   * campaign is still missing, requests it from the backend, unless `preventReload` is set.
    */
   override selectEntity(
     id: string | null | undefined,

@@ -12,7 +12,7 @@ import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-/** All campaigns are reloaded only after no campaign has changed for this long. */
+/** A reload of all campaigns waits until none of them has changed for this long. */
 const STABLE_PERIOD_MS = 500;
 
 @Service()
@@ -23,7 +23,7 @@ export class CampaignsService {
   private readonly fileLoader = inject(FileLoader);
 
   private readonly _failures$ = new Subject<unknown>();
-  /** Emits an error when an action of the user fails. Errors while loading data are in the store instead. */
+  /** Emits an error when a user action fails. Loading errors are in the store instead. */
   readonly failures$ = this._failures$.asObservable();
 
   /** Returns the id of the new campaign. Unlike the other actions, this one throws when it fails. */
@@ -41,9 +41,8 @@ export class CampaignsService {
   }
 
   /**
-   * Loads the current campaign, applies `change` to it and saves the result. This keeps the
-   * changes of colleagues. Nothing is saved if `change` returns null. Returns whether the
-   * campaign was saved.
+   * Loads the current campaign, applies `change` and saves the result, so that colleagues' changes
+   * aren't lost. Returns whether it was saved. Nothing is saved if `change` returns null.
    */
   update(
     id: string,
@@ -110,7 +109,8 @@ export class CampaignsService {
       await this.runAction('[CampaignsService.setState]:', () =>
         this.campaignsApiService.setState(id, operation),
       );
-      // Needed after a failure too: a colleague may have changed the state, or only the answer was lost.
+      // Also needed after a failure: a colleague may have changed the state, or only the response
+      // was lost.
       await this.campaignsLoader.readUntilKnown(id);
     });
   }
@@ -149,7 +149,7 @@ export class CampaignsService {
     return this.runLoad('[CampaignsService.refreshByIds]:', () => this.readByIds(ids));
   }
 
-  /** Saves the list of area codes that the campaign's numbers don't cover. */
+  /** Downloads a list of the area codes that the campaign's numbers don't cover. */
   async downloadPresenceReport(id: string): Promise<void> {
     const report = await this.runAction('[CampaignsService.downloadPresenceReport]:', () =>
       this.campaignsApiService.getPresenceReport(id),
@@ -177,11 +177,11 @@ export class CampaignsService {
       ),
     );
     const { entities: previousEntities } = this.campaignsStore.getValue();
-    // The answer may be older than changes that were made during the request.
+    // The response may be older than changes that were made during the request.
     const isUnchanged = (id: string) => this.campaignsStore.getEntity(id) === previousEntities[id];
     const campaigns = await this.campaignsApiService.getAll();
     this.campaignsStore.put(campaigns.filter(({ id }) => isUnchanged(id)));
-    // Most of the missing campaigns were deleted.
+    // Missing campaigns were probably deleted. Requesting them by id confirms it.
     const missingIds = difference(Object.keys(previousEntities), campaigns.map(toId));
     await this.readByIds(missingIds.filter(isUnchanged));
   }
@@ -197,7 +197,7 @@ export class CampaignsService {
     });
   }
 
-  /** Stores an error as the error of the store. */
+  /** If the task fails, sets the store's `error`. */
   private async runLoad(logTag: string, task: () => Promise<void>): Promise<void> {
     this.campaignsStore.setError(null);
     try {
@@ -208,7 +208,7 @@ export class CampaignsService {
     }
   }
 
-  /** Emits an error on `failures$` and returns undefined. */
+  /** If the task fails, emits the error on `failures$` and returns undefined. */
   private async runAction<Answer>(
     logTag: string,
     task: () => Promise<Answer>,

@@ -54,7 +54,7 @@ function collectValues<Value>(stream$: Observable<Value>): Value[] {
 
 describe('a campaign that is started', () => {
   const setState = async () => {};
-  /** Returns the states one after the other, and then always the last one. */
+  /** Returns the next state on each call, and then keeps returning the last one. */
   const returnStates = (...states: CampaignState[]) =>
     vi.fn(async (id: string) =>
       createCampaign(id, { state: states.length > 1 ? states.shift() : states[0] }),

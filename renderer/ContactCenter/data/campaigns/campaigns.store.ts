@@ -10,16 +10,16 @@ export type CampaignNote = { value: string; date: IsoText };
 
 export type CampaignsState = {
   /**
-   * The state of the first load of all data about campaigns. `loading` is already false when only
-   * the list of campaigns is loaded.
+   * The state of the first load of all campaign data. `loading` isn't enough, because it turns
+   * false as soon as the list of campaigns is loaded.
    */
   firstLoad: 'running' | 'failed' | 'done';
-  /** Deleted campaigns, by their id. */
+  /** Deleted campaigns, by id. */
   archived: Record<string, ArchivedCampaign>;
   defaultAssignments: DefaultAssignments;
   /** Whether an action on a campaign is running, by campaign id. */
   loadingById: Record<string, boolean>;
-  /** Notes about clients. The keys are the digits of their phone numbers. */
+  /** Notes about clients, by the digits of their phone numbers. */
   notes: Record<string, CampaignNote>;
   /** The system dispositions to which a campaign with this mode may assign a result. */
   configurableSystemDispositionsByMode: Record<CampaignMode, readonly SystemDispositionId[]>;

@@ -26,7 +26,7 @@ export type RequestEventContext = {
   findUser: (guid: string) => User | undefined;
   businessNumber: BusinessNumber;
   businessNumbersCount: number;
-  /** Whether the user may see the text and the files of the request. */
+  /** Whether the user may see the request's text and files. */
   isAllowed: boolean;
 };
 
@@ -37,7 +37,7 @@ const kindsThatChangeNoRequest: readonly (InteractionEventKind | undefined)[] = 
   'tooManySmsMmsRequests',
 ];
 
-/** Returns false for events about other things, such as the read mark of a client. */
+/** Returns false for events that don't change a request, such as a client being marked as read. */
 export function isRequestEvent({ evt }: RequestEventRecord): boolean {
   return !kindsThatChangeNoRequest.includes(evt);
 }
@@ -64,7 +64,7 @@ export function mapRequestParties(
   } as const satisfies Partial<CommunicationRequest>;
 }
 
-/** Maps the fields that the event contains. Some events lack the type, the state or the agent. */
+/** Maps only the fields that the event contains. Some events lack the type, state or agent. */
 export function mapRequestEvent(
   { requestGuid, publishedAt = Date.now() }: InteractionDataEvent,
   record: RequestEventRecord,
@@ -99,7 +99,7 @@ export function mapRequestEvent(
   };
 }
 
-/** Whether the event contains the whole request. Otherwise the request has to be loaded. */
+/** Whether the event contains the complete request. If it doesn't, the request has to be loaded. */
 export function isWholeRequest(
   { state, type, agent }: CommunicationRequest,
   record: RequestEventRecord,

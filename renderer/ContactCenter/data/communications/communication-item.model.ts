@@ -10,7 +10,7 @@ import type {
 } from '../interactions/request.model';
 import type { RequestCampaign } from './communication-request.model';
 
-/** A call or message as the conversation shows it. */
+/** A call or message, prepared for display in the conversation. */
 export type CommunicationItem = {
   requestGuid: string;
   type?: RequestType;
@@ -45,7 +45,7 @@ export type CommunicationParty = {
   avatarUrl?: string;
   /** The label of the business number. */
   label?: string;
-  /** The position of the client's number among the contact's phones, counted from 1. */
+  /** The position of the client's number among the contact's phone numbers, starting at 1. */
   numberIndex?: number;
 };
 
@@ -53,7 +53,7 @@ export type CommunicationActor = {
   isClient: boolean;
   name: string;
   avatarUrl?: string;
-  /** Whether to show this actor if there are several. */
+  /** Whether this is the actor to show if there are several. */
   isMain?: boolean;
 };
 

@@ -102,7 +102,7 @@ function mapClientParty(
       ? getInteractionDisplayName(interaction)
       : client?.address || client?.widgetName,
     number: client?.address,
-    // Only phone numbers are counted, as in the client's card.
+    // Counts only phone numbers, so that the position is the same as on the client's card.
     numberIndex: resolveContactNumberIndex(
       interaction?.channels?.filter(isPhoneChannel),
       client?.address ?? '',

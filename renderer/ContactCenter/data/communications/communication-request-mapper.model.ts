@@ -20,14 +20,14 @@ import type { CommunicationRequest } from './communication-request.model';
 
 type MappedRequest = RequestMapperContext & {
   usersByGuid: Map<string, User | undefined>;
-  /** Absent if the request could not be mapped. */
+  /** Undefined if the request couldn't be mapped. */
   item?: CommunicationItem;
 };
 const mappedRequests = new WeakMap<CommunicationRequest, MappedRequest>();
 
 /**
- * Returns the same item as before if its request, users and client have not changed. A request that
- * cannot be mapped is left out and logged once.
+ * Reuses the previous item if its request, users and client haven't changed. A request that can't
+ * be mapped is skipped and logged once.
  */
 export function mapFromRequestModels(
   requests: readonly CommunicationRequest[],
@@ -51,9 +51,7 @@ function isUpToDate(mapped: MappedRequest, context: RequestMapperContext): boole
   );
 }
 
-/**
- * Compares only the name and the channels, because other fields change with each call or message.
- */
+/** Compares only the name and channels, because other fields change with every call or message. */
 export function isSameParty(a?: Interaction, b?: Interaction): boolean {
   if (!a || !b || a === b) return a === b;
   return a.channels === b.channels && getInteractionDisplayName(a) === getInteractionDisplayName(b);

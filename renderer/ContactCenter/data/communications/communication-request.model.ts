@@ -32,7 +32,7 @@ export type PartyType =
   | 'voiceMailBox';
 export type AgentRole = 'notDialed' | 'callOwner' | 'consultant';
 
-/** One call or message of the history with a client or colleague. */
+/** A call or message in the history with a client or colleague. */
 export type CommunicationRequest = {
   requestGuid: string;
   type?: CommunicationRequestType;
@@ -47,13 +47,13 @@ export type CommunicationRequest = {
   wfstate?: { state: WorkflowState };
   /** The user who owns the request. */
   agent?: RequestAgent;
-  /** The users who take part. The caller of an internal call comes first. */
+  /** The participants. In an internal call, the caller comes first. */
   users?: RequestAgent[];
   client?: RequestClient;
   businessNumber?: { number: string; label?: string };
   /**
-   * The number of business numbers that the user has. The thread shows the number of a request only
-   * if there are several.
+   * How many business numbers the user has. The thread only shows a request's business number if
+   * there are several.
    */
   businessNumbersCount?: number;
   campaign?: RequestCampaign;
@@ -61,25 +61,25 @@ export type CommunicationRequest = {
   duration?: string;
   recording?: { link?: string; duration?: string };
   voicemail?: RequestVoicemail;
-  /** The message, or the transcription of a call. */
+  /** The text of the message, or the transcript of the call. */
   textModel?: { text?: string; availability?: RequestAvailability };
   attachments?: RequestAttachment[];
-  /** The note that users have written about the request. */
+  /** A note that the user or a colleague has written about the request. */
   comment?: string;
   realtimeCallStatus?: CallStatus;
-  /** Whether the user may see the text, the files and the recording. */
+  /** Whether the user may see the text, files and recording. */
   availability?: RequestAvailability;
 };
 
 export type RequestAvailability = 'available' | 'notAvailable';
 
 export type RequestAgent = {
-  /** A user's guid, or that of the general voicemail box. */
+  /** The guid of a user or of the general voicemail box. */
   id?: string;
   name?: string;
   email?: string;
   extension?: string;
-  /** The user's first phone. */
+  /** The user's first phone number. */
   forwardingNumber?: string;
   phone?: string;
   /** A `UserRole`, or the id of a custom role. */
@@ -89,7 +89,7 @@ export type RequestAgent = {
 };
 
 export type RequestClient = {
-  /** The client's number, or the address of a web-site visitor. */
+  /** The client's phone number, or the address of a website visitor. */
   address?: string;
   callerKind?: CallerKind;
   type?: ClientType;
@@ -107,7 +107,7 @@ export type RequestVoicemail = {
   /** "hh:mm:ss" */
   duration?: string;
   text?: string;
-  /** Set after the voicemail was deleted. */
+  /** Set once the voicemail has been deleted. */
   removedByUserGuid?: string;
   whoRemovedName?: string;
   whenRemoved?: IsoText;
@@ -122,7 +122,7 @@ export type RequestAttachment = {
   isStorageExpired: boolean;
 };
 
-/** The request as the backend sends it. Only the campaign has another format. */
+/** The request as the backend sends it. Only the format of the campaign differs. */
 export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
   campaign?: {
     campaignId: string;
@@ -135,7 +135,7 @@ export function mapRequestFromApi(record: CommunicationApiRequest): Communicatio
   const { campaign, comment } = record;
   return {
     ...record,
-    comment, // The service omits a deleted note, so undefined must replace the loaded one
+    comment, // The backend omits a deleted note, so undefined must overwrite the loaded note
     campaign: campaign && {
       id: campaign.campaignId,
       agentDispositionId: campaign.agentDisposition?.agentDispositionId,
@@ -157,7 +157,7 @@ export function mapRequestAgent(user: User): RequestAgent {
   };
 }
 
-/** Sorts the oldest first. Parses the times, because their format depends on the source. */
+/** Sorts by time, oldest first. Parses the times, because their format depends on the source. */
 export function compareByCreated(a: CommunicationRequest, b: CommunicationRequest): number {
   return Date.parse(a.created) - Date.parse(b.created);
 }

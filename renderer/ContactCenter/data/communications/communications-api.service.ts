@@ -8,7 +8,7 @@ import {
   mapRequestFromApi,
 } from './communication-request.model';
 
-/** Selects requests by guid, or the newest page between two times. */
+/** Selects requests by guid, or the newest page within a time range. */
 export type HistoryOptions = { guids?: readonly string[]; earliest?: string; latest?: string };
 
 /** An error code means that the change was refused. */
@@ -22,7 +22,7 @@ export abstract class CommunicationsApiService {
     userGuid: string,
     options: HistoryOptions,
   ): Promise<CommunicationRequest[]>;
-  /** Returns whether the user may open the content of the request. */
+  /** Returns whether the user may open the request's content. */
   abstract checkRequestAccess(requestGuid: string): Promise<boolean>;
   abstract checkIfRequestsExist(numbers: string | readonly string[]): Promise<boolean>;
   abstract saveRequestComment(requestGuid: string, text: string): Promise<RequestChangeAnswer>;

@@ -14,19 +14,17 @@ type RequestParties = Pick<CommunicationRequest, 'origin' | 'client' | 'users'>;
 
 const MAX_ANSWER_WAIT_MS = 3000;
 
-/** Changes the open history. Several services of this folder share these methods. */
+/** Changes the open history. Several services in this folder share these methods. */
 @Service()
 export class CommunicationsInternalService {
   private readonly communicationsStore = inject(CommunicationsStore);
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly usersStore = inject(UsersStore);
   private readonly requestEventsService = inject(RequestEventsService);
-  /** The texts of the messages that are being sent. */
+  /** The text of each message that is being sent. */
   private readonly sending = new Map<Promise<unknown>, string>();
   private readonly ownChanges = new Subject<void>();
-  /**
-   * Emits after changes that the user expects to see at once. Other changes may be shown with a delay.
-   */
+  /** Emits after changes that the user expects to see immediately. Other changes may be delayed. */
   readonly ownChanges$ = this.ownChanges.asObservable();
 
   /** Whether the request belongs to the open history. */
@@ -38,14 +36,14 @@ export class CommunicationsInternalService {
     }
     if (!activeContact || isInternal) return false;
     const address = request.client?.address ?? '';
-    // The address of a web-site visitor is not a phone number.
+    // The address of a website visitor isn't a phone number, so it has to match exactly.
     if (activeContact.phones.includes(address)) return true;
-    // A stored number may lack its country prefix.
+    // Also finds numbers that were stored without their country prefix.
     const channels = activeContact.phones.map((phone) => ({ phone }));
     return hasContactNumber(channels, address);
   }
 
-  /** Adds requests, or merges them into existing ones. */
+  /** Adds new requests, and updates existing ones. */
   add(requests: readonly CommunicationRequest[]): void {
     transaction(() => {
       for (const request of requests) {
@@ -53,7 +51,7 @@ export class CommunicationsInternalService {
         const isOver = this.requestEventsService.hasEnded(requestGuid);
         const isOutdated = isOver && request.realtimeCallStatus !== undefined;
         if (isOutdated && this.communicationsStore.getEntity(requestGuid)) continue;
-        // An ended call has no status. Undefined removes the previous status.
+        // An ended call has no status, so undefined removes the previous one.
         const realtimeCallStatus = isOver ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }
@@ -65,8 +63,8 @@ export class CommunicationsInternalService {
   }
 
   /**
-   * Remembers a message that this page is sending. This page adds the message itself, so the event
-   * about the message is processed later.
+   * Remembers a message that this page is sending. The page adds the message to the history itself,
+   * so `waitForSending` delays the event about it.
    */
   trackSending(sending: Promise<unknown>, text: string): void {
     this.sending.set(sending, text);
@@ -75,8 +73,8 @@ export class CommunicationsInternalService {
   }
 
   /**
-   * Waits until this page has added its own message with this text to the history. Doesn't wait if
-   * this page isn't sending the message, or if the answer takes too long.
+   * Waits until this page has added its own message with this text to the history, or until a
+   * timeout. Returns immediately if no such message is being sent.
    */
   async waitForSending(text: string): Promise<void> {
     const sameMessages = [...this.sending].filter(([, sentText]) => sentText === text);
@@ -85,7 +83,7 @@ export class CommunicationsInternalService {
     await Promise.race([answers, sleep(MAX_ANSWER_WAIT_MS)]);
   }
 
-  /** Returns the guid of the other user. */
+  /** Returns the guid of the participant who isn't the current user. */
   private findColleague({ users = [] }: RequestParties): string | undefined {
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
     const colleague = users.find(({ id }) => id !== currentUserGuid);

@@ -11,8 +11,8 @@ import { CommunicationsStore } from './communications.store';
 const SPACING_MS = 2000;
 
 /**
- * The progress of a load of the open history. A reload starts a new one, so that answers to older
- * requests are ignored.
+ * Tracks the loading of the open history. Each reload creates a new object, so that late answers to
+ * older requests are ignored.
  */
 type HistoryLoad = {
   readonly contact: ActiveContact;
@@ -20,8 +20,8 @@ type HistoryLoad = {
   readonly nextGuids: Set<string>;
   runningLoads: number;
   /**
-   * The time of the oldest request that was loaded with a page, where the next page ends. Requests
-   * that were loaded by guid don't count, because others are missing between them.
+   * The time of the oldest request that was loaded as part of a page. The next page ends there.
+   * Requests loaded by guid don't count, because there may be gaps between them.
    */
   oldestPaged?: string;
 };
@@ -59,9 +59,9 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Loads the next page, or the requests with these guids. If the last load was less than two
-   * seconds ago, a page isn't loaded, because the user will scroll again. Guids are collected and
-   * then loaded together.
+   * Loads the next page, or the requests with these guids. Within two seconds of the last load,
+   * calls for the next page are ignored, because the user will scroll again. Guids are collected
+   * and then loaded together.
    */
   load(guids: readonly string[] = []): void {
     if (!this.historyLoad) throw new Error('active contact has to be selected before loading');
@@ -76,7 +76,7 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Reloads the open history, starting with the newest requests. Requests that are loaded stay visible.
+   * Reloads the open history, newest requests first. Requests that are already loaded stay visible.
    */
   reload(): void {
     const { activeContact, wantedGuids } = this.communicationsStore.getValue();
@@ -87,13 +87,13 @@ export class CommunicationsLoader {
     });
   }
 
-  /** Loads the failed page again at once, without waiting for the next automatic attempt. */
+  /** Retries the failed page immediately instead of waiting for the next automatic attempt. */
   retry(): void {
     this.nextAttempt.reset();
     if (this.historyLoad) void this.fetch(this.historyLoad);
   }
 
-  /** Returns the latest version of a request from the service, without changing the history. */
+  /** Returns the latest version of a request from the backend, without changing the history. */
   async read(requestGuid: string): Promise<CommunicationRequest | undefined> {
     const [request] = this.historyLoad
       ? await this.requestCommunications(this.historyLoad, [requestGuid])
@@ -108,7 +108,7 @@ export class CommunicationsLoader {
     if (guids.length > 0) void this.fetch(this.historyLoad, { guids });
   }
 
-  /** The error stays visible until a retry has succeeded. */
+  /** Retries automatically. The error stays visible until a retry succeeds. */
   private fetchAgain(): void {
     if (this.historyLoad) void this.fetch(this.historyLoad, { isRepeated: true });
   }
@@ -146,12 +146,12 @@ export class CommunicationsLoader {
         this.communicationsStore.setError(error);
         this.nextAttempt.schedule(error);
         if (!guids) return;
-        // Requests by guid are new ones. The newest page contains them, so the next load starts there.
+        // The missing requests are probably new, so the next load restarts at the newest page.
         historyLoad.oldestPaged = undefined;
         this.communicationsStore.update({ isFull: false });
       };
     }
-    // Another history may have been opened since, or this one may have been reloaded.
+    // Another history may have been opened during the load, or this one may have been reloaded.
     if (historyLoad !== this.historyLoad) return;
     transaction(() => {
       apply();
@@ -167,7 +167,8 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Events that arrived after the request was sent are newer than its answer. A call may have ended.
+   * Keeps changes from events that arrived while the request was in flight, such as the end of a
+   * call, because they are newer than the answer.
    */
   private keepNewerChanges(
     request: CommunicationRequest,

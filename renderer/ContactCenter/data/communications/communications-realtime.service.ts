@@ -63,13 +63,13 @@ export class CommunicationsRealtimeService {
           if (reason === 'rights') this.forgetAccess();
           this.loader.reload();
         });
-        // In a large company, changes appear with a delay. Requests that the user may no longer see
-        // must disappear at once.
+        // In a large company, changes appear with a delay, but requests that the user may no longer
+        // see must disappear at once.
         this.internalService.announceOwnChange();
       });
   }
 
-  /** Logs and ignores an event that cannot be read. */
+  /** Logs and skips an event that can't be read. */
   async processRealtimeEvent(event: InteractionDataEvent): Promise<void> {
     const { requestGuid, interaction } = event;
     const { activeContact } = this.communicationsStore.getValue();
@@ -93,7 +93,8 @@ export class CommunicationsRealtimeService {
   }
 
   /**
-   * Adds a message that the user has sent from another device. This page adds its own messages itself.
+   * Adds a message that the user sent from another device. This page adds its own messages right
+   * after sending them.
    */
   private async addOwnMessage(
     event: InteractionDataEvent,

@@ -26,7 +26,7 @@ import { CommunicationsInternalService } from './communications-internal.service
 import { CommunicationsRealtimeService } from './communications-realtime.service';
 import { type CommunicationsState, CommunicationsStore } from './communications.store';
 
-/** Provides the calls and messages of the open history, the oldest first. */
+/** Provides the calls and messages of the open history, oldest first. */
 @Service()
 export class CommunicationsQuery extends BaseQueryEntity<
   CommunicationRequest,
@@ -52,14 +52,14 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Emits the items of the thread, or null if the history is empty. With `auditing`, which is for
-   * large tenants, changes by other people are only emitted every few seconds.
+   * Emits the items of the thread, or null if the history is empty. With `auditing`, which is meant
+   * for large tenants, changes by other people are emitted only every few seconds.
    */
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
     const { updateDelayMs } = rendererEnvironment.hugeTenant;
     return this.select('activeContact').pipe(
-      // Each history gets a new throttle. Otherwise its first items would be delayed because of the
-      // previous history.
+      // Each history gets its own throttle. Otherwise the previous history would delay the first
+      // items of the new one.
       switchMap((activeContact) => {
         if (!activeContact) return of([]);
         const items$ = this.selectItems();
@@ -90,8 +90,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Emits whether the service has refused access to the content of the request. Emits false if
-   * access was never checked.
+   * Emits whether the backend has refused access to the request's content. Emits false if access
+   * was never checked.
    */
   selectRequestBlocked(requestGuid: string, { waitForLoading = false } = {}): Observable<boolean> {
     const isBlocked$ = this.select(({ blockedRequests }) => !!blockedRequests[requestGuid]);

@@ -30,24 +30,24 @@ export class CommunicationsService {
     this.open({ kind: ActiveContactKind.Collegue, userId });
   }
 
-  /** Closes the history if there are no phones. */
+  /** Opens the client's history. Without phone numbers, closes the open history. */
   setActiveClient(phones?: readonly string[] | null): void {
     this.open(phones?.length ? { kind: ActiveContactKind.Contact, phones } : null);
   }
 
-  /** Loads the next older page, or the requests with these guids. */
+  /** Loads the next page of older requests, or the requests with these guids. */
   load(guids?: readonly string[]): void {
     this.loader.load(guids);
   }
 
-  /** Loads the failed page again at once. */
+  /** Retries the failed page immediately. */
   retry(): void {
     this.loader.retry();
   }
 
   /**
    * Adds or updates a request if it belongs to the open history. An existing request keeps its
-   * time, because the service may have corrected the time of this computer.
+   * time, because the backend may have corrected the time from this computer's clock.
    */
   upsertRequest(request: CommunicationRequest): void {
     if (!this.internal.isContactActive(request)) return;
@@ -56,15 +56,15 @@ export class CommunicationsService {
     this.internal.announceOwnChange();
   }
 
-  /** `sending` must resolve when `upsertRequest` has added the message that is being sent. */
+  /** `sending` must resolve once `upsertRequest` has added the message. */
   trackSending(sending: Promise<unknown>, text: string): void {
     this.internal.trackSending(sending, text);
   }
 
   /**
-   * Saves a note, and returns whether it was saved. `mergeNote` gets the latest note from the
-   * service, because a colleague may have changed it without an event. It returns the text to save,
-   * or null to save nothing.
+   * Saves a note, and returns whether it was saved. `mergeNote` receives the latest note from the
+   * backend, because a colleague may have changed it unnoticed. It returns the text to save, or
+   * null to save nothing.
    */
   saveRequestComment(
     requestGuid: string,
@@ -80,7 +80,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Doesn't delete a note that a colleague has changed since it was loaded. Shows the new note instead.
+   * Deletes a note, unless a colleague has changed it since it was loaded. In that case, shows the
+   * new note instead.
    */
   deleteRequestComment(requestGuid: string): Promise<boolean> {
     const shownNote = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';
@@ -100,8 +101,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Deletes a voicemail. The request stays and shows who deleted it. Returns false after a failure,
-   * for which a toast is shown.
+   * Deletes a voicemail, but keeps the request, which then shows who deleted it. On failure, shows
+   * a toast and returns false.
    */
   async deleteRequestRecord(requestGuid: string): Promise<boolean> {
     try {
@@ -162,14 +163,14 @@ export class CommunicationsService {
     });
   }
 
-  /** Returns the latest note from the service. */
+  /** Returns the latest note from the backend. */
   private async readNote(requestGuid: string): Promise<string> {
     const request =
       (await this.loader.read(requestGuid)) ?? this.communicationsStore.getEntity(requestGuid);
     return request?.comment ?? '';
   }
 
-  /** Sends the changed note, and shows it as soon as the service has stored it. */
+  /** Sends the changed note, and shows it once the backend has saved it. */
   private async storeComment(
     requestGuid: string,
     send: () => Promise<RequestChangeAnswer>,

@@ -267,7 +267,7 @@ it('updates a call until it ends, and then loads its recording', async () => {
   const endedAt = Date.now();
   await vi.advanceTimersByTimeAsync(44_000); // The event is delayed by a lost connection
   publish('call', { ...call, evt: 'completed' }, endedAt);
-  publish('call', call); // A late event from before the end
+  publish('call', call); // Was sent before the end of the call, but arrives late
   await vi.advanceTimersByTimeAsync(0);
   expect(query.getEntity('call')).toMatchObject({
     realtimeCallStatus: undefined,

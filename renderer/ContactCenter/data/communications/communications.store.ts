@@ -7,15 +7,15 @@ export type CommunicationsState = {
   activeContact: ActiveContact | null;
   /** Whether the oldest request has been loaded. */
   isFull: boolean;
-  /** The guids that were requested but are not loaded yet. */
+  /** The guids that were requested but haven't loaded yet. */
   wantedGuids: readonly string[];
   /** The operations in progress, by request guid. */
   loadingByRequests: Record<string, { note?: boolean; access?: boolean }>;
   /** The requests whose content the user may not open, by request guid. */
   blockedRequests: Record<string, boolean>;
   /**
-   * Whether the user's rights have changed. Only then is access checked before the content of a
-   * request is opened.
+   * Set when the user's rights have changed. From then on, access is checked before a request's
+   * content is opened.
    */
   accessChecksRequired: boolean;
 };

@@ -27,7 +27,7 @@ const linkKeys = {
   errorType: ERROR_TYPE_QUERY_KEY,
 } as const;
 
-/** The tab, the interaction and the request that a link opens in the agent workplace. */
+/** The tab, interaction and request that a link opens in the agent workplace. */
 export type WorkplaceLink = {
   tab: InteractionsTab | null;
   interactionId: string | null;
@@ -36,7 +36,7 @@ export type WorkplaceLink = {
   errorType: string | null;
 };
 
-/** Returns null if the address contains no link. */
+/** Returns null if the URL contains no such link. */
 export function readWorkplaceLink(params: ParamMap): WorkplaceLink | null {
   if (!Object.values(linkKeys).some((key) => params.has(key))) return null;
   return {
@@ -48,14 +48,14 @@ export function readWorkplaceLink(params: ParamMap): WorkplaceLink | null {
   };
 }
 
-/** Merge this into the query parameters to remove a link from the address. */
+/** Merge this into the query parameters to remove the link from the URL. */
 export const withoutWorkplaceLink: Readonly<Record<string, null>> = Object.fromEntries(
   Object.values(linkKeys).map((key) => [key, null]),
 );
 
 export type LinkWarning = {
   text: string;
-  /** The reason that is sent to the analytics. The user only sees `text`. */
+  /** The reason, which is only sent to analytics. The user sees `text`. */
   reason?: 'NotAmongLast7DaysRecents' | 'NotAmong100LatestRequests';
 };
 

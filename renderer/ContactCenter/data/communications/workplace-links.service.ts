@@ -20,14 +20,13 @@ const notFound: LinkWarning = {
 };
 
 /**
- * What a link opens in the agent workplace: an existing request or interaction, or the editor for a
- * new one.
+ * What a link opens in the agent workplace: a request, an interaction, or the editor for a new one.
  */
 export type WorkplaceTarget = WorkplaceLink | 'new contact' | 'new message';
 
 /**
- * Reads links to the agent workplace from the page's address. Removes each link from the address,
- * so that a reload doesn't open it again. Then tells the thread which request to show.
+ * Reads links to the agent workplace from the page URL, and removes them so that a reload doesn't
+ * open them again. Then tells the thread which request to show.
  */
 @Service()
 export class WorkplaceLinksService {
@@ -45,7 +44,7 @@ export class WorkplaceLinksService {
    */
   readonly requestGuid$ = this.requestedLink.pipe(map((link) => link?.requestGuid ?? null));
 
-  /** Emits each link that appears in the address of the page. */
+  /** Emits each link that appears in the page URL. */
   selectTargets(): Observable<WorkplaceTarget> {
     const links$ = this.activatedRoute.queryParamMap.pipe(map(readWorkplaceLink), filterDefined());
     const fragments$ = this.activatedRoute.fragment.pipe(
@@ -64,18 +63,14 @@ export class WorkplaceLinksService {
     );
   }
 
-  /**
-   * Lets the thread look for the request of a link. If no interaction is open, shows a warning instead.
-   */
+  /** Lets the thread look for the link's request, or shows a warning if no interaction is open. */
   showRequest(link: WorkplaceLink, isInteractionOpen: boolean): void {
     const canThreadSearch = !!link.requestGuid && isInteractionOpen;
     this.requestedLink.next(canThreadSearch ? link : null);
     if (!canThreadSearch) this.showWarning(link, isInteractionOpen);
   }
 
-  /**
-   * Ends the search for the request. If it was not found, shows the warning that belongs to the link.
-   */
+  /** Ends the search for the request. If the request wasn't found, shows the link's warning. */
   finishRequest(isFound: boolean): void {
     const link = this.requestedLink.value;
     this.requestedLink.next(null);

@@ -58,7 +58,7 @@ export type CustomRetryConfig = {
   maxAttemptsPerRecord?: number;
 };
 
-/** What a campaign does with a record after a call with a certain outcome. */
+/** What a campaign does with a record after a call with a particular outcome. */
 export type DispositionAssignment = {
   resultCode: DispositionResultCode;
   customRetryConfig?: CustomRetryConfig;
@@ -67,7 +67,7 @@ export type DispositionAssignment = {
 /** The keys are disposition ids. */
 export type DispositionAssignments = Record<string, DispositionAssignment>;
 
-/** Sent if the agent hasn't chosen an outcome although the campaign requires one. */
+/** Sent if the campaign requires an outcome but the agent hasn't chosen one. */
 export const noCallOutcomeId = EMPTY_GUID;
 export const noCallOutcomeDisposition: Disposition = {
   id: noCallOutcomeId,
@@ -92,7 +92,7 @@ export function isSystemDispositionId(id: string): id is SystemDispositionId {
   return systemDispositionIds.has(id);
 }
 
-/** The backend sends the ids as numbers or as texts. */
+/** The backend sends the ids as numbers or strings. */
 export function parseSystemDispositionId(id: number | string): SystemDispositionId {
   const text = String(id);
   if (!isSystemDispositionId(text)) throw new Error(`unknown system disposition id: "${text}"`);

@@ -13,7 +13,7 @@ const REFRESH_PERIOD_MS = 10 * MS_IN_MINUTE;
 export class DispositionsActualizer {
   private readonly dispositionsStore = inject(DispositionsStore);
   private readonly destroyRef = inject(DestroyRef);
-  /** The backend doesn't know these ids, so they aren't requested again. */
+  /** Ids that the backend doesn't know. They aren't requested again. */
   private readonly unknownIds = new Set<string>();
 
   refreshRegularly(): void {
@@ -25,7 +25,7 @@ export class DispositionsActualizer {
       .subscribe();
   }
 
-  /** Reloads the dispositions when a campaign uses one that is missing in the store. */
+  /** Reloads the dispositions when a campaign uses one that is missing from the store. */
   listen(activeIds$: Observable<readonly string[]>): void {
     activeIds$
       .pipe(

@@ -19,7 +19,7 @@ export class DispositionsService {
     },
   );
   private readonly _failures$ = new Subject<unknown>();
-  /** Emits the error of each change that fails. */
+  /** Emits an error whenever a change fails. */
   readonly failures$ = this._failures$.asObservable();
 
   /** Returns the id of the new disposition, or undefined after a failure. */

@@ -5,7 +5,7 @@ import { FdncRateLimitError, type FdncSettings } from './fdnc-settings.model';
 
 export abstract class FdncSettingsApiService {
   abstract loadSettings(): Promise<FdncSettings>;
-  /** Throws a `FdncRateLimitError` if it is too soon after the last change. */
+  /** Throws an `FdncRateLimitError` if it is too soon after the last change. */
   abstract updateSettings(isEnabled: boolean): Promise<FdncSettings>;
 }
 

@@ -3,10 +3,7 @@ import type { IsoText } from '@core/utils/iso-text.model';
 /** "Forced" means that the service has switched the check on and the user can't change it. */
 export type FdncCheckMode = 'Disabled' | 'Enabled' | 'Forced';
 
-/**
- * The settings of the check that compares the numbers of campaigns with the national
- * do-not-call registry.
- */
+/** Settings for checking campaign numbers against the national do-not-call registry. */
 export type FdncSettings = {
   checkFdncForCampaignsMode: FdncCheckMode;
   /** The time of the last change. The next change is refused until `updatePeriodInSeconds` have passed. */
@@ -17,7 +14,7 @@ export type FdncSettings = {
 export const isCheckOn = ({ checkFdncForCampaignsMode }: Partial<FdncSettings>): boolean =>
   checkFdncForCampaignsMode !== 'Disabled';
 
-/** Thrown when the last change of the settings is too recent. */
+/** Thrown when the settings can't be changed yet, because the last change is too recent. */
 export class FdncRateLimitError extends Error {
   override readonly name = 'FdncRateLimitError';
 }
@@ -28,5 +25,5 @@ export function secondsUntilChange(
   now: number,
 ): number {
   const end = Date.parse(updatedAt) + updatePeriodInSeconds * 1000;
-  return Math.max(0, Math.ceil((end - now) / 1000)) || 0; // NaN without a valid date
+  return Math.max(0, Math.ceil((end - now) / 1000)) || 0; // NaN if there is no valid date
 }

@@ -17,7 +17,7 @@ export class FdncSettingsService {
       const settings = await this.fdncSettingsApiService.updateSettings(isEnabled);
       this.fdncSettingsStore.update(settings);
     } catch (error) {
-      // The change may have succeeded although its answer was lost, or a colleague has already made it.
+      // Perhaps only the response was lost, or a colleague has made the same change.
       await this.fdncSettingsQuery.reload();
       const { error: reloadError, ...settings } = this.fdncSettingsStore.getValue();
       if (reloadError || isCheckOn(settings) !== isEnabled) throw error;

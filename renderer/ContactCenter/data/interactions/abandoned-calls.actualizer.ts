@@ -7,8 +7,9 @@ import { dialsAhead } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
- * Changes missed calls to abandoned ones when their campaigns are loaded. Until then they are shown
- * as missed, because neither lists nor events wait for the campaigns.
+ * Marks missed calls as abandoned if their campaign calls clients before an agent is free. Until
+ * the campaigns are loaded, these calls are shown as missed, because neither lists nor events wait
+ * for the campaigns.
  */
 @Service()
 export class AbandonedCallsActualizer {
@@ -17,7 +18,7 @@ export class AbandonedCallsActualizer {
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
 
-  /** Loads the campaigns when this method is called for the first time. */
+  /** Also starts loading the campaigns when this method is called for the first time. */
   findCampaignMode(campaignId: string): CampaignMode | undefined {
     this.start();
     return this.campaignsQuery.getEntity(campaignId)?.mode;
@@ -36,7 +37,7 @@ export class AbandonedCallsActualizer {
 
   private markAsAbandoned(campaignId: string): void {
     for (const call of this.interactionsStore.missedByCampaign.get(campaignId)) {
-      // Uses the time of the old information, so that an answer in flight can still replace it.
+      // Keeps the call's old timestamp, so that an answer in flight can still overwrite the call.
       this.interactionsStore.writeAnswer(call.informationTime ?? 0, () =>
         this.interactionsStore.update(call.id, { lastCallState: 'Abandoned' }),
       );

@@ -1,10 +1,10 @@
 import { getNumbersForSearch, normalizePhone } from '@core/utils/phone-utils.model';
 import type { InteractionChannel } from './interaction.model';
 
-/** Shorter numbers are extensions or service numbers, never those of clients. */
+/** Shorter numbers are extensions or service numbers, never client numbers. */
 const SHORTEST_CLIENT_NUMBER = 7;
 
-/** Visitors of the web site have an address with letters instead of a phone number. */
+/** Website visitors have an address with letters instead of a phone number. */
 const isNumber = (address: string): boolean => !/\p{L}/u.test(address);
 
 /** Returns the number in its stored format. The address of a visitor stays unchanged. */
@@ -12,12 +12,12 @@ export function normalizeAddress(address: string): string {
   return isNumber(address) ? normalizePhone(address) : address;
 }
 
-/** Two addresses are the same if their keys are equal. Only the digits of a number count. */
+/** Two addresses are the same if their keys are equal. In phone numbers, only the digits count. */
 export function toAddressKey(address: string): string {
   return isNumber(address) ? normalizePhone(address, { omitPlus: true }) : address;
 }
 
-/** Returns all keys under which the number may be stored, with and without its country prefix. */
+/** Returns all keys that the number may be stored under, with and without its country prefix. */
 export function getAddressKeys(address: string): Set<string> {
   return isNumber(address) ? getNumbersForSearch(address) : new Set([address]);
 }

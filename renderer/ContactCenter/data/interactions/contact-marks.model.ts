@@ -1,8 +1,8 @@
-/** The parts of a client that are saved separately. "newClient" is a new client as a whole. */
+/** The parts of a client that are saved separately. "newClient" means an entire new client. */
 export type ContactField = 'name' | 'comment' | 'email' | 'phones' | 'newClient';
-/** For phone numbers, a list with the channel ids of the marked ones. */
+/** Whether the field is marked. For phone numbers, the channel ids of the marked numbers. */
 export type ContactMark = boolean | readonly string[];
-/** The keys are the ids of the contacts. */
+/** Keyed by contact id. */
 export type ContactMarks = Readonly<Record<string, Partial<Record<ContactField, ContactMark>>>>;
 
 export function hasContactMark(

@@ -3,7 +3,7 @@ import type { RequestEventRecord } from '@core/realtime/interaction-event.model'
 /** The backend's record of a contact or colleague. */
 export type ContactApiModel = {
   contactId?: string;
-  /** Set only for a colleague. */
+  /** Only set for colleagues. */
   userGuid?: string;
   state?: 'deleted' | 'internal';
   created?: string;
@@ -14,7 +14,7 @@ export type ContactApiModel = {
   comment?: string;
   isAutomatic?: boolean;
   recentAgents?: Record<string, string>;
-  /** If the field exists, even as null, an external system has the contact. */
+  /** If this field exists, even as null, the contact also exists in an external system. */
   latestResolvedExternalContact?: { fullName?: string } | null;
   resolvedExternalContacts?: {
     system: string;

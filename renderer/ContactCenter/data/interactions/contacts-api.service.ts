@@ -23,7 +23,7 @@ export type ContactsSearch = {
 export type ContactPatch = { firstName?: string; lastName?: string; comment?: string | null };
 
 export abstract class ContactsApiService {
-  /** Caches the answer to a search for 10 seconds. */
+  /** Caches each result for 10 seconds. */
   abstract search(search: ContactsSearch): Promise<Interaction[]>;
   abstract createContact(
     firstName: string | undefined,
@@ -39,7 +39,8 @@ export abstract class ContactsApiService {
   /** Returns CSV text. */
   abstract exportContacts(): Promise<HttpResponse<string>>;
   /**
-   * With `force`, a file with too many clients isn't refused, but imported up to the account's limit.
+   * With `force`, a file with too many clients is imported up to the account's limit instead of
+   * being refused.
    */
   abstract importContacts(
     file: File,
@@ -88,7 +89,7 @@ export class HttpContactsApiService extends RestApiService implements ContactsAp
   }
 
   addChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer> {
-    // The backend expects a slash at the end of this address, unlike all others.
+    // Unlike all others, this backend URL must end with a slash.
     return this.sendTo('addChannel', [base, id, 'channels'], (url) =>
       this.$http.post<ChannelOperationAnswer>(`${url}/`, toChannelBody(channel), authorized),
     );

@@ -13,8 +13,8 @@ export type ContactsImportResult = {
   /** Identifies the import, so that it can be undone. */
   xTag?: string;
   /**
-   * Missing after a success, or if the backend refused the file without a reason. Empty if the
-   * import failed for another reason, such as a lost connection.
+   * Undefined after a success, or if the backend refused the file without giving a reason. Empty if
+   * the import failed for another reason, such as a lost connection.
    */
   errors?: {
     /** Set if some rows were refused. `resultingFile` lists them with the reasons. */
@@ -41,7 +41,7 @@ export function mapImportAnswer({
     xTag: headers.get(ImportResponseHeader.Tag) ?? '',
   };
   if (status !== 202) return result;
-  // `atob` returns each byte of the UTF-8 text as one character.
+  // Restores the bytes of the UTF-8 text, because `atob` returns each byte as one character.
   const bytes = Uint8Array.from(atob(body ?? ''), (character) => character.charCodeAt(0));
   const particallyImported = {
     tryToImportAmount: readImportAmount(headers, ImportResponseHeader.TotalAmount),
@@ -53,14 +53,15 @@ export function mapImportAnswer({
 
 export function mapImportRefusal(error: unknown): ContactsImportResult {
   const result = { success: false, importedAmount: 0 };
-  // The file may be correct if the backend didn't answer or had an internal error.
+  // If the backend didn't answer or failed internally, the file itself may be fine, so don't report
+  // it as refused.
   const isAnswered = error instanceof HttpErrorResponse && error.status > 0 && error.status < 500;
   if (!isAnswered) return { ...result, errors: {} };
   if (error.status !== 403) return result;
   return { ...result, errors: { importAttempt: readData(error.error) } };
 }
 
-/** The body is JSON that was not parsed, because the request expects text. */
+/** The request expects text, so the JSON in the error's body hasn't been parsed yet. */
 function readData(text: unknown): ImportAttempt | undefined {
   try {
     return JSON.parse(String(text)).data;

@@ -17,7 +17,7 @@ import {
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsStore } from './interactions.store';
 
-/** Updates the list with the events about contacts and colleagues. */
+/** Applies events about contacts and colleagues to the list. */
 @Service()
 export class ContactsRealtimeService {
   private readonly realtimeEventsService = inject(RealtimeEventsService);

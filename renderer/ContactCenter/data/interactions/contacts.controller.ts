@@ -32,7 +32,7 @@ const EVENT_WAIT_MS = 2000;
 
 export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileName?: string };
 
-/** Removes or changes the mark that a field of a client is being saved. */
+/** Clears the mark that a client's field is being saved, or marks the field as failed. */
 type ProcessingMark = { unmark(): void; markError(): unknown };
 
 type ContactChange<Answer> = {
@@ -50,7 +50,7 @@ type ContactChange<Answer> = {
 const getContactChanges = ({ data }: ContactOperationAnswer) => data;
 const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOperationEvent;
 
-/** Saves changes of clients at the backend and in the store. Also imports and exports clients. */
+/** Saves changes to clients in the backend and the store. Also imports and exports clients. */
 @Service()
 export class ContactsController {
   private readonly contactsApiService = inject(ContactsApiService);
@@ -108,7 +108,7 @@ export class ContactsController {
     });
   }
 
-  /** Shows a new address at once, and removes it again if it can't be saved. */
+  /** Shows a new e-mail address immediately, and removes it again if it can't be saved. */
   async saveEmail(contactId: string, channel: InteractionChannel): Promise<void> {
     const { channelId, email = '' } = channel;
     const mark = this.markAsProcessing(contactId, 'email');
@@ -137,7 +137,7 @@ export class ContactsController {
   }
 
   /**
-   * Opens the new client, unless the user has opened something else while the client was being saved.
+   * Opens the new client, unless the user opened something else while the client was being saved.
    */
   async createContact(
     firstName: string,
@@ -172,15 +172,15 @@ export class ContactsController {
   }
 
   /**
-   * Doesn't change a name that is undefined, and deletes one that is empty. Returns false after a
-   * failure, for which a toast is shown.
+   * An undefined name stays unchanged, and an empty one is deleted. On failure, shows a toast and
+   * returns false.
    */
   async updateName(contactId: string, firstName?: string, lastName?: string): Promise<boolean> {
     if (!contactId || (firstName === undefined && lastName === undefined)) return true;
     return this.patch('updateName', contactId, 'name', { firstName, lastName });
   }
 
-  /** Returns false after a failure, for which a toast is shown. */
+  /** On failure, shows a toast and returns false. */
   async updateComment(contactId: string, text: string): Promise<boolean> {
     if (!text) return this.deleteComment(contactId);
     if (text.length > ContactCommentMaxLength) {
@@ -193,21 +193,19 @@ export class ContactsController {
     return this.patch('deleteComment', contactId, 'comment', { comment: null });
   }
 
-  /** Reopens the editor with the text that was typed. */
+  /** Reopens the editor with the text that the user typed. */
   markError(contactId: string, field: ContactField): void {
     this.interactionsService.updateContactProcessingState(contactId, field, 'error');
   }
 
-  /**
-   * Removes the error mark. The editor of a field stays open as long as the field has this mark.
-   */
+  /** Removes the error mark. A field's editor stays open as long as the field has this mark. */
   forgetError(contactId: string, field: ContactField): void {
     this.interactionsService.updateContactProcessingState(contactId, field, 'error', false);
   }
 
   /**
-   * Doesn't throw if the import is refused or fails. With `force`, a file with too many clients
-   * isn't refused, but imported up to the account's limit.
+   * Doesn't throw if the import is refused or fails. With `force`, imports a file with too many
+   * clients up to the account's limit instead of refusing it.
    */
   async importContacts(
     file: File,
@@ -227,7 +225,7 @@ export class ContactsController {
     }
   }
 
-  /** Returns null after a failure. */
+  /** Returns null on failure. */
   async undoImportContacts(tag: string): Promise<unknown> {
     if (!tag) return null;
     try {
@@ -283,8 +281,8 @@ export class ContactsController {
   }
 
   /**
-   * Waits for the realtime event of the change. It arrives even if the answer to the request was
-   * lost, sometimes just after the request has failed.
+   * Waits for the realtime event about the change. The event arrives even if the answer to the
+   * request was lost, sometimes just after the request has failed.
    */
   private waitUntilStored(contactId: string, body: ContactPatch): Promise<boolean> {
     const isStored$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
@@ -308,7 +306,7 @@ export class ContactsController {
     );
   }
 
-  /** Returns null after a failure, for which a toast is shown. */
+  /** On failure, shows a toast and returns null. */
   private async sendChange<Answer>(
     tag: string,
     { send, getChanges, mark, hasNumber, onFailure }: ContactChange<Answer>,

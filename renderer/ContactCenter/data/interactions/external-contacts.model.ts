@@ -22,8 +22,8 @@ export function mapExternalContacts(
 }
 
 /**
- * Replaces the contacts of each system that the event names, and keeps those of other systems. The
- * name comes from the newest contact.
+ * Replaces the contacts of each CRM system in the event, and keeps those of other systems. The name
+ * comes from the newest contact.
  */
 export function resolveExternalContacts(
   current: ExternalContact[] = [],
@@ -58,7 +58,7 @@ function findExternalSystem(name: string) {
   throw new Error(`Can't convert crm type '${name}' - it is unknown external system type`);
 }
 
-/** Accepts only web addresses, because the link comes from outside and will be opened. */
+/** Accepts only web links, because they come from external systems and the user can open them. */
 function toWebLink(link?: string): string | undefined {
   return link && /^https?:$/.test(URL.parse(link)?.protocol ?? '') ? link : undefined;
 }

@@ -8,12 +8,12 @@ export type CachedFile = {
   file: File;
   name: string;
   sizeBytes: number;
-  /** The address of the preview. It also identifies the file. */
+  /** The URL of the preview. It also identifies the file. */
   blobUrl: string;
 };
 export type ContactCache = { files: readonly CachedFile[] };
 
-/** Remembers the files that the user has attached but not sent, for each interaction. */
+/** Remembers the attached but unsent files of each interaction. */
 @Service()
 export class FileUploadService {
   private readonly caches = new BehaviorSubject<ReadonlyMap<string, ContactCache>>(new Map());
@@ -60,7 +60,7 @@ export class FileUploadService {
     this.changeFiles(id, () => []);
   }
 
-  /** Puts files back in front of those that were added since. */
+  /** Puts files back, ahead of those that the user has attached since. */
   returnFiles(id: string, files: readonly Pick<CachedFile, 'file'>[]): void {
     const returnedFiles = files.map(({ file }) => toCachedFile(file));
     this.changeFiles(id, (current) => [...returnedFiles, ...current]);
@@ -80,7 +80,7 @@ export class FileUploadService {
     });
   }
 
-  /** Moves the files of an interaction to the one that replaces it. */
+  /** Moves an interaction's files to the interaction that replaces it. */
   moveContactCache(fromId: string, toId: string): void {
     const movedFiles = this.getContactCache(fromId)?.files;
     if (!movedFiles) return;
@@ -114,7 +114,7 @@ const toCachedFile = (file: File): CachedFile => ({
 
 /**
  * Copies the file, because the original may change before the message is sent. Files that are too
- * large to be sent are not copied.
+ * large to send are not copied.
  */
 async function copyFile(file: File): Promise<File> {
   if (file.size > ALLOWED_UPLOAD_SIZE_IN_BYTES) return file;

@@ -6,19 +6,19 @@ type FieldTimes = Partial<Record<keyof Interaction, number>>;
 export type EarlyChange = { client: Interaction; time: number };
 
 /**
- * Remembers when each field has changed, so that a late answer doesn't overwrite newer values. All
- * times are from `performance.now()`.
+ * Remembers when each field changed, so that a late answer doesn't overwrite newer values. All
+ * times come from `performance.now()`.
  */
 export class InteractionChanges {
   private readonly changedAt = new Map<string, FieldTimes>();
   private readonly removedAt = new Map<string, number>();
-  /** Changes of clients who are not in the store yet, by client id. */
+  /** Changes to clients who aren't in the store yet, by client id. */
   private readonly earlyChanges = new Map<string, EarlyChange>();
 
   /**
-   * Keeps the previous value of each field that changed after `time`, the time of the new
-   * information. The last request is kept or replaced as a whole. Changes `interaction` itself,
-   * because copying every entry of a long list takes too long.
+   * Restores the previous value of each field that changed after `time`, the time of the new
+   * information. The last request is kept or replaced as a whole. Modifies `interaction` in place,
+   * because copying every entry of a long list is slow.
    */
   restoreNewerFields(interaction: Interaction, previous: Interaction, time: number): void {
     const { id } = previous;
@@ -42,13 +42,12 @@ export class InteractionChanges {
     Object.assign(interaction, isOlder ? pickLastRequest(previous) : { informationTime });
   }
 
-  /**
-   * Returns the interaction that is about to be added. Applies remembered changes that are newer.
-   */
+  /** Applies remembered changes to an interaction that is about to be added, if they are newer. */
   prepareNew(interaction: Interaction, time: number): Interaction {
     const early = this.takeEarly(interaction.id);
     this.removedAt.delete(interaction.id);
-    // Call events don't contain the contact's name, so a remembered change applies even if it is older.
+    // Call events don't contain the contact's name, so a remembered change applies even if it is
+    // older.
     const isContactKnown = 'first_name' in interaction;
     const isEarlyNewer = early && (early.time > time || !isContactKnown);
     const prepared = isEarlyNewer ? this.applyEarly(interaction, early) : interaction;
@@ -66,14 +65,18 @@ export class InteractionChanges {
     return early ? this.applyEarly(client, early) : client;
   }
 
-  /** Remembers the change of a client whom an answer in flight may still add, with older values. */
+  /**
+   * Remembers a change to a client who isn't in the store yet, because an answer in flight may
+   * still add the client with older values.
+   */
   rememberEarly(client: Interaction, time: number): void {
     const rememberedTime = this.earlyChanges.get(client.id)?.time ?? 0;
     if (rememberedTime <= time) this.earlyChanges.set(client.id, { client, time });
   }
 
   /**
-   * Returns and forgets the changes of clients who have a name. Call this when all clients are loaded.
+   * Returns and forgets the remembered changes of clients who have a name. Call this when all
+   * clients are loaded.
    */
   takeEarlyNamed(): EarlyChange[] {
     const named = [...this.earlyChanges.values()].filter(({ client }) => !hasNoName(client));

@@ -57,7 +57,7 @@ export class InteractionDraftStorage {
   moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
     const [draft, existingDraft] = [this.getDraft(fromId), this.getDraft(toId)];
     this.removeDraft(fromId);
-    // A draft without text only contains the typed number, which the client already has.
+    // Drops a draft without text. It only contains the typed number, which the client already has.
     if (!draft?.message) return existingDraft;
     const message = [existingDraft?.message, draft.message].filter(Boolean).join('\n');
     const joinedDraft = { ...draft, message };

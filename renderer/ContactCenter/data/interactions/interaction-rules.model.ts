@@ -34,7 +34,7 @@ export function getInteractionPhones({ channels = [] }: Interaction): string[] {
 }
 
 /**
- * Returns the number to which messages are sent: the chosen one, the first one, or that of the draft.
+ * Returns the number that messages are sent to: the chosen number, the first one, or the draft's.
  */
 export function getMessageNumber({ draft, channels = [] }: Interaction): string {
   const phoneChannels = channels.filter(isPhoneChannel);
@@ -42,7 +42,7 @@ export function getMessageNumber({ draft, channels = [] }: Interaction): string 
   return chosen?.phone ?? draft?.number ?? '';
 }
 
-/** Returns the time of the last request or, without one, the time when the party was added. */
+/** Returns the time of the last request or, if there is none, the time of creation. */
 export function getActivityTime({ lastRequestTime, created }: Interaction): Date | undefined {
   return lastRequestTime ?? created;
 }
@@ -62,8 +62,8 @@ export function isVoicemailInteraction(interaction: Interaction): boolean {
 }
 
 /**
- * Returns a filter for the interactions that have one of these connected numbers. Use one filter
- * for the whole list, because creating it takes time.
+ * Returns a filter for interactions that have one of these numbers. Reuse the filter for the whole
+ * list, because creating it is slow.
  */
 export function matchesConnectedNumbers(
   numbers: readonly string[],

@@ -68,9 +68,9 @@ export function activeChannelStorageKey(id: string): string {
 }
 
 /**
- * Marks the channel that the user chose for messages, or the first one if there is no choice. Also
- * deletes a stored choice whose channel no longer exists. A cached client keeps the choice, because
- * its channels may be outdated.
+ * Marks the channel that the user chose for messages, or the first one by default. Deletes a stored
+ * choice whose channel no longer exists, except for cached clients, because their channels may be
+ * outdated.
  */
 export function applyActiveChannel(
   interaction: Interaction,
@@ -98,7 +98,6 @@ const findChannel = (channels: readonly InteractionChannel[], id: string): numbe
     ({ channelId, phone }) => channelId === id || (!!phone && isSyntheticInteractionFor(id, phone)),
   );
 
-/** The storage key for the unsent message to an interaction. */
 export function draftKey(id: string, userGuid: string): string {
   return `${userGuid}-interaction-draft-${id}`;
 }

@@ -11,14 +11,14 @@ import type {
 } from './request.model';
 
 /**
- * Increase this number when the fields of `Interaction` change. Clients that were cached in the old
- * format are then dropped.
+ * Increase this number when the fields of `Interaction` change, so that clients cached in the old
+ * format are discarded.
  */
 export const INTERACTION_MODEL_VERSION = 2;
 
 /**
- * Someone with whom the user communicates: a saved client, a colleague (with the fields of the user
- * record), or the owner of a number that nobody has saved.
+ * Someone the user communicates with: a saved client, a colleague (with the fields of the user
+ * record), or the owner of an unsaved phone number.
  */
 export type Interaction = Partial<Omit<User, 'id'>> &
   LastRequest & {
@@ -27,25 +27,25 @@ export type Interaction = Partial<Omit<User, 'id'>> &
     avatar?: string;
     comment?: string;
     channels?: InteractionChannel[];
-    /** Whether the contact was created automatically for a number that nobody has saved. */
+    /** Whether the contact was created automatically for an unsaved phone number. */
     isAutomatic?: boolean;
-    /** The full name. Only colleagues have this field. */
+    /** The full name. Only set for colleagues. */
     displayName?: string;
     hasExternalContacts?: boolean;
     /** The contact's name in the external CRM system that found it last. */
     externalName?: string;
     externalContacts?: ExternalContact[];
-    /** The message that the user has typed for this party but not sent. */
+    /** The message that the user has typed but not sent. */
     draft?: InteractionDraft;
   };
 
-/** The last call or message with a party. */
+/** The last call or message with a client or colleague. */
 export type LastRequest = {
   requestGuid?: string;
   lastRequestType?: RequestType;
   lastRequestDirection?: RequestDirection;
   lastRequestTime?: Date;
-  /** Whether `lastRequestTime` comes from the service instead of this computer's clock. */
+  /** Whether `lastRequestTime` comes from the backend's clock instead of this computer's. */
   hasServiceTime?: boolean;
   lastCallState?: CallState;
   lastCallRealtimeStatus?: CallStatus;
@@ -55,7 +55,7 @@ export type LastRequest = {
   lastMessageAttachmentCount?: number;
   lastMessageAttachmentName?: string;
   isLastRequestRead?: boolean;
-  /** The client's phone number, or the address of a web-site visitor. */
+  /** The client's phone number, or the address of a website visitor. */
   lastInteractedNumber?: string;
   businessNumber?: string;
   campaign?: { id: string; agentDispositionId?: string };
@@ -67,9 +67,9 @@ export type LastRequest = {
   isInternal?: boolean;
   isWidget?: boolean;
   widgetAddress?: string;
-  /** When each user last called or wrote to this party. The keys are user guids. */
+  /** When each user last called or messaged this client or colleague, by user guid. */
   recentAgents?: Record<string, IsoText>;
-  /** The time of the request or event from which this information comes, by `performance.now()`. */
+  /** The time of the request or event that this information comes from, by `performance.now()`. */
   informationTime?: number;
 };
 
@@ -94,6 +94,6 @@ export type ExternalContact = {
 export type InteractionDraft = {
   message: string;
   date: Date;
-  /** The client's number to which the message will be sent. */
+  /** The client's number that the message will be sent to. */
   number: string;
 };

@@ -17,7 +17,7 @@ export type InteractionsChange = {
   deletedIds?: readonly string[];
 };
 
-/** Applies changed contacts to the list, whether this user or a colleague has changed them. */
+/** Updates the list when this user or a colleague has changed contacts. */
 @Service()
 export class InteractionsActualizer {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -50,8 +50,8 @@ export class InteractionsActualizer {
   }
 
   /**
-   * Reloads the list after an import. First searches for the open client, whom the import may have
-   * saved under a new id.
+   * Reloads the list after an import. First searches for the open client, because the import may
+   * have saved that client under a new id.
    */
   async actualizeOnImport(active?: Interaction): Promise<void> {
     const [phone] = active?.isAutomatic ? getInteractionPhones(active) : [];

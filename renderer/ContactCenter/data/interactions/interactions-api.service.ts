@@ -11,8 +11,8 @@ import type { InteractionsTab } from './interactions-tab.model';
 export type InteractionsPage = {
   interactions: Interaction[];
   /**
-   * The number of records, including unreadable ones. If it is smaller than the page size, this is
-   * the last page.
+   * The number of records, including unreadable ones. A page with fewer records than the page size
+   * is the last one.
    */
   size: number;
   /** The time of the request, by `performance.now()`. */
@@ -31,11 +31,11 @@ export abstract class InteractionsApiService {
   abstract getUnanswered(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;
   abstract getRecent(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;
   abstract getRecentWithInternal(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;
-  /** Pages are counted from 1. */
+  /** Page numbers start at 1. */
   abstract getClients(pageNumber: number, pageSize?: number): Promise<InteractionsPage>;
   abstract getColleagues(pageSize: number, pageNumber: number): Promise<InteractionsPage>;
   abstract getClientsDiff(updatedSince: IsoText): Promise<ClientsChanges>;
-  /** Resolves when all requests in flight have ended. */
+  /** Resolves when all requests in flight have finished. */
   abstract waitForLoading(): Promise<void>;
 }
 
@@ -94,7 +94,7 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
     await Promise.allSettled(this.requests.values());
   }
 
-  /** Joins a request for the same page that is in flight, even if other parameters differ. */
+  /** Reuses a request in flight for the same page, even if its other parameters differ. */
   private getTab(name: string, tab: InteractionsTab, values: TabParams): Promise<InteractionsPage> {
     const key = `${tab} ${values['pageNumber']}`;
     const requestInFlight = this.requests.get(key);

@@ -50,7 +50,7 @@ it('loads the clients from the cache at the second start, and requests only the 
     { first_name: 'Ann', created: new Date(0), draft: { message: 'Hi' } },
     { first_name: 'Eve' },
   ]);
-  // One day is added, because the clock of this computer may be some hours fast.
+  // Changes are requested from one day earlier, because this computer's clock may be ahead.
   const hoursBack = (Date.now() - Date.parse(getClientsDiff.mock.lastCall?.[0] ?? '')) / 3_600_000;
   expect(hoursBack).toBeCloseTo(24, 1);
 });
@@ -64,7 +64,8 @@ it('keeps the number that was chosen for messages, even if the cached client lac
 });
 
 it('loads all clients again if one of them was deleted during the load', async () => {
-  getClients.mockImplementationOnce(async () => toPage([bob])); // The deletion has moved Ann to a page that was already loaded
+  // The deletion has moved Ann to a page that was already loaded.
+  getClients.mockImplementationOnce(async () => toPage([bob]));
   getClientsDiff.mockResolvedValue({ updated: [], deleted: ['2'] });
   const query = await start({ userId: 'e' });
   expect(getClients).toHaveBeenCalledTimes(2);

@@ -24,9 +24,9 @@ const INTERACTIONS_PER_ROW = 250;
 
 type CacheEntry = {
   userKey: string;
-  /** Changes after this time are missing in the cached list. */
+  /** Changes after this time are missing from the cached list. */
   lastUpdateTime: IsoText;
-  /** A hash of the user's rights, which decide whether the list contains the texts of messages. */
+  /** A hash of the user's rights, which decide whether the list contains message texts. */
   rightsDigest: string;
 };
 type InteractionsRow = { userKey: string; part: number; interactions: Interaction[] };
@@ -71,7 +71,7 @@ export class InteractionsCache {
 
   /**
    * Replaces the cached list. Pass the time and the rights from before the load. A failure is only
-   * logged, because it only makes the next start slower.
+   * logged, because it merely slows down the next start.
    */
   async set(
     lastUpdateTime: string,
@@ -163,11 +163,12 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase> {
 }
 
 /**
- * Selects all rows of the user. IndexedDB sorts arrays after numbers, so `[]` is above every part.
+ * Selects all rows of the user. IndexedDB sorts arrays after numbers, so `[]` is greater than any
+ * part number.
  */
 const selectRowsOf = (userKey: string): IDBKeyRange => IDBKeyRange.bound([userKey], [userKey, []]);
 
-/** Writes one row after another, because writing all of them at once would block the page. */
+/** Writes the rows one by one, because writing all of them at once would block the page. */
 function putRows(
   store: IDBObjectStore,
   userKey: string,
@@ -179,7 +180,7 @@ function putRows(
   const row: InteractionsRow = {
     userKey,
     part,
-    // Drafts are stored separately, and they change more often than the list.
+    // Leaves out drafts, because they are stored separately and change more often than the list.
     interactions: interactions
       .slice(start, start + INTERACTIONS_PER_ROW)
       .map((interaction) => ({ ...interaction, draft: undefined })),

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { FileUploadService } from './file-upload.service';
 
-/** Asks the user before unsent files are lost. */
+/** Asks the user for confirmation before unsent files are lost. */
 @Service()
 export class InteractionsDraftController {
   private readonly fileUploadService = inject(FileUploadService);
@@ -21,7 +21,7 @@ export class InteractionsDraftController {
     this.fileUploadService.clearContactCacheById(id);
   }
 
-  /** If the question is already open, returns the answer to it instead of asking again. */
+  /** If the dialog is already open, returns its answer instead of asking again. */
   private askUser(id: string): Promise<boolean> {
     const openQuestion = this.questions.get(id);
     if (openQuestion) return openQuestion;

@@ -24,8 +24,8 @@ export class InteractionsInitializer {
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
-    // This step comes first because it can fail. `init` is then called again, which would otherwise
-    // subscribe twice.
+    // This step comes first because it can fail. In that case `init` is called again, and would
+    // otherwise subscribe twice.
     await this.interactionsStore.init();
     const unansweredTabUpdateMode = this.interactionsTabModeStorage.getTabUpdateMode('Unanswered');
     if (unansweredTabUpdateMode) this.interactionsStore.update({ unansweredTabUpdateMode });
@@ -37,7 +37,7 @@ export class InteractionsInitializer {
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => {
-        // A tab that was loaded before shows its old list at once, without a loading placeholder.
+        // A previously loaded tab shows its old list immediately, without a loading placeholder.
         const disableLoading = this.interactionsLoader.hasLoaded(tab);
         void this.interactionsLoader.load({ tab, disableLoading });
       });

@@ -27,7 +27,7 @@ import {
 } from './synthetic-interaction.model';
 import { UnsavedTexts } from './unsaved-texts';
 
-/** Changes interactions. Several services of this folder share these methods. */
+/** Changes interactions. Several services in this folder share these methods. */
 @Service()
 export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -43,8 +43,8 @@ export class InteractionsInternalService {
   private requestedId: string | null = null;
 
   /**
-   * Returns the interaction that was requested last. It isn't open yet while the user is asked
-   * about unsent files.
+   * Returns the id of the interaction that was requested last. It isn't open yet while the user is
+   * being asked about unsent files.
    */
   getRequestedId(): string | null {
     return this.requestedId;
@@ -58,7 +58,7 @@ export class InteractionsInternalService {
     this.requestedId = id;
     const leftId = this.interactionsStore.getActiveId();
     const hasFiles = leftId !== null && !!this.fileUploadService.getContactCache(leftId);
-    // Without unsent files there is no question, so the interaction opens synchronously.
+    // Without unsent files, the user isn't asked, so the interaction opens synchronously.
     const isAllowed =
       !hasFiles ||
       leftId === id ||
@@ -74,7 +74,9 @@ export class InteractionsInternalService {
     this.interactionsStore.update({ selectedTab, pageNumber: 0 });
   }
 
-  /** Removes the placeholders that the user has left without typing anything. */
+  /**
+   * Removes the list entry of a new client or message if the user left it without typing anything.
+   */
   checkCancel(activeId: string): void {
     if (activeId !== NEW_CONTACT_ID && !this.unsavedTexts.hasNewClient()) this.cancelNewContact();
     const isLeft = activeId !== NEW_MESSAGE_ID && this.interactionsStore.getEntity(NEW_MESSAGE_ID);
@@ -91,7 +93,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Adds or updates an interaction. It replaces synthetic and automatic interactions with the same number.
+   * Adds or updates an interaction, which then replaces synthetic and automatic interactions with
+   * the same number.
    */
   upsert(interaction: Interaction): void {
     transaction(() => {
@@ -113,9 +116,9 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Updates a client, or adds one to whom a colleague has given a name. While the clients are
-   * loading, the change of an unknown client is only remembered, because the loaded list may
-   * contain more fields than the event.
+   * Updates a client, or adds one that a colleague has just named. While the clients are loading, a
+   * change to an unknown client is only remembered, because the loaded list may contain more fields
+   * than the event.
    */
   updateClient(client: Interaction): void {
     const { id } = client;
@@ -125,7 +128,7 @@ export class InteractionsInternalService {
     } else this.interactionsStore.rememberEarlyChange(client);
   }
 
-  /** Adds clients who were given a name during the load and are missing in the loaded list. */
+  /** Adds clients who were named during the load and are missing from the loaded list. */
   addEarlyClients(): void {
     for (const { client, time } of this.interactionsStore.takeEarlyChanges()) {
       this.interactionsStore.writeAnswer(time, () => this.addNamed(client));
@@ -133,8 +136,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Replaces an interaction with another one, which takes over its draft and its unsent files. If
-   * the user is writing to a number, messages still go to this number.
+   * Replaces an interaction, and moves its draft and unsent files to the successor. If the user is
+   * writing to a number, messages still go to this number.
    */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
@@ -171,7 +174,7 @@ export class InteractionsInternalService {
     });
   }
 
-  /** Selects the client's number to which messages are sent, and stores the choice. */
+  /** Selects the client's number that messages are sent to, and stores the choice. */
   chooseChannel(id: string, channelId: string): void {
     this.storage.setItem(activeChannelStorageKey(id), channelId);
     this.interactionsStore.update(id, (interaction) =>
@@ -187,17 +190,19 @@ export class InteractionsInternalService {
   }
 
   private findNumberInUse(deleted: Interaction): string | undefined {
-    // A message that is being sent counts like a draft, because it becomes a draft again if sending fails.
+    // A message that is being sent counts as a draft, because it becomes one again if sending
+    // fails.
     const unsentContent =
       deleted.draft ??
       this.fileUploadService.getContactCache(deleted.id) ??
       this.outgoingMessages.findNumberUnderway(deleted.id);
-    // Looks at the current calls, because the client's last request may be a message sent during the call.
+    if (unsentContent) return getMessageNumber(deleted);
+    // The last request may be a message sent during the call, so this checks the current calls
+    // instead.
     const isConnected = createPhoneSearch(this.connectedNumbers());
     const connectedNumber = deleted.channels?.find((channel) => isConnected([channel]))?.phone;
-    if (!unsentContent && !connectedNumber && !isCallInProgress(deleted)) return undefined;
-    const calledNumber = connectedNumber ?? deleted.lastInteractedNumber;
-    return (!unsentContent && calledNumber) || getMessageNumber(deleted);
+    if (!connectedNumber && !isCallInProgress(deleted)) return undefined;
+    return connectedNumber || deleted.lastInteractedNumber || getMessageNumber(deleted);
   }
 
   /**

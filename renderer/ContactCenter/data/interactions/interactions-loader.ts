@@ -21,13 +21,13 @@ import { InteractionsStore } from './interactions.store';
 
 const PAGE_SIZE = 200;
 /**
- * Browsers send about six requests to a server at once. One of them stays free for the user's actions.
+ * Browsers allow about six parallel requests per server. One is kept free for the user's actions.
  */
 const PAGES_AT_ONCE = 5;
-/** The number of interactions that are written at once. More would block the page. */
+/** The number of interactions to write at once. Writing more would block the page. */
 const BATCH_SIZE = 1400;
 
-/** The keys are the ids of the clients. */
+/** Keyed by client id. */
 type Clients = Map<string, Interaction>;
 
 type LoadedTimes = Partial<Record<InteractionsTab, Date>>;
@@ -52,10 +52,10 @@ export class InteractionsLoader {
   private readonly runningLoads = new Map<Promise<void>, InteractionsTab>();
   private readonly nextAttempts = new Map<InteractionsTab, NextAttempt>();
 
-  /** Set when all clients are loaded. The next load then only asks for changes after this time. */
+  /** Set once all clients are loaded. The next load then requests only changes after this time. */
   private changedSince?: IsoText;
   private readonly lastLoadedTimes = new BehaviorSubject<LoadedTimes>({});
-  /** Emits the time of the oldest request that was loaded for each tab. */
+  /** Emits the time of the oldest loaded request of each tab. */
   readonly lastLoadedTimes$ = this.lastLoadedTimes.asObservable();
 
   private readonly loadByTab: Record<InteractionsTab, ((latest?: Date) => Promise<void>) | null> = {
@@ -82,7 +82,7 @@ export class InteractionsLoader {
     });
   }
 
-  /** Doesn't throw if the request fails. The store then contains the error, and the list stays. */
+  /** Doesn't throw on failure. Instead, the store contains the error and keeps the list. */
   async load(options: InteractionsLoadOptions = {}): Promise<void> {
     const { tab = this.interactionsStore.getValue().selectedTab, disableLoading = false } = options;
     const loadTab = this.loadByTab[tab];
@@ -112,7 +112,7 @@ export class InteractionsLoader {
     }
   }
 
-  /** Reloads the selected tab and the changed clients, because events about them may be missing. */
+  /** Reloads the selected tab and the changed clients, because events may have been missed. */
   async loadMissedChanges(): Promise<void> {
     this.forgetPages();
     const tabs = new Set<InteractionsTab>([
@@ -140,24 +140,21 @@ export class InteractionsLoader {
     this.changedSince = undefined;
   }
 
-  /**
-   * After this call, the tabs load their older pages again from the start, because requests may be missing.
-   */
+  /** After this call, the tabs reload their older pages, because some requests may be missing. */
   forgetPages(): void {
     this.lastLoadedTimes.next({});
   }
 
-  /**
-   * Resolves when the running loads have ended. With a tab, waits only for the loads of that tab.
-   */
+  /** Resolves when the running loads have finished. With a tab, waits only for that tab's loads. */
   async waitForLoading(tab?: InteractionsTab): Promise<void> {
     const loads = [...this.runningLoads].filter(([, runningTab]) => !tab || tab === runningTab);
     await Promise.allSettled(loads.map(([loading]) => loading));
   }
 
-  /** Reloads a tab without showing a loading state. Retries until the load has succeeded. */
+  /** Reloads a tab without showing a loading state. Retries until the load succeeds. */
   private async updateTab(tab: InteractionsTab): Promise<void> {
-    // The answer to a request in flight may already be outdated.
+    // Waits for loads in flight instead of joining them, because their answers may already be
+    // outdated.
     await this.waitForLoading(tab);
     if (tab === 'Colleagues') {
       this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });
@@ -204,18 +201,20 @@ export class InteractionsLoader {
   ): Promise<void> {
     const { interactions, requestedAt } = await request;
     const interactionsWithTime = interactions.filter(({ lastRequestTime }) => lastRequestTime);
-    // Writes the whole page at once instead of in batches, because it is short and the user sees it.
+    // Writes the whole page at once instead of in batches, because it is short and the user is
+    // looking at it.
     this.write(interactionsWithTime, requestedAt);
     const oldestTime = interactionsWithTime.at(-1)?.lastRequestTime;
     const lastLoadedTime = this.lastLoadedTimes.value[tab];
-    // Each visit of the tab reloads its newest page. The older pages are still loaded, so the time stays.
+    // Each visit to the tab reloads the newest page. That must not reset the time, because the
+    // older pages are still loaded.
     if (!oldestTime || (lastLoadedTime && lastLoadedTime <= oldestTime)) return;
     this.lastLoadedTimes.next({ ...this.lastLoadedTimes.value, [tab]: oldestTime });
   }
 
   /**
-   * Continues after the last loaded page. Loads the first page alone, because only a full first
-   * page means that there are more.
+   * Continues after the last loaded page. Loads the first page alone, because there are more pages
+   * only if the first one is full.
    */
   @singleFlight()
   private async loadColleagues(): Promise<void> {
@@ -240,7 +239,7 @@ export class InteractionsLoader {
 
   @singleFlight()
   private async loadAllClients(): Promise<void> {
-    // Asks for the changes of one more day, because this computer's clock may be ahead of the service's.
+    // Requests one extra day of changes, because this computer's clock may be ahead.
     const changedSince = new Date(Date.now() - MS_IN_DAY).toISOString();
     const { scope } = this.accessControlConfig;
     const lastChangedSince = this.changedSince;
@@ -314,8 +313,8 @@ export class InteractionsLoader {
   }
 
   /**
-   * Loads changes and applies them to `clients` and to the store. Returns the ids that were deleted
-   * from `clients`.
+   * Loads changes and applies them to `clients` and the store. Returns the ids deleted from
+   * `clients`.
    */
   private async loadChanges(clients: Clients, changedSince: string): Promise<string[]> {
     const requestedAt = performance.now();

@@ -32,7 +32,7 @@ export function mapId({ contactId, userGuid, state }: ContactApiModel): string {
   return id;
 }
 
-/** Logs and leaves out records that can't be mapped, so that the others are still shown. */
+/** Logs and skips records that can't be mapped, so that the others are still shown. */
 export function mapRecords<Record, Result>(
   records: readonly Record[] | undefined,
   toId: (record: Record) => string | undefined,
@@ -120,12 +120,13 @@ export function mapFromRealtimeEvent(
   const lastRequest = mapLastRequest(request, context);
   const details = mapRequestDetails(request, { isRealtime: true });
   if (request.requestType && !lastRequest.lastRequestType) throw new Error('unknown type');
-  // Until an incoming call has ended, the caller keeps the previous time and thus the place in the list.
+  // Until an incoming call has ended, the caller keeps the previous time and therefore the position
+  // in the list.
   const keepsTime =
     details.lastCallRealtimeStatus &&
     lastRequest.lastRequestDirection === 'Inbound' &&
     current.lastRequestTime;
-  // This runs for each event, and spread syntax is slow for large objects.
+  // Avoids spread syntax, because it is slow for large objects and this runs for each event.
   const interaction: Interaction = Object.assign({}, current, lastRequest, details, {
     id: mapInteractionId(current.id, event),
     requestGuid: event.requestGuid,
@@ -158,7 +159,7 @@ export function mergeInteractionWithUpdate(
 ): Interaction {
   return {
     ...current,
-    // There is nothing to answer without a last request.
+    // Without a last request, there is nothing to answer.
     unanswered: record.actualInteraction && current.unanswered,
     ...mapContactFields(record),
     ...mapContactRequest(record, context, current.requestGuid),
@@ -166,8 +167,8 @@ export function mergeInteractionWithUpdate(
 }
 
 /**
- * Events about contacts lack most details of the last request. The details are only replaced if the
- * event is about another request than before.
+ * Events about contacts lack most details of the last request, so the stored details are only
+ * replaced if the event is about a different request.
  */
 function mapContactRequest(
   { actualInteraction: request = {} }: ContactEventContact,
@@ -205,7 +206,7 @@ function withoutRepeats(channels: readonly InteractionChannel[], field: 'phone' 
   });
 }
 
-/** Marks the first channel for messages. The store moves the mark if the user chose another one. */
+/** Selects the first channel for messages. The store then applies the user's choice, if any. */
 function mapChannel(
   { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],
   index: number,
@@ -256,8 +257,8 @@ function requireClientAddress({ interaction }: InteractionDataEvent): string {
 }
 
 /**
- * For a synthetic interaction, returns the id of the contact that was found for its number. Returns
- * all other ids unchanged.
+ * Returns the id of the contact that was found for a synthetic interaction's number. The ids of all
+ * other interactions stay unchanged.
  */
 function mapInteractionId(id: string, { interaction, crmResolvedContacts }: InteractionDataEvent) {
   const { evt, clientAddress } = interaction ?? {};

@@ -11,7 +11,7 @@ import {
   mapFromCreateContact,
 } from './interactions-mapper.model';
 
-/** Maps records of the backend with the user, the rights and the campaigns that this requires. */
+/** Maps backend records, and provides the user, rights and campaigns that the mapping needs. */
 @Service()
 export class InteractionsMapperService {
   private readonly configStateQuery = inject(ConfigStateQuery);

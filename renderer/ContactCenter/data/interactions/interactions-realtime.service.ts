@@ -18,7 +18,7 @@ const ignoredKinds: readonly (InteractionEventKind | undefined)[] = [
   'tooManySmsMmsRequests',
 ];
 
-/** Updates the list with the events about calls and messages. */
+/** Applies events about calls and messages to the list. */
 @Service()
 export class InteractionsRealtimeService {
   private readonly requestEventsService = inject(RequestEventsService);
@@ -33,7 +33,7 @@ export class InteractionsRealtimeService {
       .subscribe((event) => this.processRealtimeEvent(event));
   }
 
-  /** Logs and ignores an event that cannot be read. */
+  /** Logs and skips an event that can't be read. */
   processRealtimeEvent(event: InteractionDataEvent): void {
     const evt = event.interaction?.evt;
     if (ignoredKinds.includes(evt)) return;
@@ -57,14 +57,14 @@ export class InteractionsRealtimeService {
     }
     const mapped = this.mapEvent(event, knownInteraction);
     if (mapped.id === knownInteraction?.id) return this.write(mapped);
-    // The contact of the number may already be in the store, under another number.
+    // The number's contact may already be in the store under another number.
     const contact = this.interactionsStore.getEntity(mapped.id);
     const interaction = contact ? this.mapEvent(event, contact) : mapped;
     if (knownInteraction) this.internal.replace(knownInteraction.id, interaction);
     else this.write(interaction);
   }
 
-  /** Updates the other colleague of an internal call, if the user took part in it. */
+  /** Updates the other colleague of an internal call that the user took part in. */
   private updateColleague(event: InteractionDataEvent): void {
     const { currentUserGuid } = this.interactionsMapper.context;
     const guids = event.interaction?.users?.map(({ guid }) => guid) ?? [];

@@ -13,7 +13,7 @@ import { isNewContactInteraction, isNewMessageInteraction } from './placeholder-
 import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export const interactionsTabs = [
-  /** Clients with whom the user communicated recently. */
+  /** Clients the user communicated with recently. */
   'Recent',
   'Internal',
   'RecentWithInternal',
@@ -23,16 +23,16 @@ export const interactionsTabs = [
 ] as const;
 export type InteractionsTab = (typeof interactionsTabs)[number];
 
-/** Whether new unanswered interactions are shown at once, or only after a refresh. */
+/** Whether new unanswered interactions appear immediately or only after a refresh. */
 export type TabUpdateMode = 'auto' | 'manual';
 
-/** Query parameters that open the agent workplace on a certain tab and interaction. */
+/** Query parameters that open the agent workplace with a specific tab and interaction. */
 export const INTERACTION_TAB_QUERY_KEY = 'interactionTab';
 export const INTERACTION_ID_QUERY_KEY = 'interactionId';
 
 export type InteractionsFilterContext = {
   currentUserGuid: string;
-  /** The numbers of everyone who is on the phone with the user. */
+  /** The numbers of everyone who is on a call with the user. */
   activeClientsPhones?: readonly string[];
   /** How long a request counts as recent. */
   periodInDays: number;
@@ -51,7 +51,6 @@ export function isRecentTab(tab: InteractionsTab): boolean {
   return tab === 'Recent' || tab === 'RecentWithInternal';
 }
 
-/** The storage key for the update mode of a tab. */
 export function tabUpdateModeKey(tab: InteractionsTab): string {
   return `interactions.${tab}.update.mode`;
 }
@@ -59,8 +58,8 @@ export function tabUpdateModeKey(tab: InteractionsTab): string {
 type Filter = (interaction: Interaction) => boolean;
 
 /**
- * Returns a function that decides whether the tab shows an interaction. Use one function for the
- * whole list, because creating it takes time.
+ * Returns a function that decides whether the tab shows an interaction. Reuse the function for the
+ * whole list, because creating it is slow.
  */
 export function filterInteractionByTab(
   tab: InteractionsTab,
@@ -140,7 +139,7 @@ const getPeriodStart = (periodInDays: number): number => Date.now() - periodInDa
 const isAfter = ({ lastRequestTime }: Interaction, time: number): boolean =>
   !!lastRequestTime && lastRequestTime.getTime() > time;
 
-/** Compares times in UTC as texts, since parsing dates is slow in a long list. */
+/** Compares UTC times as text, because parsing the dates of a long list is slow. */
 function createLaterThan(time: number): (isoText?: string) => boolean {
   const limit = new Date(time).toISOString();
   return (text = '') => (text.endsWith('Z') ? text > limit : Date.parse(text) > time);
@@ -165,7 +164,7 @@ export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
     compareByActivity(a, b);
 }
 
-/** Sorts the newest first. */
+/** Sorts by the latest activity, newest first. */
 const compareByActivity: Comparator = (a, b) =>
   (getActivityTime(b)?.getTime() ?? 0) - (getActivityTime(a)?.getTime() ?? 0);
 

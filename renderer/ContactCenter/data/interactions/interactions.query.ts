@@ -46,14 +46,14 @@ import { TabList } from './tab-list';
 
 /** Changes within this time are emitted together. */
 const CHANGES_PERIOD_MS = 300;
-/** The tabs are filtered again after this time, because interactions become too old for them. */
+/** How often the tabs are filtered again to remove interactions that have become too old. */
 const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
 
 export type TabInteractions = {
   tab: InteractionsTab;
-  /** In the order of the tab. The recent tabs start with the people who are on the phone. */
+  /** In the tab's sort order. On the recent tabs, people on a call with the user come first. */
   interactions: readonly Interaction[];
-  /** The numbers of everyone who is on the phone with the user. */
+  /** The numbers of everyone who is on a call with the user. */
   numbers: readonly string[];
   /** Whether the tab hides new unanswered interactions until it is refreshed. */
   hasNewInteractions: boolean;
@@ -89,7 +89,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   readonly unansweredTabUpdateMode$ = this.select('unansweredTabUpdateMode');
   readonly unansweredLastTimeUpdate$ = this.select('unansweredLastTimeUpdate');
   /**
-   * Emits the time of the oldest loaded request of the selected tab, from which to load older ones.
+   * Emits the time of the selected tab's oldest loaded request. Older requests are loaded from
+   * there.
    */
   readonly lastLoadedTimestampSubject$ = combineLatest([
     this.selectedTab$,
@@ -98,7 +99,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     map(([tab, times]) => times[tab]),
     distinctUntilChanged(),
   );
-  /** The placeholder of a new message to a number that the user types. */
+  /** The list entry of a new message to a number that the user is typing. */
   readonly smsDraft$ = this.selectEntity(NEW_MESSAGE_ID);
   readonly smsDraftExist$ = this.smsDraft$.pipe(
     map((interaction) => !!interaction?.draft),
@@ -106,19 +107,19 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   );
 
   private readonly connectedNumbers$ = inject(SoftphoneCalls).connectedPhoneNumbers$.pipe(
-    // The list is updated a moment later, so that it doesn't delay the call or its ringing.
+    // Updates the list a moment later, so that it doesn't delay the call or its ringtone.
     debounceAfterFirst(CHANGES_PERIOD_MS),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** The latest stream of each tab. A tab opens faster if its stream can be used again. */
+  /** The latest stream of each tab. Reusing it opens the tab faster. */
   private readonly lastTabs = new Map<
     InteractionsTab,
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
   /**
-   * The last list of each tab. A new stream starts with this list, so that it only has to sort new
-   * interactions.
+   * The last list of each tab. New streams start with this list, so that they only sort what is
+   * new.
    */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
@@ -163,8 +164,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits true while the interaction is missing but a tab that may contain it is loading. The
-   * default is the open interaction.
+   * Emits true while the interaction is missing but a tab that may contain it is loading. Defaults
+   * to the open interaction.
    */
   selectInteractionLoading(id?: string): Observable<boolean> {
     return this.select(({ active, loadingState }) => {
@@ -188,7 +189,9 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Emits whether all clients are loaded. Loads them if they are not, also after a refresh. */
+  /**
+   * Emits whether all clients are loaded. Loads them if they aren't, for example after a refresh.
+   */
   selectClientsLoaded(): Observable<boolean> {
     return this.select('clientsLoaded').pipe(
       tap((areLoaded) => areLoaded || this.interactionsLoader.loadClients()),
@@ -209,8 +212,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Searches the loaded interactions first. With `includeApiSearch`, one request to the backend
-   * searches for all numbers that were not found.
+   * Searches the loaded interactions first. With `includeApiSearch`, a single backend request then
+   * searches for all numbers that weren't found.
    */
   async searchContact({
     phone,
@@ -239,9 +242,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return firstValueFrom(this.selectByPhone(phone, options));
   }
 
-  /**
-   * Returns all interactions with the number. If there are none, returns its synthetic interaction.
-   */
+  /** Returns all interactions with the number. If there are none, returns the synthetic one. */
   getAllByPhone(phone: string): readonly Interaction[] {
     const saved = this.interactionsStore.findAllByPhone(phone);
     const synthetic = this.interactionsStore.findSynthetic(phone);
@@ -268,7 +269,9 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Emits the open interaction and its changes. A colleague has the fields of the user record. */
+  /**
+   * Emits the open interaction whenever it changes. A colleague has the fields of the user record.
+   */
   selectActiveInteractionWithInfo(): Observable<Interaction | undefined> {
     return this.selectActiveId().pipe(
       switchMap((id) => (id === null ? of(undefined) : this.selectInteractionWithInfo(id))),
@@ -297,14 +300,14 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Emits whether a change of the field is being saved. Pass `channelId` for a phone number. */
+  /** Emits whether a change to the field is being saved. Pass `channelId` for a phone number. */
   selectProcessingState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
     return this.select(({ processingByContacts }) =>
       hasContactMark(processingByContacts, id, field, channelId),
     );
   }
 
-  /** Emits whether the last change of the field has failed. */
+  /** Emits whether the last change to the field failed. */
   selectErrorState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
     return this.select(({ errorsByContact }) =>
       hasContactMark(errorsByContact, id, field, channelId),
@@ -330,7 +333,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.getValue().pageNumber;
   }
 
-  /** Emits the first list when the tab has loaded. Later loads don't delay changes. */
+  /** Emits the first list once the tab has loaded. Later loads don't delay changes. */
   private selectTab(
     tab: InteractionsTab,
     { currentUserGuid, ...manualUpdate }: ManualUpdate & { currentUserGuid: string },

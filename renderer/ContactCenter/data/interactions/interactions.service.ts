@@ -47,9 +47,10 @@ export class InteractionsService {
     return this.loader.load(options);
   }
 
-  /** Reloads the tab. The clients are loaded again when they are needed next. */
+  /** Reloads the tab. The clients are reloaded when they are next needed. */
   async refresh(options?: InteractionsRefreshOptions): Promise<void> {
-    // A running load may have started before the change that this refresh should show.
+    // Waits for running loads, because they may have started before the change that this refresh
+    // should show.
     await this.loader.waitForLoading();
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
@@ -57,15 +58,15 @@ export class InteractionsService {
   }
 
   /**
-   * Reloads everything after the user's rights have changed. The open interaction stays until its
-   * access is checked.
+   * Reloads everything after the user's rights have changed. The open interaction stays open until
+   * access to it has been checked.
    */
   async reload(): Promise<void> {
     const active = this.interactionsStore.getActiveId();
     const changedAt = performance.now();
     this.removeOlderThan(changedAt, active);
     await this.loader.waitForLoading();
-    // The running loads have added interactions that only the old rights allowed.
+    // Also removes what the running loads have added with the old rights.
     this.removeOlderThan(changedAt, active);
     const requestedAt = performance.now();
     this.loader.forgetClients();
@@ -102,16 +103,15 @@ export class InteractionsService {
   }
 
   newMessage(): Promise<void> {
-    // Another window may have stored the draft of a new message.
+    // Reads the stored draft, because another window may have written it.
     this.interactionsStore.addNewMessage(this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID));
     const { selectedTab } = this.interactionsStore.getValue();
     return this.open(NEW_MESSAGE_ID, isRecentTab(selectedTab) ? selectedTab : 'Recent');
   }
 
   /**
-   * Replaces the placeholder of the new message with the client who has received it. The client
-   * takes over what the user has typed since. Does nothing if the user is already writing to
-   * another number.
+   * Replaces the placeholder of the new message with the client who received it, and keeps text
+   * that the user has typed since. Does nothing if the user is already writing to another number.
    */
   finishNewMessage(clientId: string, phone: string): void {
     const client = this.interactionsStore.getEntity(clientId);
@@ -122,8 +122,8 @@ export class InteractionsService {
   }
 
   /**
-   * Replaces the placeholder of the new message with the client who has the typed number. The
-   * client takes over the draft.
+   * Replaces the placeholder of the new message with the client who has the typed number, and moves
+   * the draft to the client.
    */
   continueWithClient(client: Interaction): void {
     transaction(() => {
@@ -132,7 +132,10 @@ export class InteractionsService {
     });
   }
 
-  /** Updates the last request of a party during a softphone call or after a sent message. */
+  /**
+   * Updates the last request of a client or colleague, during a softphone call or after sending a
+   * message.
+   */
   async updateInteraction(interaction: Interaction): Promise<void> {
     const informationTime = performance.now();
     const user =
@@ -142,7 +145,7 @@ export class InteractionsService {
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
     if (hasCallEnded) return;
-    // Since the caller read the interaction, it may have changed or been replaced by a contact.
+    // The stored interaction may be newer than the parameter, or a contact may have replaced it.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
     if (current && this.requestEventsService.isLater(current, interaction)) return;
@@ -187,12 +190,12 @@ export class InteractionsService {
     }));
   }
 
-  /** Selects the client's number to which messages are sent. */
+  /** Selects the client's number that messages are sent to. */
   updateActiveChannelId(id: string, channelId: string): void {
     this.internal.chooseChannel(id, channelId);
   }
 
-  /** Returns the unsent message to an interaction, even if the interaction isn't loaded yet. */
+  /** Returns the interaction's draft, even if the interaction isn't loaded yet. */
   getDraft(id: string): InteractionDraft | undefined {
     const interaction = this.interactionsStore.getEntity(id);
     return interaction ? interaction.draft : this.interactionDraftStorage.getDraft(id);
@@ -200,7 +203,7 @@ export class InteractionsService {
 
   /**
    * Shows the draft that another window has stored, unless this window has changed the same draft.
-   * Otherwise the user would continue with an old text and overwrite the stored one.
+   * Otherwise the user would continue with outdated text and overwrite the stored draft.
    */
   applyDraftOfOtherWindow({ id, before, after: draft }: DraftChange): void {
     const interaction = this.interactionsStore.getEntity(id);
@@ -209,7 +212,9 @@ export class InteractionsService {
     if (!draft) this.internal.checkCancel(this.interactionsStore.getActiveId() ?? '');
   }
 
-  /** Adds list entries for the drafts of a new message and of numbers without a contact. */
+  /**
+   * Adds list entries for drafts without a contact: a new message, and messages to unsaved numbers.
+   */
   restoreDrafts(): Promise<void> {
     return this.interactionsStore.init();
   }
@@ -221,7 +226,7 @@ export class InteractionsService {
   }
 
   /**
-   * Marks a field of a contact as being saved or as failed. Pass `channelIds` to mark phone numbers.
+   * Marks a contact's field as being saved or as failed. Pass `channelIds` to mark phone numbers.
    */
   updateContactProcessingState(
     contactId: string,
@@ -255,7 +260,7 @@ export class InteractionsService {
 
   /**
    * Shows all new interactions on the Unanswered tab. Their times may be in the future, because the
-   * service's clock may be ahead of this computer's.
+   * backend's clock may be ahead of this computer's.
    */
   refreshUnansweredTab(): void {
     let latest = Date.now();
@@ -277,15 +282,17 @@ export class InteractionsService {
   }
 
   /**
-   * Removes an interaction that the user may no longer see. That is the case if it was missing in
-   * all answers since `requestedAt` and the backend doesn't find it either.
+   * Removes an interaction that the user may no longer see. That is the case if it was missing from
+   * all answers since `requestedAt` and the backend can't find it either.
    */
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const { failedTabs } = this.interactionsStore.getValue();
     const interaction = this.interactionsStore.getEntity(id);
-    const isKnown = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
-    const isOwn = isPlaceholderId(id) || isSyntheticInteraction(id);
-    if (failedTabs.length > 0 || isKnown || isOwn || isColleagueInteraction(interaction)) return;
+    const wasInAnswer = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
+    const isOnlyLocal = isPlaceholderId(id) || isSyntheticInteraction(id);
+    if (wasInAnswer || isOnlyLocal || isColleagueInteraction(interaction)) return;
+    // If a tab failed to load, that may be the only reason why the interaction is missing.
+    if (failedTabs.length > 0) return;
     const [phone = ''] = getInteractionPhones(interaction);
     const foundContacts = phone ? await this.contactsService.searchContact({ phone }) : [];
     const current = foundContacts.find((contact) => contact.id === id);
@@ -296,7 +303,7 @@ export class InteractionsService {
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {
     await this.internal.setActive(id);
-    // The user may have decided to stay because of unsent files.
+    // Keeps the tab if the user decided to stay because of unsent files.
     if (this.interactionsStore.getActiveId() === id) this.internal.setActiveTab(tab);
   }
 }

@@ -153,7 +153,7 @@ describe('a new message stays the last request', () => {
 
   it.each<[string, RequestEventRecord[]]>([
     ['the end', [{ evt: 'hold' }, { evt: 'completed', requestState: 'connected' }]],
-    // The last event of a call may contain the time of its end.
+    // A call's last event may contain its end time.
     [
       'an end with a later time',
       [{ evt: 'completed', requestState: 'connected', timestamp: at(5) }],
@@ -227,7 +227,8 @@ describe('an answer to a request from before a change', () => {
     await firstValueFrom(query.selectActiveId());
     store.add(createClient('1', { ...message, channels: [{ channelId: 'a', phone }] }));
     const marking = service.markAsRead('1');
-    await new Promise((resolve) => setTimeout(resolve, 2)); // `performance.now()` is coarse, and the event must be newer
+    // `performance.now()` is coarse, and the event must be newer.
+    await new Promise((resolve) => setTimeout(resolve, 2));
     const next = { evt: 'smsMms', requestType: 'message', messageOrigin: 'inbound' } as const;
     publish({ ...next, text: 'When?' }, { requestGuid: 'question' });
     answer.resolve();

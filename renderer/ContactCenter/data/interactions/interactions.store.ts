@@ -31,10 +31,10 @@ export type InteractionsState = {
   unansweredTabUpdateMode: TabUpdateMode;
   /** In manual mode, the Unanswered tab hides interactions that are newer than this time. */
   unansweredLastTimeUpdate: IsoText | null;
-  /** False as long as the store may lack some clients. */
+  /** False while some clients may be missing from the store. */
   clientsLoaded: boolean;
   colleaguesLoaded: boolean;
-  /** The last page of colleagues that was loaded. */
+  /** The last loaded page of colleagues. */
   pageNumber: number;
   loadingState: Record<InteractionsTab, boolean>;
   /** The tabs whose last load has failed. */
@@ -43,9 +43,7 @@ export type InteractionsState = {
   errorsByContact: ContactMarks;
 };
 
-/**
- * Stores everyone with whom the user communicates. The active interaction is the one that is open.
- */
+/** Stores everyone the user communicates with. The active interaction is the one that is open. */
 @Service()
 export class InteractionsStore extends BaseEntityStore<Interaction, InteractionsState> {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -62,11 +60,11 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
       ? interaction.extension
       : null,
   );
-  /** Finds the missed calls of a campaign, which count as abandoned if the campaign dials ahead. */
+  /** The missed calls of each campaign. They count as abandoned if the campaign dials ahead. */
   readonly missedByCampaign = this.index(getMissedCampaignId);
   private readonly changes = new InteractionChanges();
   private readonly successorIds = new Map<string, string>();
-  /** The time of the request whose answer is being written. Undefined at all other times. */
+  /** The time of the request whose answer is being written, otherwise undefined. */
   private requestedAt?: number;
 
   constructor() {
@@ -115,7 +113,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Finds the interaction with this number. Prefers an exact match to a number that was stored
+   * Finds the interaction with this number. Prefers an exact match over a number that was stored
    * without its country prefix.
    */
   findByPhone(phone: string, isWanted = (_: Interaction) => true): Interaction | undefined {
@@ -165,9 +163,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     return this.requestedAt ?? performance.now();
   }
 
-  /**
-   * Sends a request and writes its answer. Fields that have changed since the request keep their value.
-   */
+  /** Sends a request and writes its answer. Keeps fields that have changed since the request. */
   async sendAndWrite<Answer>(
     send: () => Promise<Answer>,
     write: (answer: Answer) => void,
@@ -200,13 +196,14 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     const time = this.informationTime;
     const isNotRemoved = ({ id }: Interaction) => !this.changes.wasRemovedAfter(id, time);
     const added = [interactions].flat().filter(isNotRemoved);
-    // All new messages have the same id. It must not lead to the client who replaced the last one.
+    // All new messages share one id. Without this line, the id would still lead to the client who
+    // replaced the last new message.
     for (const { id } of added) this.successorIds.delete(id);
     super.add(added, options);
   }
 
   /**
-   * Adds clients from the cache of the last start. Leaves out clients who exist already or were
+   * Adds the clients that were cached in the last session. Skips clients who already exist or were
    * deleted, because everything in the store is newer than the cache.
    */
   addCached(clients: readonly Interaction[]): void {
@@ -218,8 +215,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Remembers the change of a client who isn't in the store yet. An answer in flight may still add
-   * the client, with older values.
+   * Remembers a change to a client who isn't in the store yet, because an answer in flight may
+   * still add the client with older values.
    */
   rememberEarlyChange(client: Interaction): void {
     this.changes.rememberEarly(client, this.informationTime);

@@ -25,15 +25,15 @@ export type LastRequestContext = {
 };
 
 /**
- * Whether the dialer calls clients before an agent is free. A call that no agent takes then counts
- * as abandoned.
+ * Whether the dialer calls clients before an agent is free. If no agent takes such a call, it
+ * counts as abandoned.
  */
 export function dialsAhead(mode: CampaignMode | undefined): boolean {
   return mode === 'Progressive' || mode === 'Predictive';
 }
 
 /**
- * Returns the campaign of a missed call that counts as abandoned if the campaign dials ahead.
+ * Returns the campaign of a missed call, which counts as abandoned if the campaign dials ahead.
  * Returns undefined for all other requests.
  */
 export function getMissedCampaignId(request: LastRequest): string | undefined {
@@ -81,7 +81,7 @@ export function mapRequestDetails(record: RequestEventRecord, { isRealtime = fal
   } satisfies LastRequest;
 }
 
-/** Maps each type of the service to the type that lists show. Undefined types are not shown. */
+/** Maps the backend's types to the types in lists. Requests with an undefined type aren't shown. */
 const requestTypes: Record<EventRequestType, RequestType | undefined> = {
   call: 'Call',
   voiceMail: 'Call',
@@ -225,10 +225,7 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
   return Object.fromEntries(lastRequestFields.map((field) => [field, interaction[field]]));
 }
 
-/**
- * Whether `a` is newer than `b`. If both describe the same request, compares how recent their
- * information is.
- */
+/** Whether `a` is newer than `b`. For the same request, compares the age of their information. */
 export function isNewerRequest(a: LastRequest, b: LastRequest): boolean {
   const isSame = a.requestGuid !== undefined && a.requestGuid === b.requestGuid;
   if (isSame) return (a.informationTime ?? 0) > (b.informationTime ?? 0);

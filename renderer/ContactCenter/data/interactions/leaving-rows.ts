@@ -10,8 +10,8 @@ export class LeavingRows {
   private readonly left$ = new Subject<LeavingRow>();
   private isSeen = false;
   /**
-   * Emits rows whose three seconds are over. A new subscription ends the time of all rows, because
-   * the user has not seen the list since.
+   * Emits rows whose three seconds are over. Each new subscription first emits all remaining rows,
+   * because the list wasn't visible until then.
    */
   readonly gone$: Observable<{ ids: readonly string[] }> = defer(() => {
     this.isSeen = false;
@@ -44,7 +44,8 @@ export class LeavingRows {
   }
 
   /**
-   * Call this when the row is back in the list. Its next removal then starts a new period of three seconds.
+   * Call this when the row is back in the list, so that its next removal starts the three seconds
+   * again.
    */
   forget(id: string): void {
     this.rows.delete(id);

@@ -1,7 +1,7 @@
 import type { Interaction, InteractionDraft } from './interaction.model';
 
-// A placeholder is the list entry for a client or a message that the user has started to enter. The
-// backend doesn't know placeholders.
+// A placeholder is the list entry for a client or message that the user has started to enter. The
+// backend doesn't know about placeholders.
 
 export const NEW_CONTACT_ID = 'new_contact';
 export const NEW_MESSAGE_ID = 'new_sms';

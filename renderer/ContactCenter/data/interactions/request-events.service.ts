@@ -18,20 +18,20 @@ const liveKinds: readonly (InteractionEventKind | undefined)[] = [
   'unhold',
   'transfer',
 ];
-/** No event or answer is delayed for longer than this. */
+/** Events and answers are never delayed for longer than this. */
 const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
 
 /**
- * Provides the events about calls and messages. Drops late events that would make an ended call
- * look like a call in progress.
+ * Provides the events about calls and messages, except for late events that would make an ended
+ * call look like a call in progress.
  */
 @Service()
 export class RequestEventsService {
-  /** When calls ended, by `performance.now()`. The keys are request guids, the oldest first. */
+  /** When calls ended, by `performance.now()`. Keyed by request guid, oldest first. */
   private readonly endedAt = new Map<string, number>();
   /**
-   * When calls began, by the service's clock. The last event of a call can't be used, because its
-   * time is that of the end.
+   * When calls began, by the backend's clock. A call's last event is ignored, because it contains
+   * the end time.
    */
   private readonly startedAt = new Map<string, IsoText>();
 
@@ -50,8 +50,8 @@ export class RequestEventsService {
   }
 
   /**
-   * Whether `request` began after `other`. Returns false if the service has not sent the time of
-   * both, because this computer's clock may differ.
+   * Whether `request` began after `other`. Returns false unless the backend has sent both times,
+   * because this computer's clock may differ.
    */
   isLater(request: LastRequest, other: LastRequest): boolean {
     if (request.requestGuid === other.requestGuid) return false;

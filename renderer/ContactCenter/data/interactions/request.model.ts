@@ -25,7 +25,7 @@ export type CallState =
   /** An incoming call that was not answered, or went to voicemail. */
   | 'Missed';
 
-/** What the people who are shown beside an item of a conversation have done. */
+/** What the people shown next to an item in the conversation did. */
 export type CallAction = 'VoicemailListened' | 'Delete' | 'CallAccepted' | 'ConferenceCall';
 
 export const AttachmentType = { Image: 0, File: 1 } as const;
@@ -34,7 +34,7 @@ export type AttachmentType = (typeof AttachmentType)[keyof typeof AttachmentType
 /** Whether the user may see the text, files, recording and notes. "unknown" hides them too. */
 export type AccessAvailability = 'unknown' | 'available' | 'notAvailable';
 
-/** The service sends this guid when a record has no employee or no campaign. */
+/** The backend sends this guid if a record has no employee or no campaign. */
 export const EMPTY_GUID = '00000000-0000-0000-0000-000000000000';
-/** The service sends this as the employee of calls to the tenant's general voicemail box. */
+/** The backend sends this guid as the employee of calls to the tenant's general voicemail box. */
 export const GENERAL_VOICEMAIL_BOX_ID = '00000000-0000-0000-0000-000000000001';

@@ -2,8 +2,8 @@ import { isClientAddress, normalizeAddress, toAddressKey } from './client-number
 import type { Interaction } from './interaction.model';
 import { isNewerRequest, pickLastRequest } from './last-request.model';
 
-// This page creates a synthetic interaction for a phone number that has no contact yet. The contact
-// replaces it as soon as the backend has created one.
+// This page creates a synthetic interaction for a phone number without a contact. Once the backend
+// has created a contact for the number, the contact replaces the synthetic interaction.
 
 const syntheticPrefix = 'synthetic';
 
@@ -36,8 +36,8 @@ export function isSyntheticInteractionFor(id: string, phone: string): boolean {
 }
 
 /**
- * Looks for a synthetic or automatic interaction with the same number, which this one should
- * replace. Returns that interaction and the merged one.
+ * Finds a synthetic or automatic interaction with the same number, which this one should replace.
+ * Returns the found interaction and the merged one.
  */
 export function resolveSyntheticInteraction(
   interaction: Interaction,
@@ -53,9 +53,7 @@ export function resolveSyntheticInteraction(
   return undefined;
 }
 
-/**
- * Returns the successor, with the last request of the replaced interaction if that one is newer.
- */
+/** Returns the successor, with the newer last request of the two interactions. */
 export function succeedInteraction(successor: Interaction, replaced: Interaction): Interaction {
   const [older, newer] = isNewerRequest(replaced, successor)
     ? [successor, replaced]

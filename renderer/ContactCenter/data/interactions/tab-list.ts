@@ -10,7 +10,10 @@ import { LeavingRows } from './leaving-rows';
 
 type Context = Omit<InteractionsFilterContext, 'activeClientsPhones'>;
 
-/** Decides which interactions a tab shows, also depending on calls and recently answered rows. */
+/**
+ * Decides which interactions a tab shows. The result also depends on current calls, and recently
+ * answered rows stay for a moment.
+ */
 export class TabList {
   private readonly store: Pick<InteractionsStore, 'findConnected'>;
   private readonly tab: InteractionsTab;
@@ -31,7 +34,8 @@ export class TabList {
   }
 
   /**
-   * Emits the interactions that have to be filtered again, because `includes` may have a new result.
+   * Emits the interactions that have to be filtered again, because `includes` may return a new
+   * result.
    */
   selectAffected(
     connectedNumbers$: Observable<readonly string[]>,
@@ -40,7 +44,9 @@ export class TabList {
     return merge(connected$, this.leavingRows.gone$);
   }
 
-  /** Returns whether the tab shows the interaction. An answered one stays for a few seconds. */
+  /**
+   * Returns whether the tab shows the interaction. An answered interaction stays for a few seconds.
+   */
   includes(interaction: Interaction, isShown: boolean): boolean {
     if (this.isOnTab(interaction)) {
       this.leavingRows.forget(interaction.id);
@@ -54,7 +60,9 @@ export class TabList {
     this.leavingRows.markSeen();
   }
 
-  /** Returns only the parties of old and new calls, because filtering a long list again is slow. */
+  /**
+   * Returns only people in the old and new calls, because filtering the whole list again is slow.
+   */
   private changeConnected(numbers: readonly string[]): { ids: readonly string[] } {
     const parties = this.store.findConnected([...this.connectedNumbers, ...numbers]);
     this.connectedNumbers = numbers;

@@ -4,15 +4,15 @@ import { ToastNotificationsService } from '@core/toasts/toast-notifications.serv
 import { objectEntries } from '@core/utils/object-utils.model';
 import { mergeTexts, removeSentTexts, type SentText } from '@core/utils/text-utils.model';
 
-/** The typed fields of a client who is being added. */
+/** What the user has typed for a new client. */
 export type NewClient = { firstName: string; lastName: string; phone: string };
 type ClientName = Omit<NewClient, 'phone'>;
 
 type UnsavedText = {
   typed: string;
-  /** The text that was saved when the user started to type. */
+  /** The text that was saved when the user started typing. */
   opened: string;
-  /** Texts that were sent but not confirmed. The service may have saved them nevertheless. */
+  /** Text that was sent but not confirmed. The backend may have saved it anyway. */
   sent?: readonly SentText[];
 };
 
@@ -25,11 +25,9 @@ const emptyClient: NewClient = { firstName: '', lastName: '', phone: '' };
 @Service()
 export class UnsavedTexts {
   private readonly toast = inject(ToastNotificationsService);
-  /** The keys are client ids (for comments) and request ids (for notes). */
+  /** Keyed by client id for comments, and by request id for notes. */
   private readonly texts = new Map<string, UnsavedText>();
-  /**
-   * The typed parts of a name, and the name that was saved at that time. The keys are client ids.
-   */
+  /** The typed parts of a name, and the name that was saved at that time. Keyed by client id. */
   private readonly names = new Map<string, { typed: Partial<ClientName>; saved: ClientName }>();
   newClient = emptyClient;
 
@@ -37,7 +35,7 @@ export class UnsavedTexts {
     return this.texts.get(id)?.typed ?? null;
   }
 
-  /** Remembers the typed text, unless it is empty or equal to the saved one. */
+  /** Remembers the typed text, unless it is empty or equal to the saved text. */
   rememberText(id: string, typed: string, saved: string): void {
     const unsavedText = this.texts.get(id) ?? { opened: saved };
     if (typed.trim() && typed !== saved) this.texts.set(id, { ...unsavedText, typed });
@@ -45,7 +43,7 @@ export class UnsavedTexts {
   }
 
   /**
-   * Returns the typed text, merged with what others have saved since the user started to type. If
+   * Returns the typed text, merged with what others have saved since the user started typing. If
    * the merged text is too long, shows a warning and returns null.
    */
   mergeWithSavedText(id: string, typed: string, saved: string): string | null {
@@ -63,9 +61,7 @@ export class UnsavedTexts {
     return null;
   }
 
-  /**
-   * Call this when `saved` has been saved. Text that the user has typed since then stays remembered.
-   */
+  /** Call this once the text `saved` has been saved. Text typed since then stays remembered. */
   forgetSavedText(id: string, saved: string): void {
     const typed = this.texts.get(id)?.typed ?? '';
     if (typed.trim() && typed.trim() !== saved.trim()) this.texts.set(id, { typed, opened: saved });
@@ -73,8 +69,9 @@ export class UnsavedTexts {
   }
 
   /**
-   * Returns the typed parts of a name, without those that a colleague has changed since. Returns null if
-   * all of these parts are empty, because Escape also empties a field in which nothing was typed.
+   * Returns the typed parts of a name, except those that a colleague has changed since. Returns
+   * null if all of these parts are empty, because Escape also empties a field in which nothing was
+   * typed.
    */
   getName(id: string, saved: ClientName): Partial<ClientName> | null {
     const name = this.names.get(id);
@@ -100,7 +97,7 @@ export class UnsavedTexts {
   }
 }
 
-/** Returns only the parts that differ from the saved name. */
+/** Returns only the parts of the name that differ from the saved name. */
 export const pickChangedParts = (name: ClientName, saved: ClientName): Partial<ClientName> => ({
   ...(name.firstName !== saved.firstName && { firstName: name.firstName }),
   ...(name.lastName !== saved.lastName && { lastName: name.lastName }),

@@ -8,7 +8,7 @@ import { type ListImport, type ListImportAnswer, readImportAnswer } from './list
 /** Imports lists of phone numbers from files, and exports them. */
 export abstract class ListFilesApiService<List> {
   abstract getAll(): Promise<List[]>;
-  /** Emits the answer even if the import is refused. Unsubscribing cancels the import. */
+  /** Emits the response even if the import is refused. Unsubscribing cancels the import. */
   abstract importFile(request: ListImport): Observable<ListImportAnswer>;
   /** Returns the list as CSV text. */
   abstract getList(listId: string): Promise<string>;

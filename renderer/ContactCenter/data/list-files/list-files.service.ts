@@ -24,17 +24,17 @@ export abstract class ListFilesService<
   /** The class name for the log. It is written out because the release build shortens class names. */
   protected abstract readonly logName: string;
 
-  /** The lists before an import that was cancelled or got no answer. The keys identify the files. */
+  /** The lists as they were before an import that was cancelled or got no response, by file key. */
   private readonly listsBeforeLostImport = new Map<string, readonly List[]>();
 
   protected abstract reload(): Promise<unknown>;
 
-  /** Whether an earlier import of this file may have succeeded, although no answer arrived. */
+  /** Whether an earlier import of this file may have succeeded, although no response arrived. */
   isUncertain(file: File): boolean {
     return this.listsBeforeLostImport.has(toFileKey(file));
   }
 
-  /** Reloads the lists, and returns the one that probably contains the lines of the file already. */
+  /** Reloads the lists, and returns the one that probably already contains the file's lines. */
   async findGrown(
     request: Pick<ListImport, 'operation' | 'listId' | 'file'>,
   ): Promise<GrownList | undefined> {
@@ -86,7 +86,7 @@ export abstract class ListFilesService<
     );
   }
 
-  /** Status 0 can mean a lost connection, but also that the browser can't read the file any more. */
+  /** Status 0 can mean a lost connection, but also that the browser can no longer read the file. */
   private async detectChangedFile(file: File, result: ListUploadResult): Promise<ListUploadResult> {
     try {
       await file.slice(0, 1).arrayBuffer();
@@ -96,7 +96,7 @@ export abstract class ListFilesService<
     }
   }
 
-  /** Returns true if the list is gone, even if a colleague has deleted it. */
+  /** Returns true if the list no longer exists, even if a colleague deleted it. */
   protected async remove(listId: string): Promise<boolean> {
     try {
       if (!(await this.api.deleteList(listId))) return false;

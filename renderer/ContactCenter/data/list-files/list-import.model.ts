@@ -14,11 +14,11 @@ export type ListImport = {
   columns?: Record<string, string>;
 };
 
-/** How the backend checked the numbers against the national do-not-call registry. */
+/** Whether the numbers were checked against the national do-not-call registry, and if not, why. */
 export type FdncValidationResult =
   'Unknown' | 'DisabledOnService' | 'DisabledOnTenant' | 'SkippedDueRate' | 'Success';
 
-/** The answer to an import, whether it was accepted or refused. */
+/** The response to an import, whether it was accepted or refused. */
 export type ListImportAnswer = {
   status: number;
   importedAmount: number;
@@ -31,7 +31,7 @@ export type ListImportAnswer = {
   errorCode?: string;
   /** The reason for a refusal. */
   detail?: string;
-  /** The body if it isn't a JSON object: the rejected lines as CSV, or the error page of a proxy. */
+  /** The body unless it is a JSON object: rejected lines as CSV, or a proxy's error page. */
   text?: string;
 };
 
@@ -54,14 +54,14 @@ export type ListUploadResult = {
 export type ListImportErrors = {
   /** The service or the connection has failed, so it is unknown whether lines were imported. */
   unanswered?: true;
-  /** The browser can't read the file, because it was edited after the user had chosen it. */
+  /** The browser can't read the file, because it was edited after the user chose it. */
   fileChanged?: true;
   partlyImported?: RejectedLines;
-  /** All lines were rejected, or the file has none. */
+  /** Every line was rejected, or the file has no lines. */
   notImported?: RejectedLines & { isEmpty: boolean };
   /** Nothing was imported because a colleague has created or deleted the list. */
   changedMeanwhile?: 'created' | 'deleted';
-  /** The backend's explanation why nothing was imported. */
+  /** The backend's explanation of why nothing was imported. */
   refused?: string;
   alreadyInProgress?: true;
   /** A record list may have at most this many lines. */
@@ -75,7 +75,7 @@ export type ListImportErrors = {
 export type ListImportRules = {
   errorFileName: string;
   createFile: (text: string) => ListFile;
-  /** The error code of a file without lines. */
+  /** The error code for a file without lines. */
   noLinesCode: string;
   /** Returns the rejected lines of a refused file as CSV text. */
   readRejected: (answer: ListImportAnswer) => string | undefined;
@@ -159,14 +159,14 @@ export function mapImportAnswer(
   return { ...refused, errors: answer.detail ? { refused: answer.detail } : undefined };
 }
 
-/** Identifies a file when the user chooses it again. */
+/** Returns a key that is the same when the user chooses the file again. */
 export const toFileKey = ({ name, size }: File): string => `${name} ${size}`;
 
 type CountedList = { id: string; validLines: number; name?: string };
 /** A list that is new, or longer than before. */
 export type GrownList = { id: string; name?: string; linesBefore: number; lines: number };
 
-/** If an import gets no answer, returns the list to which it has probably added its lines. */
+/** Finds the list to which an import without a response has probably added its lines. */
 export function findGrownList(
   { operation, listId, file }: Pick<ListImport, 'operation' | 'listId' | 'file'>,
   previousLists: readonly CountedList[],
@@ -174,7 +174,8 @@ export function findGrownList(
 ): GrownList | undefined {
   if (operation === 'replace') return undefined; // Replacing a list twice has the same result
   const linesBefore = new Map(previousLists.map(({ id, validLines }) => [id, validLines]));
-  // The service names a new list after its file. New lists with other names are from colleagues.
+  // The service names a new list after its file. A colleague created any new list with another
+  // name.
   const fileName = file.name.replace(/\.csv$/i, '');
   const grown = currentLists.find(({ id, validLines, name = fileName }) =>
     operation === 'create'

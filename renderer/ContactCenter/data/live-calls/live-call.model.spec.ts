@@ -3,7 +3,7 @@ import { measureSkew } from './live-call.model';
 const currentServerTime = '2026-03-01T10:00:00Z';
 const serverTime = Date.parse(currentServerTime);
 
-// `sent` and `answered` are the start and the end of the request, in seconds after the server's time.
+// The request starts at `sent` and ends at `answered`, in seconds relative to the server's time.
 it.each([
   ['is estimated from the middle of the first request', 0, 8, null, 4],
   ['stays the same if a slow answer does not contradict it', -1, 7, 0, 0],

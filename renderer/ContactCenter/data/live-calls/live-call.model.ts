@@ -21,9 +21,8 @@ export type LiveCallsSnapshot = {
 export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
 
 /**
- * Returns how far this computer's clock is ahead of the server's, in seconds. The server read its
- * clock between `sentAt` and `answeredAt`, so the skew must be between `min` and `max`.
- * `previousSkew` only changes if it isn't.
+ * Returns how many seconds this computer's clock is ahead of the server's. Changes `previousSkew`
+ * only if the response proves it wrong.
  */
 export function measureSkew(
   {
@@ -47,7 +46,7 @@ export function isCompletedCall({ interaction }: InteractionDataEvent): boolean 
   return interaction?.dynamicRequestState === 'completed' || interaction?.evt === 'completed';
 }
 
-/** Whether an agent talks to a client, or has put them on hold. */
+/** Whether an agent is talking to a client or has put them on hold. */
 export function isClientConnected({ interaction }: InteractionDataEvent): boolean {
   const { callOrigin, dynamicRequestState } = interaction ?? {};
   const isConnected = dynamicRequestState === 'connected' || dynamicRequestState === 'hold';

@@ -56,7 +56,7 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
   };
 }
 
-/** Returns a list to which every value of the stream is added. */
+/** Returns an array that collects all values of the stream. */
 function collectValues<Value>(stream$: {
   subscribe(next: (value: Value) => void): unknown;
 }): Value[] {

@@ -12,8 +12,8 @@ type UpdateTime = 'lastUpdateBySnapshot' | 'lastUpdateByRealtime';
 const CHECKS_REQUIRED = 2;
 
 /**
- * Detects when events don't arrive, because snapshots then contain changes that no event has
- * announced. The dashboards show the error until the next event.
+ * Detects missing events by looking for changes in the snapshots that no event has announced. The
+ * dashboards then show an error until the next event arrives.
  */
 @Service()
 export class RealtimeConsistencyChecker {
@@ -22,7 +22,7 @@ export class RealtimeConsistencyChecker {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
-  /** The number of unexplained differences since the last event. */
+  /** How many snapshots since the last event contained changes that no event has announced. */
   private errorScore = 0;
 
   /** Each dashboard calls this when it is opened. */
@@ -66,7 +66,7 @@ export class RealtimeConsistencyChecker {
       .subscribe(() => this.realtimeInteractionsService.setRealtimeError());
   }
 
-  /** Emits the state after each update of one kind. */
+  /** Emits the state after each snapshot or after each event, depending on `time`. */
   private selectUpdates(time: UpdateTime): Observable<LiveCallsStateValue> {
     return this.realtimeInteractionsQuery.select().pipe(
       filter((state) => !!state[time]),

@@ -34,7 +34,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
   private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
   private readonly campaignsQuery = inject(CampaignsQuery);
 
-  /** Emits the calls in which an agent talks to a client. */
+  /** Emits the calls in which an agent is talking to a client. */
   readonly connectedCallsWithoutInternal$ = this.selectThrottled(isClientConnected);
   readonly regularCalls$ = this.connectedCallsWithoutInternal$.pipe(
     map((calls) => calls.filter((call) => !isCampaignCall(call))),
@@ -52,7 +52,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     command,
   })).pipe(distinctUntilChanged((a, b) => a.guid === b.guid && a.command === b.command));
   readonly lastUpdate$ = this.select(({ lastUpdateByRealtime, lastUpdateBySnapshot }) =>
-    // Both times are ISO texts in the same format, so they can be compared as texts.
+    // Both times are ISO strings in the same format, so they can be sorted as strings.
     [lastUpdateByRealtime ?? '', lastUpdateBySnapshot ?? ''].sort().at(-1),
   ).pipe(map((text) => (text ? new Date(text) : null)));
   readonly realtimeError$ = this.select(
@@ -79,7 +79,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     );
   }
 
-  /** Returns whole seconds. `start` is a time of the server's clock. */
+  /** Returns whole seconds. `start` is a time from the server's clock. */
   getSecondsSince(start: string, now = Date.now()): number {
     const seconds = (now - Date.parse(start)) / MS_IN_SECOND - this.getValue().deltaInSeconds;
     return Math.max(0, Math.floor(seconds) || 0);

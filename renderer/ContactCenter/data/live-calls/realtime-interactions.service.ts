@@ -53,7 +53,7 @@ export class RealtimeInteractionsService {
       .subscribe(() => void this.realtimeInteractionsStore.syncSnapshot(false));
   }
 
-  /** Has to be called before the softphone places the supervision call. */
+  /** Must be called before the softphone places the supervision call. */
   activateCall(guid: string, command: SessionSupervisionMode): void {
     this.realtimeInteractionsStore.update({ active: guid, command });
   }

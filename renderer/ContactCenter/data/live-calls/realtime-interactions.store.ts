@@ -22,7 +22,7 @@ export type LiveCallsState = {
   /** Both times are from this computer's clock. */
   lastUpdateBySnapshot: IsoText | null;
   lastUpdateByRealtime: IsoText | null;
-  /** Set while events don't arrive. */
+  /** Set when events have stopped arriving. */
   customError: { errorType: 'realtime_failed' } | null;
 };
 
@@ -112,7 +112,7 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     if (!interaction) return;
     if (interaction.evt === 'completed') this._completeCall$.next(event);
     transaction(() => {
-      // Events about messages also arrive here. Messages are completed from the start.
+      // Message events arrive here too, but always count as completed and are never stored.
       if (isCompletedCall(event) || this.requestEventsService.hasEnded(requestGuid)) {
         this.lastEventTimes.delete(requestGuid);
         this.remove(requestGuid);

@@ -17,7 +17,7 @@ export class HttpRealtimeSnapshotApiService
   protected readonly serviceLogName = 'RealtimeSnapshotApiService';
   private snapshotPromise?: Promise<LiveCallsSnapshot>;
 
-  /** Callers share the running request. Its answer is reused for another second. */
+  /** Callers share the running request. Its response is reused for another second. */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
     if (this.snapshotPromise) return this.snapshotPromise;
     const snapshot = this.requestSnapshot();

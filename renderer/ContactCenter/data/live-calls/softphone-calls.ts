@@ -14,7 +14,7 @@ export type ActiveWrapUp = { start: IsoText; timeInSec: number };
 export abstract class SoftphoneCalls {
   /** Emits null when the supervision has ended, but not when its mode changes. */
   abstract readonly supervision$: Observable<Supervision | null>;
-  /** The numbers of all parties on the phone. */
+  /** The phone numbers of everybody to whom the user is connected. */
   abstract readonly connectedPhoneNumbers$: Observable<readonly string[]>;
   abstract readonly wrapUp$: Observable<ActiveWrapUp | null>;
 }

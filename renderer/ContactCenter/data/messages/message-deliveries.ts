@@ -24,7 +24,7 @@ export class MessageDeliveries {
   private readonly outgoingMessages = inject(OutgoingMessagesStore);
   private readonly storageService = inject(StorageService);
   private readonly delivered = new Subject<string>();
-  /** Emits the guid of a delivered message. The same guid may be emitted more than once. */
+  /** Emits the guids of delivered messages, sometimes more than once. */
   readonly delivered$ = this.delivered.asObservable();
 
   constructor() {
@@ -33,7 +33,7 @@ export class MessageDeliveries {
       .pipe(takeUntilDestroyed())
       .subscribe(({ requestGuid, interaction = {} }) => {
         if (this.listKnownRequests().includes(requestGuid)) return;
-        // The event is most likely about the message that was sent last.
+        // The event is most likely about the last message that was sent.
         const message = this.outgoingMessages
           .listOwn()
           .findLast((sent) => sent.state !== 'checking' && isToldBy(sent, interaction));
@@ -48,7 +48,7 @@ export class MessageDeliveries {
   }
 
   /**
-   * Call this when the service has turned the message into the request `requestGuid`. Remembers
+   * Call this when the backend has created the request `requestGuid` for the message. Remembers
    * this request, so that it isn't mistaken for a second message with the same text.
    */
   confirm(guid: string, requestGuid: string): void {
@@ -63,11 +63,12 @@ export class MessageDeliveries {
     if (!sent || sent.state === 'checking') return;
     const options = { numbers: [sent.phone], earliest: sent.after };
     const requests = await this.communicationsApiService.getClientCommunications(options);
-    // If the message has ended in the meantime, the request may belong to a later one with the same text.
+    // If the message has ended by now, the request may belong to a later message with the same
+    // text.
     if (!this.outgoingMessages.get(guid)) return;
     const { profile } = this.configStateQuery.getValue();
     const known = this.listKnownRequests();
-    // The history begins with the newest request.
+    // The history starts with the newest request, so this finds the oldest match.
     const request = requests.findLast(
       (candidate) =>
         !known.includes(candidate.requestGuid) && isRequestOf(sent, candidate, profile?.userGuid),
@@ -77,7 +78,7 @@ export class MessageDeliveries {
     this.confirm(guid, request.requestGuid);
   }
 
-  /** Like `search`, but tries again until the history can be read. */
+  /** Like `search`, but retries until the history can be read. */
   searchUntilRead(guid: string): Promise<void> {
     return firstValueFrom(defer(() => this.search(guid)).pipe(retry({ delay: RETRY_MS })));
   }

@@ -8,7 +8,7 @@ import { createSyntheticInteraction } from '../interactions/synthetic-interactio
 import { type OutgoingMessage, withoutMessage } from './outgoing-message.model';
 
 /**
- * Removes sent texts and files from the message fields and puts them back after a failure, even if
+ * Removes sent text and files from the message fields and puts them back after a failure, even if
  * another client is open.
  */
 @Service()
@@ -17,7 +17,7 @@ export class MessageFields {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
 
-  /** Returns the interaction in whose message field the message belongs. */
+  /** Returns the id of the interaction whose message field the message belongs to. */
   findInteractionId({ interactionId, phone }: OutgoingMessage): string {
     if (!isNewMessageId(interactionId)) return interactionId;
     // The user may have started a new message to another number in this field.
@@ -28,7 +28,7 @@ export class MessageFields {
   }
 
   /**
-   * Removes the message from its field. Keeps what the user typed or attached after it, and the
+   * Removes the message from its field. Keeps text and files that the user has added since, and the
    * number of a new message.
    */
   remove(message: OutgoingMessage): void {
@@ -41,7 +41,7 @@ export class MessageFields {
     this.interactionsService.updateDraft(id, isKept ? { ...draft, message: text } : null);
   }
 
-  /** Puts the message back, in front of what the user has typed and attached since. */
+  /** Puts the message back, ahead of the text and files that the user has added since. */
   putBack(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);
     this.fileUploadService.returnFiles(id, message.files ?? []);

@@ -6,11 +6,11 @@ import { concat, filter, map, merge, of, Subject, switchMap, timer } from 'rxjs'
 import { readRetryAfter } from './message.model';
 import { MessagesRealtimeController } from './messages-realtime.controller';
 
-/** If an account sends too many messages, the service refuses all its messages for some time. */
+/** If an account sends too many messages, the backend refuses all its messages for some time. */
 @Service()
 export class MessageLimit {
   private readonly refusals = new Subject<Date>();
-  /** The end of the limit. Null if messages can be sent. */
+  /** When the limit ends. Null if messages can be sent. */
   readonly restrictionDate = toSignal(
     merge(
       this.refusals,
@@ -27,7 +27,7 @@ export class MessageLimit {
     { initialValue: null },
   );
 
-  /** Starts the limit if the error contains the time when it ends. Returns whether it does. */
+  /** Starts the limit if the error says when it ends. Returns whether the limit was started. */
   startAfter(error: unknown): boolean {
     if (!(error instanceof HttpErrorResponse) || error.status !== 429) return false;
     const date = readRetryAfter(error.headers.get('Retry-After'), Date.now());

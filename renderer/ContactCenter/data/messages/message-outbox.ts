@@ -30,9 +30,9 @@ import {
 } from './outgoing-message.model';
 import { OutgoingMessagesStore } from './outgoing-messages.store';
 
-/** How far the clocks of this computer and of the service may differ. */
+/** The maximum difference between this computer's clock and the backend's. */
 const CLOCK_TOLERANCE_MS = 5 * MS_IN_MINUTE;
-/** How long the service may take to create a contact for a new number. */
+/** How long to wait for the backend to create a contact for a new number. */
 const NEW_CLIENT_WAIT_MS = 5000;
 
 /**
@@ -53,7 +53,7 @@ export class MessageOutbox {
   private readonly toast = inject(ToastNotificationsService);
 
   private readonly sentTo = new Subject<string>();
-  /** Emits the id of the interaction from which a message was delivered. */
+  /** Emits the id of the interaction when one of its messages has been delivered. */
   readonly sentTo$ = this.sentTo.asObservable();
 
   constructor() {
@@ -62,15 +62,14 @@ export class MessageOutbox {
   }
 
   /**
-   * Whether a message to this client is being sent or checked. The user can't send a second one until then.
+   * Whether a message to this client is being sent or checked. Until that has finished, the user
+   * can't send another one.
    */
   isSending(interactionId: string): boolean {
     return this.outgoingMessages.findNumberUnderway(interactionId) !== undefined;
   }
 
-  /**
-   * Empties the message field at once. If the message can't be sent, it is put back into the field.
-   */
+  /** Empties the message field immediately. Puts the message back if it can't be sent. */
   async send(message: CommunicationMessageInterface, interaction: Interaction): Promise<void> {
     const outgoing = this.createOutgoing(message, interaction);
     const { guid, earlier } = outgoing;
@@ -107,7 +106,8 @@ export class MessageOutbox {
   }
 
   /**
-   * Returns whether the message may be sent. It may not if an earlier unanswered message was delivered.
+   * Returns whether the message may be sent. It may not if an earlier, unanswered message was
+   * delivered after all.
    */
   private async checkEarlier(message: OutgoingMessage): Promise<boolean> {
     const { earlier } = message;
@@ -126,7 +126,7 @@ export class MessageOutbox {
   }
 
   /**
-   * Puts the message back into its field, without the parts that earlier messages have already delivered.
+   * Puts the message back into its field, without the parts that earlier messages have delivered.
    */
   private stopCheck({ guid, text, files, earlier }: OutgoingMessage, error?: unknown): void {
     const delivered = earlier.filter((sent) => this.wasDelivered(sent));
@@ -138,23 +138,24 @@ export class MessageOutbox {
     for (const sent of earlier) this.change(sent.guid, 'check-stopped');
     if (!message) return;
     if (delivered.length > 0) this.tellDelivery(message);
-    else if (error) this.tellFailure(message, error);
+    else if (error) this.tellFailure(message, error, "wasn't sent");
   }
 
-  /** The store removes a message when it was delivered, even if another window found that out. */
+  /** The store removes delivered messages, even if another window noticed the delivery. */
   private wasDelivered({ guid }: EarlierMessage): boolean {
     return !this.outgoingMessages.get(guid);
   }
 
   private fail(guid: string, error: unknown): void {
     const message = this.change(guid, isRefusal(error) ? 'refused' : 'unanswered');
-    // An event may have shown that the message was delivered.
+    // Nothing to do if an event has already shown that the message was delivered.
     if (!message) return;
-    // The company may no longer have the number from which the message was sent.
+    // The company may no longer own the number that the message was sent from.
     if (isRefusal(error) && error.status === 403) {
       void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
     }
-    if (!this.limit.startAfter(error)) this.tellFailure(message, error);
+    const outcome = isRefusal(error) ? "wasn't sent" : 'may not have been sent';
+    if (!this.limit.startAfter(error)) this.tellFailure(message, error, outcome);
   }
 
   private finish(guid: string): void {
@@ -164,7 +165,8 @@ export class MessageOutbox {
     const { interactionId, phone } = message;
     this.sentTo.next(interactionId);
     if (!isNewMessageId(interactionId)) return;
-    // The client replaces the new message in the list as soon as the service has a contact for the number.
+    // Once the backend has a contact for the number, that contact replaces the new message in the
+    // list.
     this.interactionsQuery
       .selectByPhone(phone)
       .pipe(filterDefined(), take(1), takeUntil(timer(NEW_CLIENT_WAIT_MS)))
@@ -192,8 +194,8 @@ export class MessageOutbox {
   }
 
   /**
-   * Changes the state of a message and updates its message field. `content` is put back into the
-   * field if the whole message should not be. Returns undefined if the event changes nothing.
+   * Changes the state of a message and updates its message field. Pass `content` if only a part of
+   * the message should be put back. Returns undefined if the event changes nothing.
    */
   private change(
     guid: string,
@@ -216,7 +218,7 @@ export class MessageOutbox {
     );
   }
 
-  private tellFailure(message: OutgoingMessage, error: unknown): void {
+  private tellFailure(message: OutgoingMessage, error: unknown, outcome: string): void {
     console.error('[MessageOutbox.send]:', toLoggedError(error));
     const id = this.fields.findInteractionId(message);
     if (this.interactionsQuery.getActiveId() === id) {
@@ -224,7 +226,6 @@ export class MessageOutbox {
       return;
     }
     const receiver = this.getReceiverName(message);
-    const outcome = isRefusal(error) ? "wasn't sent" : 'may not have been sent';
     this.toast.openError(
       `Your message to ${receiver} ${outcome}. It's back in the message field of your conversation.`,
     );

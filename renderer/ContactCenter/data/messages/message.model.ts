@@ -12,7 +12,7 @@ import type { User } from '../users/user.model';
 
 export type CommunicationMessageType = 'SMS' | 'MMS';
 
-/** A message from the editor that has not been sent yet. */
+/** A message from the editor that hasn't been sent yet. */
 export type CommunicationMessageInterface = {
   type: CommunicationMessageType;
   businessNumber: BusinessNumber;
@@ -22,7 +22,7 @@ export type CommunicationMessageInterface = {
   files?: readonly { file: File }[];
 };
 
-/** The body of the request to send. */
+/** The request body for sending a message. */
 export type MessageModel = {
   from: string;
   to: string[];
@@ -40,7 +40,7 @@ export type MessageSendResult = {
   attachments?: RequestAttachment[];
 };
 
-/** The service refuses messages until `restriction`. Null means that the time is unknown. */
+/** The backend refuses messages until `restriction`. Null means that the time is unknown. */
 export type TooManyRequestsNotice = { restriction: Date | null };
 
 export function mapToServiceMessageModel(
@@ -85,7 +85,7 @@ export function mapToInteraction(
   };
 }
 
-/** Returns the sent message as a request of the history. */
+/** Converts the sent message to a request in the history. */
 export function mapToRequest(
   { type, businessNumber, message }: CommunicationMessageInterface,
   { id, destinationPhoneNumbers, sendTime, attachments }: MessageSendResult,

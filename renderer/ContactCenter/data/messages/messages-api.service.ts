@@ -9,14 +9,14 @@ import {
   type MessageSendResult,
 } from './message.model';
 
-/** Restricts the download to some of the attachments. The default is all of them. */
+/** Limits a download to one kind of attachment. By default, all attachments are downloaded. */
 export type AttachmentsKind = 'images';
 
 export abstract class MessagesApiService {
   abstract sendMessage(message: CommunicationMessageInterface): Promise<MessageSendResult>;
   /** Returns all attachments in one archive. */
   abstract downloadAttachments(requestGuid: string, type?: AttachmentsKind): Promise<Blob>;
-  /** `message` is the address of the file. */
+  /** `message` is the URL of the file. */
   abstract getAttachmentLink(requestGuid: string, fileName: string): Promise<{ message: string }>;
 }
 

@@ -24,7 +24,7 @@ export class MessagesRealtimeController {
       );
   }
 
-  /** Emits when the backend refuses messages because they are sent too fast. */
+  /** Emits when the backend refuses messages because too many were sent in a short time. */
   selectTooManyRequests(): Observable<TooManyRequestsNotice> {
     return this.realtimeEventsService.subscribeForInteractionData().pipe(
       filter(({ interaction }) => interaction?.evt === 'tooManySmsMmsRequests'),

@@ -17,7 +17,7 @@ import {
 } from './message.model';
 import { type AttachmentsKind, MessagesApiService } from './messages-api.service';
 
-/** Sends messages, and shows them without waiting for their events. */
+/** Sends messages, and shows them without waiting for the events about them. */
 @Service()
 export class MessagesController {
   private readonly messagesApiService = inject(MessagesApiService);
@@ -28,7 +28,7 @@ export class MessagesController {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly fileLoader = inject(FileLoader);
 
-  /** Throws only if the message was not sent. The caller shows this error. */
+  /** Throws only if the message wasn't sent. The caller shows the error. */
   send(
     message: CommunicationMessageInterface,
     interaction: Interaction,
@@ -67,7 +67,8 @@ export class MessagesController {
       try {
         await step();
       } catch (error) {
-        // The message was sent, and its events will add what is missing.
+        // Only logs the error, because the message was sent, and the events about it will add what
+        // is missing.
         console.error('[MessagesController.send]:', result.id, toLoggedError(error));
       }
     }
@@ -92,7 +93,7 @@ export class MessagesController {
     result: MessageSendResult,
   ): Promise<void> {
     const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
-    // If the users could not be loaded, the event of the message adds it later.
+    // If the users couldn't be loaded, the event about the message adds it later.
     if (!user) return;
     const context = { user, businessNumbersCount: this.businessNumbersQuery.getCount() };
     this.communicationsService.upsertRequest(mapToRequest(message, result, context));

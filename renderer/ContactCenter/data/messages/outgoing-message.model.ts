@@ -19,28 +19,30 @@ import type { CommunicationMessageInterface } from './message.model';
  * - `checking`: An earlier message to the number is `returned`, so the history is loaded first. If
  *   the client has received the earlier message, the new one is put back into the message field.
  * - `repeated`: The message was `returned`, and a later one is `checking` whether it was delivered.
+ * - `ended`: Nothing is left to do for the message. It was delivered, refused, put back unsent, or given
+ *   up because the client never received it.
  */
 export type OutgoingMessageState =
   'new' | 'checking' | 'sending' | 'returned' | 'repeated' | 'ended';
 
 export type OutgoingMessageEvent =
-  /** The user has pressed "Send", and no earlier message to the number is without an answer. */
+  /** The user has pressed "Send", and no earlier message to the number is unanswered. */
   | 'sent'
-  /** The user has pressed "Send", and an earlier message to the number is without an answer. */
+  /** The user has pressed "Send", and an earlier message to the number is unanswered. */
   | 'sent-again'
   /** The history was read, and contains none of the earlier messages. */
   | 'earlier-lost'
-  /** An earlier message was delivered, or the history could not be read. */
+  /** An earlier message was delivered, or the history couldn't be read. */
   | 'check-stopped'
   /** The answer, a realtime event or the history shows that the client has received the message. */
   | 'delivered'
   | 'refused'
   /** The request has failed in another way, or has taken too long. */
   | 'unanswered'
-  /** The user has deleted the returned text. */
+  /** After a reload, the message field no longer contains any text. */
   | 'deleted';
 
-/** `field` says what to do with the text and the files of the message in the message field. */
+/** `field` says whether to remove the message from the message field or to put it back. */
 export type OutgoingMessageStep = {
   state: OutgoingMessageState;
   field?: 'removed' | 'put back';
@@ -76,7 +78,7 @@ const steps: Record<
   ended: {},
 };
 
-/** Returns undefined if the event changes nothing in this state. */
+/** Returns undefined if the event has no effect in this state. */
 export const nextStep = (
   state: OutgoingMessageState,
   event: OutgoingMessageEvent,
@@ -85,34 +87,37 @@ export const nextStep = (
 export type OutgoingMessage = MessageContent & {
   guid: string;
   state: OutgoingMessageState;
-  /** The interaction in whose message field the text was written. */
+  /** The interaction whose message field the text was written in. */
   interactionId: string;
   phone: string;
   fileCount: number;
-  /** The service received the message after this time, by its own clock. */
+  /** The backend received the message after this time, by the backend's clock. */
   after: IsoText;
-  /** The unanswered messages that are looked for in the history before this one is sent. */
+  /**
+   * Unanswered messages to the same number. The history is searched for them before this one is
+   * sent.
+   */
   earlier: readonly EarlierMessage[];
 };
 
-/** `files` is only set in the window in which the user attached them. */
+/** `files` is only set in the window where the user attached them. */
 export type MessageContent = { text: string; files?: CommunicationMessageInterface['files'] };
 export type EarlierMessage = MessageContent & { guid: string };
 
 export const isUnderway = ({ state }: OutgoingMessage): boolean =>
   state === 'checking' || state === 'sending';
 
-/** Whether the message was sent and may have been delivered, although nothing has shown that yet. */
+/** Whether the message was sent and may have been delivered, but without any confirmation yet. */
 export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
   state === 'returned' || state === 'repeated';
 
-/** Whether a realtime event about a message of the user is about this one. */
+/** Whether a realtime event about one of the user's messages refers to this message. */
 export function isToldBy(message: OutgoingMessage, record: RequestEventRecord): boolean {
   const { clientAddress = '', text = '', attachmentFileNames = [] } = record;
   return isSameContent(message, clientAddress, text, attachmentFileNames.length);
 }
 
-/** Whether a request of the history is this message. */
+/** Whether a request in the history is this message. */
 export function isRequestOf(
   message: OutgoingMessage,
   { type, origin, agent, client, textModel, attachments = [] }: CommunicationRequest,
@@ -135,14 +140,14 @@ function isSameContent(
   );
 }
 
-/** Removes a sent message from the text of a message field, and keeps what was typed since. */
+/** Removes a sent message from the text of a message field, but keeps what was typed since. */
 export function withoutMessage(fieldText: string, sent: string): string {
   if (fieldText.trim() === sent) return '';
   if (!sent) return fieldText;
   const rest = fieldText.slice(sent.length);
   // If a letter follows directly, the user has changed the last word of the message.
   if (fieldText.startsWith(sent) && !/^[\p{L}\p{N}]/u.test(rest)) return rest.trimStart();
-  // Another text may come first if the drafts of two entries for the same client were joined.
+  // Other text may come first if the drafts of two entries for the same client were joined.
   const start = `\n${fieldText}\n`.indexOf(`\n${sent}\n`);
   if (start < 0) return fieldText;
   return [fieldText.slice(0, Math.max(0, start - 1)), fieldText.slice(start + sent.length + 1)]

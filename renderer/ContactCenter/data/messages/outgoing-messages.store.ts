@@ -17,14 +17,14 @@ import {
   type OutgoingMessageStep,
 } from './outgoing-message.model';
 
-/** `release` releases the lock of the message. */
+/** `release` releases the message's lock. */
 type OwnMessage = Pick<MessageContent, 'files'> & { release: () => void };
 
 /**
  * Stores the messages that may have to be sent again. Only this store writes their states. The
- * windows of a user share the messages through the local storage. Each message belongs to one
- * window, which has its files and handles its answer and its events. This window holds a lock with
- * the guid of the message, so that other windows know that it is still open.
+ * user's windows share the messages through local storage. Each message belongs to one window,
+ * which has its files and handles its answer and events. That window holds a lock named after the
+ * message's guid, so that other windows know that it is still open.
  */
 @Service()
 export class OutgoingMessagesStore {
@@ -32,7 +32,7 @@ export class OutgoingMessagesStore {
   private readonly storageService = inject(StorageService);
   private readonly window = inject(WINDOW);
   private readonly windowUnloadController = inject(WindowUnloadController);
-  /** The messages of this window by their guids. The latest is the last one. */
+  /** The messages of this window by guid, the latest last. */
   private readonly own = signal<ReadonlyMap<string, OwnMessage>>(new Map());
 
   get(guid: string): OutgoingMessage | undefined {
@@ -40,9 +40,7 @@ export class OutgoingMessagesStore {
     return message ? { ...message, files: this.own().get(guid)?.files } : undefined;
   }
 
-  /**
-   * Returns the messages of this window. Reads a signal, so computed values update with the messages.
-   */
+  /** Returns the messages of this window. Reads a signal, so computed values stay up to date. */
   listOwn(): OutgoingMessage[] {
     return this.list([...this.own().keys()]);
   }
@@ -54,7 +52,7 @@ export class OutgoingMessagesStore {
     );
   }
 
-  /** Returns the number to which a message from this interaction is being sent or checked. */
+  /** Returns the phone number of the message that is being sent or checked for this interaction. */
   findNumberUnderway(interactionId: string): string | undefined {
     return this.listOwn().find(
       (message) => isUnderway(message) && message.interactionId === interactionId,
@@ -69,7 +67,7 @@ export class OutgoingMessagesStore {
     this.write(message);
   }
 
-  /** Returns undefined if the event changes nothing. */
+  /** Returns undefined if the event has no effect. */
   change(guid: string, event: OutgoingMessageEvent): OutgoingMessageStep | undefined {
     const message = this.get(guid);
     if (!message) return undefined;
@@ -123,9 +121,7 @@ export class OutgoingMessagesStore {
     this.refreshOwn();
   }
 
-  /**
-   * Updates computed values, and forgets messages that have ended, even if they ended in another window.
-   */
+  /** Updates computed values, and forgets messages that have ended, even in another window. */
   private refreshOwn(): void {
     const own = [...this.own()];
     const isStored = ([guid]: [string, OwnMessage]) => this.get(guid) !== undefined;
@@ -135,7 +131,7 @@ export class OutgoingMessagesStore {
     this.windowUnloadController.updateBeforeUnloadValue('outgoing-messages', isAnyUnderway);
   }
 
-  /** The lock is only granted if no open window has it. */
+  /** The lock is only granted if no other open window holds it. */
   private requestLock(guid: string): { isGranted: Promise<boolean>; release: () => void } {
     const released = Promise.withResolvers<void>();
     const isGranted = new Promise<boolean>((resolve) => {

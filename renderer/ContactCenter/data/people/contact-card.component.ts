@@ -4,7 +4,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import type { ContactCardInfo } from './contact-card.model';
 
-/** A card with the name and the number of a client, for menus and popovers. */
+/** A card with a client's name and number, for menus and popovers. */
 @Component({
   selector: 'app-contact-card',
   imports: [CutTextDirective, PhonePipe, UserIconComponent],

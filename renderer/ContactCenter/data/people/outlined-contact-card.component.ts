@@ -4,7 +4,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import type { ContactCardInfo } from './contact-card.model';
 
-/** Shown below a phone number field if the number already belongs to this client. */
+/** Shown below a phone number field if the number already belongs to a client. */
 @Component({
   selector: 'app-outlined-contact-card',
   imports: [CutTextDirective, PhonePipe, UserIconComponent],

@@ -37,8 +37,8 @@ import { UsersService } from '../users/users.service';
 import { UserCardComponent } from './user-card.component';
 
 /**
- * A list of roles to choose from. With `user` and `showButtons`, it saves the new role of that
- * user. Otherwise, it works as a form field.
+ * A list of roles to choose from. With `user` and `showButtons`, it saves that user's new role.
+ * Otherwise, it works as a form field.
  */
 @Component({
   selector: 'app-select-user-role',

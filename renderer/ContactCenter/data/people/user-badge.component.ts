@@ -8,10 +8,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import { IconProfileOffComponent } from './users-icons.component';
 
-/**
- * Shows an employee, or "No employee". Content with the name `#stateIcon` is shown as an icon
- * after the name.
- */
+/** Shows an employee, or "No employee". A child element marked `#stateIcon` follows the name. */
 @Component({
   selector: 'app-user-badge',
   imports: [
@@ -29,7 +26,7 @@ export class UserBadgeComponent {
   readonly user = input<User | null>();
   /** Replaces the name of `user`. */
   readonly fullname = input<string | null>();
-  /** Allows extra lines for the phone number and the extension. */
+  /** Makes room for the phone number and the extension on extra lines. */
   readonly wide = input(false, { transform: booleanAttribute });
   readonly showNumber = input(false, { transform: booleanAttribute });
   readonly showExtension = input(false, { transform: booleanAttribute });

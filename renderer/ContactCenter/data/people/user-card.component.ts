@@ -21,7 +21,7 @@ import { UserRoleContainerComponent } from './user-role-container.component';
 
 const noActions: UserActions = new Map();
 
-/** Shows a user and the actions that are allowed for them. The parent component carries out the actions. */
+/** Shows a user and the allowed actions. The parent component performs the actions. */
 @Component({
   selector: 'app-user-card',
   imports: [

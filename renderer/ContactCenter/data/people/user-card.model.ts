@@ -56,7 +56,7 @@ export function listAccountItems(actions: UserActions): UserCardItem[] {
     });
 }
 
-/** Unlike menus, the buttons include actions that the user may not do. They are disabled. */
+/** Unlike menus, the buttons include actions that aren't allowed. Those buttons are disabled. */
 export function listButtons(actions: UserActions, isMe: boolean): UserCardItem[] {
   if (!isMe) {
     const password = actions.has('change-password') ? 'change-password' : 'reset-password';

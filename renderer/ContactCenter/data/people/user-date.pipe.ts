@@ -8,7 +8,7 @@ type Options = [format?: string, zone?: string, keepLocalTime?: boolean];
 const isMoment = (value: unknown): value is Moment =>
   value == null || typeof value === 'string' || value instanceof Date || DateTime.isDateTime(value);
 
-/** Formats dates in the time zone of the user. Returns other values unchanged. */
+/** Formats dates in the user's time zone. Returns other values unchanged. */
 @Pipe({ name: 'userDate' })
 export class UserDatePipe implements PipeTransform {
   transform(value: Moment, ...options: Options): string;
@@ -18,7 +18,7 @@ export class UserDatePipe implements PipeTransform {
   }
 }
 
-/** Returns the time of day in the time zone of the user. */
+/** Returns the time of day in the user's time zone. */
 @Pipe({ name: 'userTime' })
 export class UserTimePipe implements PipeTransform {
   transform(value: Date | string | null | undefined): string {

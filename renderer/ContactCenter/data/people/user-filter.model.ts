@@ -1,4 +1,4 @@
-/** The selected employees and special options. The flag of an option is missing if it isn't selected. */
+/** The selected employees and special options. Flags of unselected options are missing. */
 export type UserFilterSelection = {
   guids: string[];
   noEmployee?: true;
@@ -6,7 +6,7 @@ export type UserFilterSelection = {
   gvm?: true;
 };
 
-/** The ids of the options that aren't users. The keys are the flags that the options set. */
+/** The ids of the options that aren't users, by the flag that each option sets. */
 export const specialOptionIds = {
   noEmployee: 'no-employee',
   anyPhone: 'any-phone',

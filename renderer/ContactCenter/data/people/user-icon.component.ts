@@ -48,7 +48,7 @@ export class UserIconComponent {
     const letters = getInitials(this.name());
     return this.singleLetter() ? [...letters].slice(0, 1).join('') : letters;
   });
-  /** Reset when the picture changes, because the new one may load. */
+  /** Reset when the picture changes, because the new one may load successfully. */
   protected readonly hasImageError = linkedSignal({
     source: this.imageUrl,
     computation: () => false,

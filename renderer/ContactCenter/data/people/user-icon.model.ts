@@ -16,7 +16,7 @@ export const UserIconSize = {
 } as const;
 export type UserIconSize = (typeof UserIconSize)[keyof typeof UserIconSize];
 
-/** Removes everything but letters and spaces. */
+/** Removes everything except letters and spaces. */
 export const cleanName = (name: string | null | undefined): string =>
   (name ?? '').normalize().replace(/[^\p{L}\p{M} ]/gu, '');
 

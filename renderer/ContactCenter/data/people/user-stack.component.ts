@@ -31,7 +31,7 @@ import { UserIconComponent } from './user-icon.component';
   styleUrl: './user-stack.component.scss',
 })
 export class UserStackComponent {
-  /** All users without an id share one avatar. */
+  /** Users without an id are shown as a single avatar. */
   readonly users = input<readonly Partial<User>[]>([]);
   readonly wide = input(false, { transform: booleanAttribute });
   /** The maximum number of avatars, including the circle. */
@@ -56,7 +56,7 @@ export class UserStackComponent {
   );
   protected readonly displayedUsers = computed(() => this.entries().slice(0, this.shownCount()));
   protected readonly hiddenUsers = computed(() => this.entries().slice(this.shownCount()));
-  /** Every row contains an avatar. All rows but the first also have an arrow above it. */
+  /** Every row has an avatar. All rows except the first also have an arrow above it. */
   protected readonly rowHeights = computed(() =>
     this.hiddenUsers().map((_, index) => (index === 0 ? 24 : 40)),
   );

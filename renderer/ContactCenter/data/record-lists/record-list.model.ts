@@ -11,7 +11,7 @@ export const NEW_LIST_ID = '';
 export const recordListUploadUnloadKey = 'record-list-upload';
 export const recordListFileExtensions: readonly string[] = ['csv'];
 export const recordListMimeTypes: readonly string[] = ['text/csv'];
-/** The maximum size of a file, in units of 2^20 bytes. */
+/** The maximum file size, in units of 2^20 bytes. */
 export const MAX_SIZE_MB = 100;
 /** The maximum number of records in a campaign. */
 export const MAX_TOTAL_CSV_RECORDS = 50_000;
@@ -44,8 +44,8 @@ export const recordListPhoneColumns = [
 ] as const;
 
 /**
- * What a column of the file contains. Several columns can be comments. Together, they become the
- * notes of the record.
+ * What a column of the file contains. Several columns can be comments, which are combined into the
+ * record's notes.
  */
 export type RecordListColumnCode =
   'FirstName' | 'MiddleName' | 'LastName' | 'Comment' | (typeof recordListPhoneColumns)[number];

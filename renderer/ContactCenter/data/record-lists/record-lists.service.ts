@@ -15,8 +15,8 @@ export class RecordListsService {
   }
 
   /**
-   * Asks the backend, and removes the list from the store if it no longer exists. Throws if the
-   * request fails.
+   * Asks the backend whether the list still exists, and removes it from the store if it doesn't.
+   * Throws if the request fails.
    */
   async checkExists(id: string): Promise<boolean> {
     const lists = await this.recordListsApiService.getAll();

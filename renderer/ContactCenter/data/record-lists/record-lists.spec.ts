@@ -45,7 +45,7 @@ function setUp() {
 
 it('shows a new list as soon as it is imported', async () => {
   const { http, answerLists, controller, query } = setUp();
-  // The usage is cached for ten seconds. Moving the clock ignores the answer that another test has cached.
+  // The usage is cached for ten seconds, so the clock is moved past another test's cached response.
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
   const lists = firstValueFrom(query.withLoading.selectRecordLists());
   clock.mockRestore();

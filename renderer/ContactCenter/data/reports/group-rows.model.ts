@@ -6,8 +6,8 @@ const getValue = (row: ReportNode, columnId: string): unknown => {
 };
 
 /**
- * If a report has two breakdowns, moves the detail rows below their total. Totals have no secondary
- * value, and the service sorts them before their details.
+ * Groups the detail rows of a report with two breakdowns under their totals. Totals have no
+ * secondary value, and each total precedes its details.
  */
 export function mapReportNode(data: ReportData): ReportData {
   const { primary, secondary } = data.breakdowns ?? {};

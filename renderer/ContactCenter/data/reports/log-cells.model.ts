@@ -3,7 +3,7 @@ import type { DateTime } from 'luxon';
 import type { SystemDispositionId } from '../dispositions/disposition.model';
 import type { CallState, RequestDirection } from '../interactions/request.model';
 
-/** The value of a cell, and other values of the row that the column needs. */
+/** The value of a cell, and other values of its row that are needed to show it. */
 export type ValueWithContext<Self, Context> = { readonly self: Self; readonly context: Context };
 
 export type ParticipantRole =
@@ -35,7 +35,7 @@ export type ReportParticipant = {
 /** A recorded call or a voicemail. */
 export type CallRecordValue = {
   voicemail: boolean;
-  /** The id or the address of the recording. Empty if there is nothing to play. */
+  /** The id or URL of the recording. Empty if there is nothing to play. */
   url: string;
   durationSeconds?: number;
   transcription?: string;
@@ -44,7 +44,7 @@ export type CallRecordValue = {
   voiceMailDeleteByGuid?: string;
 };
 
-/** The data of the call that is shown with a recording, and the ids for opening the conversation. */
+/** Call data that is shown with a recording, and the ids for opening the conversation. */
 export type CallRecordContext = {
   callStart: LogCellValues['dateTime'];
   direction: LogCellValues['callDirection'];
@@ -63,7 +63,7 @@ export type MessageValue = { text: string | null; contact?: string; requestGuid:
 export type ReportAttachment = {
   fileName: string;
   size: number;
-  /** The extension in lower case. */
+  /** The file extension in lower case. */
   type: string;
   isImage: boolean;
 };
@@ -92,7 +92,7 @@ export type LogCellValues = {
   recording: ValueWithContext<CallRecordValue, CallRecordContext> | undefined;
   note: NoteValue | null;
   queue: WorkgroupValue | undefined;
-  /** In the message log, this is only a text, because there is no id of the telephony platform. */
+  /** Only a string in the message log, because messages have no id from the telephony platform. */
   traceId: CallTraceId | string;
   campaign: string | null;
   disposition: SystemDispositionId | AgentDispositionValue | undefined;

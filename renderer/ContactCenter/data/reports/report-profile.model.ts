@@ -39,7 +39,7 @@ export type ReportStructure = {
 
 /** A filter with a threshold in seconds. */
 type ThresholdFilter = {
-  /** False if resetting all filters doesn't change this one. */
+  /** False if resetting the filters leaves this one unchanged. */
   resettable?: boolean;
   options?: { defaultValue?: number; min?: number; max?: number };
 };
@@ -92,8 +92,7 @@ export type ReportColumnGroup = {
   /** Whether only one column of the group can be shown at a time. */
   readonly multiSelectDisabled: boolean;
   /**
-   * The columns of the group. If one is created for each disposition or status, it appears
-   * only once here.
+   * The group's columns. A column that is repeated for each disposition or status is listed once.
    */
   readonly columns: readonly Pick<ReportColumn, 'id' | 'name' | 'description' | 'breakdownType'>[];
 };
@@ -101,7 +100,7 @@ export type ReportColumnGroup = {
 export type ReportColumn = {
   readonly id: string;
   readonly name: string;
-  /** Replaces the name in the header of the table. */
+  /** Replaces the name in the table header. */
   readonly shortName?: string;
   /** Can contain HTML. */
   readonly description?: string;
@@ -117,7 +116,7 @@ export type ReportColumn = {
   readonly selected?: boolean | 'primary' | 'secondary';
   /** Whether the user can't remove or move the column. */
   readonly disabled?: boolean;
-  /** Set for columns that are a period of time, and for figures that need such a column. */
+  /** Set for time breakdowns such as months, and for figures that need such a breakdown. */
   readonly breakdownType?: 'time';
   /** Missing in the logs, because they request their columns by id. */
   readonly request?: ReportColumnRequest;
@@ -129,7 +128,7 @@ export type ReportColumn = {
     /** Whether a click copies the text. */
     readonly copy?: boolean;
   };
-  /** While this feature is introduced to users, the column is marked as new. */
+  /** While this feature is being introduced to users, the column is marked as new. */
   readonly onboardingFeatureId?: string;
 };
 
@@ -157,9 +156,8 @@ export type WorkColumnPair = readonly [
 ];
 type WorkColumnVariant = {
   /**
-   * The combinations of breakdowns for which this variant is used. Instead of a column id, a
-   * combination can contain "*" or "any-time-breakdown". The last variant has no combinations and
-   * is used for all others.
+   * The combinations of breakdowns for which this variant is used. "*" and "any-time-breakdown" can
+   * replace a column id. The last variant has no combinations and covers all others.
    */
   readonly breakdownIds?: readonly (readonly string[])[];
   readonly value: readonly WorkColumn[] | WorkColumnPair;
@@ -247,7 +245,10 @@ export const isModeCompatibleWithColumn = (
     columns.some((column) => column.columnId === columnId),
   );
 
-/** Ignores a stored mode that the report no longer has. Otherwise, the user couldn't switch back. */
+/**
+ * Falls back to the default mode if the report no longer has the stored one, because the user
+ * couldn't switch back otherwise.
+ */
 export const getReportMode = (
   mode: ReportMode | null | undefined,
   { availableModes, defaultMode }: Pick<ReportProfile, 'availableModes' | 'defaultMode'>,

@@ -1,19 +1,19 @@
 import type { ReportData } from './report.model';
 import { isSamePage, type ReportQueryParams } from './requests/report-query-params.model';
 
-/** The data of a report, and the request that it answers. */
+/** The data of a report, and the request that returned it. */
 export type ReportAnswer = { readonly request: ReportQueryParams; readonly data: ReportData };
 
 /**
  * What a report shows below its header. The rows always match the user's current settings.
  *
- * - `loading` → `shown`: the answer has arrived, or reloading the same rows has failed
+ * - `loading` → `shown`: the response has arrived, or reloading the same rows has failed
  * - `loading` → `failed`: the request has failed, and there are no rows for the current settings
- * - `shown`, `failed` → `loading`: the user has changed the settings or repeats the request
- * - `failed` → `shown`: a retry without a loading placeholder was successful
+ * - `shown`, `failed` → `loading`: the user has changed the settings or retries
+ * - `failed` → `shown`: a retry without a loading placeholder has succeeded
  */
 export type ReportResults =
-  /** The rows of the last answer are hidden. */
+  /** The rows of the last response are kept, but hidden. */
   | { readonly state: 'loading'; readonly answer: ReportAnswer | null }
   | { readonly state: 'shown'; readonly answer: ReportAnswer }
   | { readonly state: 'failed'; readonly answer: null };
@@ -23,7 +23,10 @@ export const startLoading = ({ answer }: ReportResults): ReportResults => ({
   answer,
 });
 
-/** Shows the last answer again if it belongs to the same request. Otherwise, there is nothing to show. */
+/**
+ * After a failed request, shows the last rows again if they belong to the same request. Otherwise,
+ * there is nothing to show.
+ */
 export const failLoading = (
   { answer }: ReportResults,
   request: ReportQueryParams,

@@ -7,8 +7,7 @@ export type ReportSearchType = (typeof reportSearchTypes)[number];
 export type ReportSearch = {
   type: ReportSearchType | null;
   /**
-   * The text to search for, or the phone numbers of clients with a matching name. Empty if there
-   * is no search.
+   * The search text, or the phone numbers of clients with a matching name. Empty without a search.
    */
   target: string | string[];
   /** The text that the user typed. */
@@ -24,7 +23,7 @@ export const searchTypeColumnIds: Record<ReportSearchType, string> = {
   traceId: 'requestGuid',
 };
 
-/** The maximum length of the search text. All other types have the usual limit of search fields. */
+/** The maximum length of the search text. Types without an entry have the usual limit. */
 export const searchLengthLimits: Partial<Record<ReportSearchType, number>> = {
   client: 20,
   note: 20,
@@ -33,7 +32,7 @@ export const searchLengthLimits: Partial<Record<ReportSearchType, number>> = {
 
 const TRACE_ID_SEPARATOR = ':';
 
-/** A trace id consists of the id of the telephony platform, if there is one, and the guid of the request. */
+/** A trace id consists of the telephony platform's id, if there is one, and the request's guid. */
 export const formatTraceId = (requestGuid: string, telephonyId?: string | null): string =>
   telephonyId ? `${telephonyId}${TRACE_ID_SEPARATOR}${requestGuid}` : requestGuid;
 

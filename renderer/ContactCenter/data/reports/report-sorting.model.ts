@@ -4,11 +4,11 @@ const DEFAULT_SORT_ORDER: SortOrder = 'desc';
 /** One way to sort by a column. */
 export type ReportColumnOrdering = {
   id: string;
-  /** The name in the menu of a column that can be sorted in several ways. */
+  /** Shown in the column's menu if the column can be sorted in several ways. */
   name?: string;
   /** The aliases that the service sorts by. */
   columns?: readonly string[];
-  /** Whether this is used if the user hasn't chosen how to sort. */
+  /** Whether this ordering applies until the user chooses one. */
   default?: boolean;
   defaultOrder?: SortOrder;
 };

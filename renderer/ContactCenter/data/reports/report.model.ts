@@ -87,14 +87,14 @@ export type ReportNode = Readonly<Record<string, AnalyticsCell | LogCell>>;
 /** The total for one value of the primary breakdown, and its rows for the secondary breakdown. */
 export type ReportNodeGroup = { readonly total: ReportNode; readonly details: ReportNode[] };
 
-/** One page of a report, in the order of the service. */
+/** One page of a report, in the order in which the service returned it. */
 export type ReportData = {
   nodes: readonly ReportNode[] | readonly ReportNodeGroup[];
   /** The number of rows on all pages. The logs are counted separately. */
   entries?: number;
   /** Only set for analyses. */
   breakdowns?: BreakdownPair;
-  /** The time when the answer arrived. */
+  /** The time when the response arrived. */
   requestDate: IsoText;
 };
 

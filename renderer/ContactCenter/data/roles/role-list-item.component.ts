@@ -44,7 +44,7 @@ export class RoleListItemComponent {
   readonly count = input<number | null>(null);
 
   private readonly nameElement = viewChild.required<ElementRef<HTMLElement>>('name');
-  /** The full name if it is cut off in the row, otherwise an empty text. */
+  /** The full name if it is cut off in the row, otherwise empty. */
   protected readonly tooltip = signal('');
 
   constructor() {

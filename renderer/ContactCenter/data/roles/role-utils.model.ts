@@ -68,7 +68,7 @@ export function givesSentRights(stored: Role, sent: RoleUpdate): boolean {
     .every((area) => deepEqual(sortLists(storedRights[area]), sortLists(sent[area])));
 }
 
-/** The backend may return the lists in another order than they were sent. */
+/** The backend may return the lists in a different order than they were sent. */
 function sortLists(rights: unknown): unknown {
   if (Array.isArray(rights)) return rights.toSorted();
   if (!isPlainObject(rights)) return rights;
@@ -101,7 +101,7 @@ const defaultRoleOrder: string[] = [
   UserRole.TenantAgent,
 ];
 
-/** Default roles that this version doesn't know are sorted to the front. */
+/** Default roles that this version doesn't know come first. */
 export function sortDefaultRoles(a: Role, b: Role): number {
   return defaultRoleOrder.indexOf(a.id) - defaultRoleOrder.indexOf(b.id);
 }

@@ -9,7 +9,7 @@ export type RoleOperation = OperationAnswer<Partial<Role>> & { id?: string };
 export abstract class RolesApiService {
   /** Callers share the running request. */
   abstract load(): Promise<Role[]>;
-  /** Always sends a new request, so that the answer is up to date. */
+  /** Always sends a new request, so that the roles are up to date. */
   abstract loadAnew(): Promise<Role[]>;
   abstract put(role: RoleUpdate): Promise<RoleOperation>;
   abstract create(role: RoleUpdate): Promise<OperationAnswer<Role>>;

@@ -38,7 +38,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     // `isCovered` depends on the rights of the signed-in user.
     this.reloadAfter('break', 'rights');
     this.reloadForUnknownRoles();
-    // There is no event when a colleague deletes a role. It is noticed when assigning the role fails.
+    // There is no event when a colleague deletes a role. The app only notices when assigning the
+    // role fails.
     inject(UsersService)
       .missingRole$.pipe(takeUntilDestroyed())
       .subscribe(() => void this.refresh());
@@ -62,7 +63,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     return whenLoaded(this, selection$);
   }
 
-  /** Emits the first name that no role has: "New role", "New role (1)" and so on. */
+  /** Emits the first unused name: "New role", "New role (1)" and so on. */
   selectNewDefaultName(baseName = RoleUtils.NEW_ROLE_NAME): Observable<string> {
     return this.selectNames().pipe(
       map((names) => {
@@ -97,8 +98,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   }
 
   /**
-   * Emits the role of the manager who is working in the tenant's name, or undefined outside of
-   * manage mode.
+   * Emits the role of the manager who is working in the tenant's name (manage mode), or undefined
+   * if there is none.
    */
   selectManagerRoleName(): Observable<string | undefined> {
     return this.configStateQuery.$managerInfo.pipe(
@@ -115,7 +116,10 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     return this.selectNames().pipe(map((names) => !names.has(name.toLowerCase())));
   }
 
-  /** There are no events about new roles. They are noticed when an event assigns one to a user. */
+  /**
+   * There are no events about new roles, so the roles are reloaded when an event assigns an unknown
+   * role to a user.
+   */
   private reloadForUnknownRoles(): void {
     const [rolesStore, usersStore] = [inject(RolesStore), inject(UsersStore)];
     const requestedRoleIds = new Set<string>();
@@ -132,7 +136,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
         takeUntilDestroyed(),
       )
       .subscribe(() => void this.refresh());
-    // The answer may be older than an event that arrived during the request, so the roles are
+    // The response may be older than an event that arrived during the request, so the roles are
     // loaded once more.
     rolesStore.actions$
       .pipe(

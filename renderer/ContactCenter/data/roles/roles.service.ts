@@ -23,12 +23,12 @@ export class RolesService extends BaseErrorHandler {
     () => this.rolesStore.getAll(),
     () => this.loadAnew(),
   );
-  /** New roles that were sent without getting an answer. The backend may have created one of them. */
+  /** New roles that were sent but got no response. The backend may have created one of them. */
   private unansweredRoles: RoleUpdate[] = [];
 
   /**
    * Loads the current role, applies the user's changes to it and saves the result. Fails if the
-   * role is gone.
+   * role no longer exists.
    */
   async put(id: string, applyChanges: (storedRole: Role) => RoleUpdate): Promise<RoleOperation> {
     const answer = await this.report('put', waitForAnswer(this.change(id, applyChanges)));
@@ -76,11 +76,12 @@ export class RolesService extends BaseErrorHandler {
   }
 
   /**
-   * The backend has created the role, but its answer was lost. Updates the role with the user's
-   * latest changes.
+   * Called if the backend has created the role but its response was lost. Updates the role with the
+   * user's latest changes.
    */
   private async finishCreation(created: Role, role: RoleUpdate): Promise<OperationAnswer<Role>> {
-    // A colleague's role with this name must not be changed. The backend then refuses to create another one.
+    // A colleague's role with the same name isn't changed. Instead, the backend refuses the new
+    // role, because the name is taken.
     const isOwn = this.unansweredRoles.some((sent) => givesSentRights(created, sent));
     if (!isOwn) return this.sendNew(role);
     const answer = await this.rolesApiService.put({ ...role, id: created.id });

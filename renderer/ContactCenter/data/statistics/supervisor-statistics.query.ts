@@ -19,12 +19,12 @@ import { RealtimeInteractionsStore } from '../live-calls/realtime-interactions.s
 import type { SupervisorStatisticsState } from './supervisor-statistics.model';
 import { SupervisorStatisticsStore } from './supervisor-statistics.store';
 
-/** The figures are reloaded when no call has ended for this long, in ms. */
+/** The statistics are reloaded when no call has ended for this long, in ms. */
 const STATISTICS_UPDATE_DEBOUNCE = 10_000;
 /** The maximum delay of a reload, in ms. In a busy company, there may never be a pause between calls. */
 const MAX_UPDATE_DELAY = 60_000;
 
-/** Reloads the figures after completed calls, and when the settings change. */
+/** Reloads the statistics after completed calls, and when the settings change. */
 @Service()
 export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsState> {
   private readonly store: SupervisorStatisticsStore;

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { SupervisorStatisticsStore } from './supervisor-statistics.store';
 
-/** Saves the settings of the service level on this computer. This makes the query reload the figures. */
+/** Saves the service level settings on this computer. The query then reloads the statistics. */
 @Service()
 export class SupervisorStatisticsService {
   private readonly supervisorStatisticsStore = inject(SupervisorStatisticsStore);

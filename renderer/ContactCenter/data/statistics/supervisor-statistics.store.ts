@@ -30,8 +30,8 @@ export class SupervisorStatisticsStore extends BaseStore<SupervisorStatisticsSta
   }
 
   /**
-   * Ignores all answers but the latest, so that the figures match the current settings. After a
-   * failure, the store stays in the loading state.
+   * Ignores all responses but the latest, so that the statistics match the current settings. After
+   * a failure, the store stays in the loading state.
    */
   async syncFromBackend({ skipLoadingIndication }: LoadOptions = {}): Promise<boolean> {
     const fetch = ++this.lastFetch;

@@ -92,7 +92,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Unlike `selectMainInfo`, also emits for a status that is missing in the catalog. */
+  /** Unlike `selectMainInfo`, also emits for a status that is missing from the catalog. */
   selectMainPresence(userGuid: string): Observable<InnerPresence | undefined> {
     return this.selectMain(userGuid).pipe(
       switchMap((id) =>
@@ -107,7 +107,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ innerPresence }) => innerPresence));
   }
 
-  /** Emits the time since which the user has been in the status. */
+  /** Emits the time when the user's current status began. */
   selectTime(userGuid: string): Observable<string | undefined> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ lastChange }) => lastChange));
   }
@@ -120,7 +120,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Emits each value immediately, and repeats it after a second unless a new value arrives before. */
+  /** Emits each value immediately, and again after a second unless a new value arrives first. */
   private withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$).pipe(
       switchMap((value) => concat(of(value), timer(DEBOUNCE_TIME_MS).pipe(map(() => value)))),

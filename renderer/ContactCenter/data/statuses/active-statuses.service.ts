@@ -9,7 +9,7 @@ import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesStore } from './active-statuses.store';
 import type { ActiveStatus } from './main-status.model';
 
-/** If a change gets no answer for this long, the next change is sent anyway. */
+/** If a change gets no response for this long, the next change is sent anyway. */
 const ANSWER_TIMEOUT_MS = 10_000;
 
 @Service()
@@ -18,10 +18,7 @@ export class ActiveStatusesService {
   private readonly activeStatusesStore = inject(ActiveStatusesStore);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly usersQuery = inject(UsersQuery);
-  /**
-   * Sends the changes for a user one after the other. Otherwise, the backend could receive the last
-   * choice first.
-   */
+  /** Sends a user's changes one at a time, so that they reach the backend in the right order. */
   private readonly changeQueues = new TaskQueues<string>();
 
   /** Changes the status of the signed-in user unless another guid is given. */
@@ -46,13 +43,13 @@ export class ActiveStatusesService {
       console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);
       const isOwn = userGuid === (await firstValueFrom(this.usersQuery.currentUserGuid$));
-      // If only the answer was lost, the status has changed anyway.
+      // If only the response was lost, the status has changed anyway.
       const hasChanged = this.activeStatusesStore.getEntity(userGuid)?.id === statusId;
       if (isOwn && !hasChanged) this.toastNotificationsService.openDefaultError();
     }
   }
 
-  /** A slow answer can be older than the status in the store. */
+  /** A slow response can be older than the status in the store. */
   private isOutdated(userGuid: string, { lastChange }: ActiveStatus): boolean {
     const storedStatus = this.activeStatusesStore.getEntity(userGuid);
     return storedStatus !== undefined && new Date(lastChange) < new Date(storedStatus.lastChange);

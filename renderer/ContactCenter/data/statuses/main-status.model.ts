@@ -1,4 +1,4 @@
-/** What a status means for the routing of calls. It also determines the colour and the icon. */
+/** What a status means for call routing. It also determines the colour and the icon. */
 export const InnerPresence = {
   Available: 'available',
   Dnd: 'dnd',
@@ -59,7 +59,7 @@ export type MainStatus = {
   orderIndex?: number;
 };
 
-/** The status that a user is in. */
+/** A user's current status. */
 export type ActiveStatus = {
   id: string;
   /** The time, in any format that `Date` can parse. */
@@ -78,7 +78,7 @@ export const isKnownSelectable = (status: MainStatus): boolean =>
 export const isDeletedStatus = ({ isDeleted }: MainStatus): boolean => isDeleted;
 export const isSystemStatus = ({ isSystem }: MainStatus): boolean => isSystem;
 export const isCustomStatus = ({ isSystem }: MainStatus): boolean => !isSystem;
-/** Whether the user can replace the status by another one. */
+/** Whether the user can replace the status with another one. */
 export const allowsStatusChange = ({ systemPresence }: MainStatus): boolean =>
   systemPresence !== 'outboundCallsOnly' && systemPresence !== 'offline';
 
@@ -86,7 +86,7 @@ export const statusName = (status: MainStatus | null | undefined): string => sta
 
 const offlinePresences: readonly InnerPresence[] = ['available', 'dnd', 'outboundCallsOnly'];
 
-/** Returns the text for the tooltip of a badge. */
+/** Returns the tooltip text for a status badge. */
 export function statusTitle(
   status: MainStatus | null | undefined,
   innerPresence?: InnerPresence | null,

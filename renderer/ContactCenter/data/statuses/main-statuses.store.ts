@@ -27,8 +27,8 @@ export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesS
   }
 
   /**
-   * Ignores the catalog if the store has a newer one, because answers and events can arrive in the
-   * wrong order.
+   * Ignores the catalog if the store has a newer one, because responses and events can arrive in
+   * the wrong order.
    */
   setStatuses(statuses: readonly MainStatus[], updated = new Date().toISOString()): void {
     const { lastUpdate } = this.getValue();

@@ -3,7 +3,9 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { type InnerPresence, type MainStatus, statusTitle } from './main-status.model';
 import { MainStatusesQuery } from './main-statuses.query';
 
-/** The common inputs of the status badge and the status label. Set either `status` or `statusId`. */
+/**
+ * The inputs that the status badge and the status label share. Set either `status` or `statusId`.
+ */
 @Directive()
 export abstract class ShownStatusDirective {
   readonly status = input<MainStatus | null>();

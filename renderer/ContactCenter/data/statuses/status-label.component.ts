@@ -12,7 +12,7 @@ const statusClasses: Record<InnerPresence, string> = {
   offline: 'status-offline',
 };
 
-/** Shows the name of a status in the colour of the status. */
+/** Shows the name of a status in its colour. */
 @Component({
   selector: 'app-status-label',
   imports: [TooltipDirective],

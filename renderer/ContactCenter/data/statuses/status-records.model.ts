@@ -12,7 +12,7 @@ import {
 export type RestStatus = Omit<MainStatus, 'isSystem' | 'isDeleted'> & { flags: string };
 export type RestCatalog = { updated: string; statuses: RestStatus[] };
 
-/** The backend sends the index in this list instead of the presence. */
+/** The backend sends an index into this list instead of the presence. */
 const presences = [
   InnerPresence.Available,
   InnerPresence.Dnd,
@@ -49,7 +49,7 @@ const readStatusId = (id: string): string =>
   id.length < 3 ? guidFromNumber(Number(id)) : formatGuid(id);
 
 /**
- * Creates every status with the same order of keys, because saving the catalog compares the
+ * Creates every status with its keys in the same order, because saving the catalog compares the
  * statuses as JSON.
  */
 const createStatus = (status: MainStatus): MainStatus => ({

@@ -71,7 +71,7 @@ function setUp() {
   };
 }
 
-/** Returns a list to which every value of the stream is added. */
+/** Returns an array that collects all values of the stream. */
 function collectValues<Value>(stream$: Observable<Value>): Value[] {
   const values: Value[] = [];
   stream$.subscribe((value) => values.push(value));
@@ -144,7 +144,7 @@ it('sends choices one after the other, so that the last choice wins on a slow co
   reject(new Error('The line is cut'));
   await vi.advanceTimersByTimeAsync(4000);
   expect(getSent()).toEqual([idOf('6'), idOf('7')]);
-  await vi.advanceTimersByTimeAsync(6000); // After ten seconds without an answer, the next choice is sent
+  await vi.advanceTimersByTimeAsync(6000); // Ten seconds without a response
   await Promise.all(choices);
   expect(getSent()).toEqual([idOf('6'), idOf('7'), idOf('8')]);
 });

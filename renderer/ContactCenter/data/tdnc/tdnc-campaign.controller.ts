@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { TdncApiService } from './tdnc-api.service';
 
-/** Lets agents exclude a phone number during a campaign call. */
+/** Lets agents add a phone number to the campaign's do-not-call list during a call. */
 @Service()
 export class TdncCampaignController {
   private readonly tdncApiService = inject(TdncApiService);

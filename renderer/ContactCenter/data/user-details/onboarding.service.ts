@@ -5,7 +5,7 @@ import { HeaderNotificationsService } from '@core/notices/header-notifications.s
 import { ProfileApiService } from './profile-api.service';
 import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.model';
 
-/** Saves the onboarding steps of the signed-in user. The page shows errors. */
+/** Saves the signed-in user's onboarding progress. The page shows errors. */
 @Service()
 export class OnboardingService {
   private readonly profileApiService = inject(ProfileApiService);
@@ -14,7 +14,7 @@ export class OnboardingService {
 
   async updateOnboardingState(state: OnboardingState): Promise<void> {
     await this.profileApiService.updateOnboardingState(state);
-    // Doesn't reload the configuration. If that failed, the user would be sent back to the onboarding.
+    // Doesn't reload the configuration. A failed reload would send the user back to the onboarding.
     this.configStateService.updateOnboardingState(state);
   }
 

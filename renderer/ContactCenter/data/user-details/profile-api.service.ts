@@ -3,7 +3,7 @@ import type { OnboardingState } from '@core/config/config-document.model';
 import { RestApiService } from '@core/http/rest-api.service';
 import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.model';
 
-/** Saves the settings that users make during the onboarding. */
+/** Saves the settings that users choose during onboarding. */
 export abstract class ProfileApiService {
   abstract updateOnboardingState(state: OnboardingState): Promise<unknown>;
   abstract updateTimezone(body: { timezone_id: string }): Promise<UserUpdateAnswer>;

@@ -46,7 +46,7 @@ export type NumbersOperationType = 'assign' | 'unassign';
 
 /** The body of a request that creates or changes a user. Fields that are null stay unchanged. */
 export type UserDetailsUpdate = {
-  /** An empty text removes the picture. */
+  /** An empty string removes the picture. */
   avatar_base64: string | null;
   profile: Partial<
     Pick<
@@ -60,7 +60,7 @@ export type UserDetailsUpdate = {
 
 export type PasswordUpdate = { old_password: string; new_password: string };
 
-/** The answer to a change of the time zone or the emergency address. */
+/** The response to changing the user's time zone or emergency address. */
 export type UserUpdateAnswer = {
   status: Extract<OperationStatusCode, 'nochanges' | 'upd' | 'fupd'>;
   errors?: { error_code: string; message?: string }[];
@@ -87,7 +87,7 @@ export function formatEmergencyAddressLine(address: EmergencyAddress): string {
   return [`${house_number} ${street_name}`, city, state_code, zip, country].join(', ');
 }
 
-/** Merges the changes from an answer into the stored details. */
+/** Merges the changes from a response into the stored details. */
 export function mergeUserDetails(
   details: UserDetails,
   { profile, access_settings, emergency_address }: Partial<UserDetailsAnswer>,

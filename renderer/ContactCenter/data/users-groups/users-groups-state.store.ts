@@ -13,7 +13,7 @@ export class UsersGroupsStateStore extends BaseEntityStore<UsersGroup, object, U
     super({}, { name: 'users-groups', idKey: 'id' });
   }
 
-  /** Reloads the workgroups if they are already loaded. */
+  /** Loads the workgroups, even if they are already loaded. */
   load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,

@@ -13,7 +13,6 @@ export class UsersGroupsQuery extends BaseQueryEntity<UsersGroup, object, UsersG
     super(store, (options) => store.load(options));
   }
 
-  /** Emits the workgroups of which the user is a member. */
   selectByUser(userGuid: string): Observable<readonly UsersGroup[]> {
     return this.selectBy(this.usersGroupsStateStore.byMember, userGuid);
   }

@@ -9,7 +9,7 @@ export type WorkgroupsSelection = { directCalls?: true; guids: string[] };
 export const directOptionId = 'direct';
 export const mineOptionId = 'mine';
 
-/** Without `isFullView`, the filter has one option for all workgroups of the user. */
+/** Without `isFullView`, the filter has a single option for all of the user's workgroups. */
 export function toOptionIds(
   { directCalls, guids }: WorkgroupsSelection,
   { isFullView }: { isFullView: boolean },

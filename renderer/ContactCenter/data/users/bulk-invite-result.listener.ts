@@ -7,7 +7,7 @@ import type { BulkInviteResult } from './bulk-invite.model';
 import { UsersQuery } from './users.query';
 import { UsersStore } from './users.store';
 
-/** Shows the result of a bulk invitation, even if the user has opened another page since. */
+/** Shows the result of a bulk invitation, even if the user has since opened another page. */
 @Service()
 export class BulkInviteResultListener {
   private readonly usersQuery = inject(UsersQuery);
@@ -24,7 +24,7 @@ export class BulkInviteResultListener {
   }
 
   private showResult({ type, message, file }: BulkInviteResult): void {
-    // `UsersService` has already shown errors that have no message here.
+    // If there is no message, `UsersService` has already shown the error.
     if (!message) return;
     const clear = () => this.usersStore.update({ bulkInviteResult: null });
     const download = () => {

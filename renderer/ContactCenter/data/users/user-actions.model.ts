@@ -22,7 +22,7 @@ export type UserAction = OfferedUserAction | 'view';
 /** Contains the allowed actions. "copy" is never restricted, so its value is undefined. */
 export type UserActions = Map<UserAction, { restrictedByManage: boolean } | undefined>;
 
-/** Emitted when the user chooses an action. The parent component carries it out. */
+/** Emitted when the user chooses an action. The parent component performs it. */
 export type UserActionEvent = { guid: string; action: UserAction; isMe: boolean };
 
 export const userActionLabels: Readonly<Record<UserAction, string>> = {

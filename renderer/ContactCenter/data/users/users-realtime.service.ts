@@ -9,8 +9,8 @@ import { mapCreatedUser, mapUpdatedUser } from './user-rules.model';
 import { UsersStore } from './users.store';
 
 /**
- * When the user changes a member, the event arrives shortly before the answer. The answer contains
- * `is_legacy`, so waiting for it often avoids a reload of all users.
+ * When the user changes a member, the event arrives shortly before the response. The response
+ * contains `is_legacy`, so waiting for it often avoids a reload of all users.
  */
 const OWN_ANSWER_MS = 1000;
 
@@ -39,7 +39,7 @@ export class UsersRealtimeService {
 
   /**
    * Loads the users, and applies events from then on. Events that arrive during the load are
-   * applied after it, because the answer may be older than these events.
+   * applied after it, because the response may be older than these events.
    */
   async loadAndApplyEvents(load: () => Promise<boolean>): Promise<boolean> {
     const eventsDuringLoad: ContactOperationEvent[] = [];

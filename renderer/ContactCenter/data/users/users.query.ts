@@ -80,7 +80,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return whenLoaded(this, selection$);
   }
 
-  /** Unlike `current$`, it also emits when the users could not be loaded. */
+  /** Unlike `current$`, also emits if the users couldn't be loaded. */
   selectCurrentUser(): Observable<User | undefined> {
     return this.configStateQuery.$userGuid.pipe(switchMap((guid) => this.selectUserByGuid(guid)));
   }
@@ -118,7 +118,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return users$.pipe(map((users) => users.map(({ userGuid }) => userGuid)));
   }
 
-  /** Leaves out deleted users, although they keep their role. */
+  /** Leaves out deleted users, although they still have their role. */
   selectByRole(roleId: string, { discardLegacy = false } = {}): Observable<readonly User[]> {
     const users$ = this.selectBy(this.usersStore.byRole, roleId);
     if (!discardLegacy) return users$;

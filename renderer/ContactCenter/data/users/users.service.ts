@@ -52,7 +52,7 @@ export class UsersService extends BaseErrorHandler {
     );
   }
 
-  /** Asks the backend to send the user a message for resetting the password. */
+  /** Asks the backend to send the user a password reset message. */
   resetPassword(guid: string): Promise<OperationAnswer> {
     return this.operate('UsersService.resetPassword', [guid], async () =>
       this.usersApiService.resetPassword(await this.getIdFromGuid(guid)),
@@ -78,7 +78,10 @@ export class UsersService extends BaseErrorHandler {
     this.usersStore.update({ bulkInviteInProgress: false, bulkInviteResult });
   }
 
-  /** Sends a change of these users. Marks them as in progress until the answer arrives, and shows errors. */
+  /**
+   * Runs an operation that changes these users. Marks them as in progress until the response
+   * arrives, and shows errors.
+   */
   async operate<Data>(
     logTag: string,
     guids: string[],

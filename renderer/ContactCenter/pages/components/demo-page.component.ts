@@ -12,7 +12,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, RouterLink, RouterLinkActive } from '@angular/router';
 
 /**
- * The frame of both demo pages. With `?section=buttons` in the address, the page shows only
+ * The layout of both demo pages. With `?section=buttons` in the URL, the page shows only
  * `app-buttons-demo`, for example for a screenshot or a test.
  */
 @Component({

@@ -9,20 +9,20 @@ import { DispositionsService } from '@data/dispositions/dispositions.service';
 import { filter, merge, skip } from 'rxjs';
 import { hasFailedImport, readErrorText } from './campaign-errors.model';
 
-/** Shows each error of campaigns and dispositions once. */
+/** Shows each campaign or disposition error only once. */
 @Service()
 export class CampaignToastsService {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly dispositionsQuery = inject(DispositionsQuery);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   /**
-   * The campaigns whose failed import the user already knows about. A campaign is removed once its
-   * error is gone.
+   * The campaigns whose failed import has already been reported to the user. A campaign is removed
+   * once its error is gone.
    */
   private reportedIds: ReadonlySet<string> = new Set();
 
   constructor() {
-    // Errors of the user's own commands are shown on every page, even after the user has left the dialer.
+    // Errors caused by the user's own actions are shown on every page, even outside the dialer.
     inject(CampaignsService)
       .failures$.pipe(takeUntilDestroyed())
       .subscribe((error) =>
@@ -34,12 +34,12 @@ export class CampaignToastsService {
   }
 
   /**
-   * Shows errors that no command of the user has caused, until the page is destroyed. Call this in
-   * the constructor of a dialer page.
+   * Shows errors that weren't caused by the user's own actions, until the page is destroyed. Call
+   * this in the constructor of a dialer page.
    */
   showBackgroundErrors(destroyRef = inject(DestroyRef)): void {
     const errors = [this.campaignsQuery, this.dispositionsQuery].map(
-      // The current error was already shown on the previous page.
+      // Skips the current error, because the previous page has already shown it.
       (query) => query.selectError().pipe(skip(1)),
     );
     merge(...errors)

@@ -13,7 +13,7 @@ import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-ca
 import { WebphoneThirdMethodsController } from '@webphone/controllers/webphone-third-methods.controller';
 import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
 
-/** Does what the framed page of the web console asks for. */
+/** Handles the messages from framed pages of the web console. */
 @Service()
 export class ConsoleMessagesService {
   private readonly router = inject(Router);
@@ -26,7 +26,7 @@ export class ConsoleMessagesService {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
   private readonly webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
 
-  async handle({ event, data }: PostMessage): Promise<void> {
+  async handleMessage({ event, data }: PostMessage): Promise<void> {
     switch (event) {
       case 'webphone-call':
         return this.useSoftphone(() =>
@@ -55,7 +55,7 @@ export class ConsoleMessagesService {
         return;
       case 'form-dirty':
       case 'keydown-escape':
-        return; // for pages that frame the console in a dialog
+        return; // Only dialogs that frame the web console need these messages
     }
   }
 

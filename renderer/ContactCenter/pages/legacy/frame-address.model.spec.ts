@@ -7,12 +7,12 @@ const page = `${webuiBaseUrl}/Veranta/team`;
 
 it.each<[string, Partial<Parameters<typeof buildFrameAddress>[0]>, string | null]>([
   [
-    'path, query and fragment',
+    'the path, the query and the fragment of the route',
     { subPath: ['groups'], query: [['tab', '1']], fragment: 'top' },
     `${page}/groups?tab=1#top`,
   ],
   [
-    'the user whom a manager works for, whatever the route says',
+    'the page of the user whom the manager acts for, even if the route names another user',
     {
       query: [
         ['UserId', '1'],
@@ -23,15 +23,15 @@ it.each<[string, Partial<Parameters<typeof buildFrameAddress>[0]>, string | null
     `${page}?tab=1&InstanceId=T7&UserId=12`,
   ],
   [
-    'special characters as they are in the route',
+    'special characters of the route, which it encodes',
     { subPath: ['a/../b?c'], query: [['name', 'Ann & Bob=1#2']] },
     `${page}/a%2F..%2Fb%3Fc?name=Ann+%26+Bob%3D1%232`,
   ],
-  ['no page outside the one that may be viewed', { subPath: ['..', 'account'] }, null],
+  ['nothing if the path leads out of the permitted page', { subPath: ['..', 'account'] }, null],
 ])('frames %s', (_, request, expected) => {
   expect(buildFrameAddress({ ...none, ...request })).toBe(expected);
 });
 
-it('knows no page for other routes', () => {
+it('finds no page for unknown routes', () => {
   expect(['groups', 'constructor', undefined].map(findTarget)).toEqual([null, null, null]);
 });

@@ -4,7 +4,7 @@ import { LegacyRoutePaths } from '@core/routing/route-paths.model';
 
 export type LegacyPageTarget = { path: string; screen: string };
 
-/** The pages of the web console that can be framed, by the first segment below "legacy". */
+/** The pages of the web console that can be framed, by the first part of the path after "legacy". */
 const targets: Readonly<Record<string, LegacyPageTarget>> = {
   [LegacyRoutePaths.callFlow]: { path: '/Flows', screen: AnalyticsScreenName.CallFlow },
   [LegacyRoutePaths.team]: { path: '/Veranta/team', screen: AnalyticsScreenName.Team },
@@ -27,15 +27,15 @@ type FrameRequest = {
   subPath: readonly string[];
   query: readonly (readonly [name: string, value: string])[];
   fragment: string | null;
-  /** Given while a manager works in the user's name. */
+  /** The user for whom a manager is acting. Null if there is no manager. */
   managed: Pick<AuthInfo, 'tenantId' | 'userId'> | null;
 };
 
-/** Returns null for a path that would lead out of the page it begins with. */
+/** Returns null if ".." in the path would lead to a page that the user may not view. */
 export function buildFrameAddress(request: FrameRequest): string | null {
   const { webuiBaseUrl, target, subPath, query, fragment, managed } = request;
   if (subPath.some((segment) => segment === '.' || segment === '..')) return null;
-  // Changing only these parts keeps the origin.
+  // Only the path, the query and the fragment are changed, so that the route can't lead to another site.
   const address = new URL(webuiBaseUrl);
   const base = address.pathname.replace(/\/$/, '');
   address.pathname = [base + target.path, ...subPath.map(encodeURIComponent)].join('/');
@@ -43,7 +43,7 @@ export function buildFrameAddress(request: FrameRequest): string | null {
   if (managed) {
     const identity = { InstanceId: managed.tenantId, UserId: managed.userId };
     for (const [name, value] of Object.entries(identity)) {
-      parameters.delete(name); // goes to the end
+      parameters.delete(name); // Unlike `set`, this moves the parameter to the end
       parameters.append(name, value);
     }
   }

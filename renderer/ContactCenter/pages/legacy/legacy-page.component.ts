@@ -18,7 +18,7 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { ConsoleMessagesService } from './console-messages.service';
 import { buildFrameAddress, findTarget } from './frame-address.model';
 
-/** Frames a page of the web console, where the application runs in a browser. */
+/** Shows a page of the web console in a frame, if the application runs in a browser. */
 @Component({
   selector: 'app-legacy-page',
   imports: [
@@ -47,7 +47,7 @@ export class LegacyPageComponent {
 
   constructor() {
     this.analyticsScreen.value = '';
-    // A change of the query or the fragment alone leaves the frame as it is.
+    // The frame isn't loaded again if only the query or the fragment changes.
     this.route.url
       .pipe(takeUntilDestroyed())
       .subscribe((segments) => this.openFrame(segments.map(({ path }) => path)));
@@ -57,7 +57,7 @@ export class LegacyPageComponent {
     postMessageReceiverService.initPostmessageSync(inject(WINDOW));
     postMessageReceiverService.subject$
       .pipe(takeUntilDestroyed())
-      .subscribe((message) => void consoleMessagesService.handle(message));
+      .subscribe((message) => void consoleMessagesService.handleMessage(message));
   }
 
   private openFrame([page = '', ...subPath]: string[]): void {
@@ -79,7 +79,7 @@ export class LegacyPageComponent {
       managed: managerInfo && authInfo ? authInfo : null,
     });
     if (!address) return;
-    // The address has the origin of the console by construction.
+    // This is safe because `buildFrameAddress` only returns addresses of the web console.
     this.safeFrameSrc.set(this.domSanitizer.bypassSecurityTrustResourceUrl(address));
     this.isLoading.set(true);
     this.analyticsScreen.value = target.screen;

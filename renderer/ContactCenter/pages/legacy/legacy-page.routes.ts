@@ -4,6 +4,6 @@ import { LegacyPageComponent } from './legacy-page.component';
 
 export const legacyPageRoutes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: LegacyRoutePaths.groups },
-  // A single route, so that the page stays while its frame is changed.
+  // All pages share one route, so that the softphone isn't created again when the framed page changes.
   { path: '**', component: LegacyPageComponent },
 ];

@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 
-/** Which sections of the member editor hold something that can't be saved. */
+/** Which sections of the member editor have errors. */
 export type MemberEditorFormErrors = {
   profile: boolean;
   address: boolean;
@@ -9,12 +9,11 @@ export type MemberEditorFormErrors = {
   role: boolean;
 };
 
-/** What the member editor, its menu and the guards of its routes share. Goes into their route. */
+/** The state that the member editor shares with its menu and with the guard of its route. */
 @Service({ autoProvided: false })
 export class EditorStateController {
-  /** The name of the section on show. */
+  /** The name of the visible section. */
   readonly viewState$ = new BehaviorSubject('profile');
-  /** True while the editor holds changes that are not saved. */
   readonly formDirty$ = new BehaviorSubject(false);
   /** True from the click on "Save" until the service has answered. */
   readonly saving$ = new BehaviorSubject(false);

@@ -6,24 +6,24 @@ import { UserAccessControlService } from '@data/access/user-access-control.servi
 import { mayDiscardChanges } from '@ui-kit/modal/discard-changes';
 import { EditorStateController } from './editor-state.controller';
 
-const toStart = () => inject(Router).createUrlTree(['/']);
+const redirectToStart = () => inject(Router).createUrlTree(['/']);
 
-function refuse() {
+function denyAccess() {
   inject(ToastNotificationsService).openDefaultAccessError();
-  return toStart();
+  return redirectToStart();
 }
 
 export const canViewMembersGuard: CanActivateFn = () =>
-  inject(UserAccessControlService).mayViewUsers() || toStart();
+  inject(UserAccessControlService).mayViewUsers() || redirectToStart();
 
 export const canInviteMembersGuard: CanActivateFn = () =>
-  inject(UserAccessControlService).mayInviteUsers() || refuse();
+  inject(UserAccessControlService).mayInviteUsers() || denyAccess();
 
 export const canViewProfileGuard: CanActivateFn = () =>
-  inject(ProfileAccessService).mayViewProfile() || refuse();
+  inject(ProfileAccessService).mayViewProfile() || denyAccess();
 
 export const canEditProfileGuard: CanActivateFn = () =>
-  inject(ProfileAccessService).mayEditProfile() || refuse();
+  inject(ProfileAccessService).mayEditProfile() || denyAccess();
 
 export const discardMemberChangesGuard: CanDeactivateFn<unknown> = () =>
   mayDiscardChanges(inject(EditorStateController));

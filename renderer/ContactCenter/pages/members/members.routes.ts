@@ -16,16 +16,19 @@ import { ProfileEditorPageComponent } from './profile/profile-editor-page.compon
 import { ProfileViewPageComponent } from './profile/profile-view-page.component';
 
 const { view, edit, id, invite, profile } = membersRouteNames;
-/** The empty segment stands for no member. The router follows no second redirect. */
-const list = `${view}/`;
+/**
+ * The list without an open member: the guid after the slash is empty. All redirects use this path,
+ * because the router doesn't follow a second redirect.
+ */
+const listPath = `${view}/`;
 
 export const membersRoutes: Routes = [
   {
     path: '',
     providers: [AddressEditorService, EditorStateController],
     children: [
-      { path: '', pathMatch: 'full', redirectTo: list },
-      { path: view, pathMatch: 'full', redirectTo: list },
+      { path: '', pathMatch: 'full', redirectTo: listPath },
+      { path: view, pathMatch: 'full', redirectTo: listPath },
       {
         path: `${view}/:${id}`,
         component: MembersListPageComponent,
@@ -49,7 +52,7 @@ export const membersRoutes: Routes = [
         component: MemberEditorPageComponent,
         canDeactivate: [discardMemberChangesGuard],
       },
-      { path: '**', redirectTo: list },
+      { path: '**', redirectTo: listPath },
     ],
   },
 ];

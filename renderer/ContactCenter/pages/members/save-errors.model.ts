@@ -1,6 +1,6 @@
 import type { ApiErrorCode } from '@core/utils/operation-status.model';
 
-// The codes that a refused save may bring, by the place where they are shown.
+// The error codes of a refused save, grouped by the section that shows them.
 const isOneOf =
   (...codes: ApiErrorCode[]) =>
   (code: string): boolean =>

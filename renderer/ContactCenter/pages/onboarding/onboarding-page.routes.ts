@@ -13,7 +13,7 @@ import { WelcomeComponent } from './welcome.component';
 
 const { welcome, steps, timezone, emergency } = OnboardingRoutePaths;
 
-/** Users who have finished don't come back, for example with the browser's "Back". */
+/** Redirects users who have finished the onboarding, for example when they go back in the browser. */
 const finishedGuard: CanActivateChildFn = () => {
   const router = inject(Router);
   return inject(ConfigStateQuery).$onboardingInfo.pipe(
@@ -22,7 +22,7 @@ const finishedGuard: CanActivateChildFn = () => {
   );
 };
 
-/** Users who have begun are past the welcome. */
+/** Skips the welcome page for users who have already finished a step. */
 const welcomeGuard: CanActivateFn = () => {
   const router = inject(Router);
   return inject(ConfigStateQuery).$onboardingInfo.pipe(

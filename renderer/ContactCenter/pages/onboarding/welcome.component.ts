@@ -8,7 +8,7 @@ import { UsersQuery } from '@data/users/users.query';
 import { OnboardingAnalyticsService } from './onboarding-analytics.service';
 import { timezoneStepPath } from './onboarding-paths.model';
 
-/** Greets a new user. */
+/** The first page that new users see. */
 @Component({
   selector: 'app-welcome',
   imports: [RouterLink],

@@ -21,8 +21,8 @@ import { ReportLoadingComponent } from './widget/report-loading.component';
 import { ReportsViewComponent } from './widget/reports-view.component';
 
 /**
- * Shows the report whose id is in the address. If the user may not open it, the first available
- * report opens.
+ * Shows the report whose id is in the URL, or the first available report if the user may not open
+ * that one.
  */
 @Component({
   selector: 'app-reports-page',
@@ -95,7 +95,7 @@ export class ReportsPageComponent {
   );
 
   private readonly softphonePage = viewChild.required(SoftphonePageComponent);
-  /** Ends the full screen when the softphone grows, because the chart would cover the softphone. */
+  /** Exits full screen when the softphone expands, because the chart would cover the softphone. */
   protected readonly isChartFullscreen = linkedSignal({
     source: () => [this.mode(), this.softphonePage().isLargeState()],
     computation: () => false,

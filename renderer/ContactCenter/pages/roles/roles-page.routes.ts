@@ -14,7 +14,7 @@ const editor: Route = {
   component: EditRolePageComponent,
   canActivate: [canManageRolesGuard],
   canDeactivate: [discardRoleChangesGuard],
-  // The id of the role to copy is in the query.
+  // Also runs when only the query changes, because the query contains the id of the role to copy.
   runGuardsAndResolvers: 'paramsOrQueryParamsChange',
 };
 

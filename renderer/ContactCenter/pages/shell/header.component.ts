@@ -7,7 +7,7 @@ import { HeaderMenuComponent } from './menu/header-menu.component';
 import { HeaderNotificationsComponent } from './notices/header-notifications.component';
 import { CurrentUserMenuComponent } from './user-menu/current-user-menu.component';
 
-/** The frame at the top of every page. All but the logo loads after the configuration. */
+/** The header of every page. It only has the logo until the configuration is loaded. */
 @Component({
   selector: 'app-header',
   imports: [
@@ -29,6 +29,6 @@ export class HeaderComponent {
     (users) => users.getValue().loading,
   );
 
-  /** What this has shown once stays while the data is loaded again. */
+  /** `@defer` doesn't hide the header again if this becomes false during a reload. */
   protected readonly isLoaded = computed(() => !this.isConfigLoading() && !this.areUsersLoading());
 }

@@ -8,5 +8,5 @@ export const discardStatusesChangesTexts: ModalProperties = {
   cancelText: 'No, go back to edit',
 };
 
-/** The name of the unsaved draft in the question before the window closes. */
+/** The name of this editor in `WindowUnloadController`, which warns before unsaved changes are lost. */
 export const statusEditorUnloadKey = 'status-editor';

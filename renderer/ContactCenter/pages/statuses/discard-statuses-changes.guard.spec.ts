@@ -12,7 +12,7 @@ const leave = (isChanged: boolean): Promise<unknown> => {
   return firstValueFrom(answer as Observable<unknown>);
 };
 
-it('lets the user go when nothing is changed', async () => {
+it('lets the user leave without a question if there are no changes', async () => {
   expect(await leave(false)).toBe(true);
 });
 
@@ -20,8 +20,8 @@ it.each<[ModalResult, boolean]>([
   ['confirmed', true],
   ['cancelled', false],
   ['closed', false],
-])('asks about changes, and after "%s" answers %s', async (answer, isGone) => {
+])('asks whether to discard changes, and after "%s" returns %s', async (answer, mayLeave) => {
   const leaving = leave(true);
   TestBed.inject(ModalService).confirmModal(answer);
-  expect(await leaving).toBe(isGone);
+  expect(await leaving).toBe(mayLeave);
 });

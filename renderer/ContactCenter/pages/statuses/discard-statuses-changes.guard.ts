@@ -5,7 +5,7 @@ import { WindowUnloadController } from '@core/platform/window-unload.controller'
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { discardStatusesChangesTexts, statusEditorUnloadKey } from './discard-question';
 
-/** Asks before the user leaves the statuses editor with changes that are not saved. */
+/** Asks before the user leaves the statuses editor with unsaved changes. */
 export const discardStatusesChangesGuard: CanDeactivateFn<{
   hasChanges$: Observable<boolean>;
 }> = ({ hasChanges$ }) => {

@@ -3,7 +3,7 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { defer } from 'rxjs';
 import { StatusesEditorComponent } from './editor/statuses-editor.component';
 
-/** Managers edit the catalog of statuses here, with the softphone at hand. */
+/** The page on which managers edit the statuses of the company. */
 @Component({
   selector: 'app-statuses-page',
   imports: [StatusesEditorComponent, WebphoneComponent],
@@ -16,6 +16,6 @@ import { StatusesEditorComponent } from './editor/statuses-editor.component';
 export class StatusesPageComponent {
   private readonly editor = viewChild.required(StatusesEditorComponent);
 
-  /** For the guard that asks before the user leaves. */
+  /** `discardStatusesChangesGuard` reads this to ask before unsaved changes are lost. */
   readonly hasChanges$ = defer(() => this.editor().hasChanges$);
 }

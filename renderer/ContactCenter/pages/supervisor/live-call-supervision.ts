@@ -39,15 +39,12 @@ export class LiveCallSupervision {
     }
   }
 
-  /** The row of an ended call stays visible for a moment, and the user may click its buttons. */
+  /** The row of an ended call stays visible for a moment, so the user may still click its buttons. */
   private throwIfEnded(guid: string): void {
     if (!this.realtimeInteractionsQuery.hasEntity(guid)) throw new Error('The call has ended');
   }
 
-  /**
-   * Marks the call that the softphone really supervises, because the platform
-   * may have refused the request.
-   */
+  /** Marks the call that is actually supervised, because the platform may have refused the request. */
   private activateSupervisedCall(): void {
     const call = this.webphoneCallQuery
       .getAll()

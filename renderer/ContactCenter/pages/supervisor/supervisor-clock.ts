@@ -6,12 +6,12 @@ import { interval } from 'rxjs';
 /** Short enough that the durations on the page don't skip a second. */
 const PERIOD_MS = 500;
 
-/** The clock for all durations on the page, so that they change at the same time. */
+/** The clock behind all durations on the page, so that they all change at the same time. */
 @Service({ autoProvided: false })
 export class SupervisorClock {
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
   private readonly _now = signal(Date.now());
-  /** The current time in ms, by this computer's clock. */
+  /** The current time in ms, according to this computer's clock. */
   readonly now = this._now.asReadonly();
 
   constructor() {
@@ -21,8 +21,8 @@ export class SupervisorClock {
   }
 
   /**
-   * Returns whole seconds. `start` is a time of the server, and the difference between
-   * the two clocks is corrected.
+   * Returns the whole seconds since `start`, which is a server time. Corrects the difference between the
+   * server's clock and this computer's clock.
    */
   getSecondsSince(start: string): number {
     return this.realtimeInteractionsQuery.getSecondsSince(start, this.now());

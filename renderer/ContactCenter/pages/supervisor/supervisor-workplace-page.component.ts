@@ -62,7 +62,7 @@ export class SupervisorWorkplacePageComponent {
     this.storageService.getItem<DashboardMode>(SELECTED_TAB_KEY) || 'default',
   );
   protected readonly statusesMode = computed(() => this.dashboardMode() === 'statuses');
-  /** The agent who is selected on the board of statuses. */
+  /** The agent who is selected on the status board. */
   protected readonly selectedUserGuid = signal<string | null>(null);
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild(WritingDirective);
@@ -87,12 +87,11 @@ export class SupervisorWorkplacePageComponent {
   constructor() {
     inject(AnalyticsScreen).value = AnalyticsScreenName.SWS;
     effect(() => this.storageService.setItem(SELECTED_TAB_KEY, this.dashboardMode()));
-    // The first subscription loads the conversations.
+    // Subscribe, because the first subscription loads the conversations.
     inject(CommunicationsQuery).selectAll().pipe(takeUntilDestroyed()).subscribe();
     this.realtimeInteractionsQuery.activatedCall$
       .pipe(
-        // Ignore changes of the supervision mode. The conversation is already open, and the client may
-        // have a newer request.
+        // Ignore changes of the supervision mode, because the client's conversation is already open.
         map(({ guid }) => guid),
         distinctUntilChanged(),
         switchMap((guid) => this.openConversation(guid && this.findConversation(guid))),
@@ -123,8 +122,8 @@ export class SupervisorWorkplacePageComponent {
   }
 
   /**
-   * Searches by phone number, because a message during the call has replaced
-   * the call as the last request.
+   * Searches by phone number, because a message during the call may
+   * have replaced the call as the client's last request.
    */
   private findClient(guid: string): Interaction | undefined {
     const { clientAddress } = this.realtimeInteractionsQuery.getEntity(guid)?.interaction ?? {};
@@ -132,8 +131,8 @@ export class SupervisorWorkplacePageComponent {
   }
 
   /**
-   * Opens the conversation, or closes the thread if `id` is null. If the user stays because of unsent
-   * files, this is repeated when the files have been sent or removed.
+   * Opens the conversation, or closes the open one if `id` is null. If the user stays there because of
+   * unsent files, tries again when the files have been sent or removed.
    */
   private openConversation(id: string | null): Observable<unknown> {
     const open = () => this.interactionsService.setActive(id);

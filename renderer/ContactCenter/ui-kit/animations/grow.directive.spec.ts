@@ -10,7 +10,7 @@ class ErrorComponent {
   readonly text = signal('Incorrect email');
 }
 
-it('grows a text that takes the place of another, not the first one', async () => {
+it('animates a text that replaces another one, but not the first text', async () => {
   const fixture = TestBed.createComponent(ErrorComponent);
   await fixture.whenStable();
   const element: HTMLElement = fixture.nativeElement.querySelector('p');

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** An outlined label: content marked `icon`, then content marked `text`. */
+/** An outlined label. Mark its icon with the attribute `icon` and its text with the attribute `text`. */
 @Component({
   selector: 'app-basic-label',
   template: `<span class="icon"><ng-content select="[icon]" /></span

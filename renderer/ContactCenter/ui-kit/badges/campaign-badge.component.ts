@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { IconSpeakerComponent } from '@ui-kit/icons/icons.component';
 
-/** Marks what an outbound campaign has called. The ring separates it from what it lies on. */
+/** Marks interactions of outbound campaigns. The border separates the badge from the icon below it. */
 @Component({
   selector: 'app-campaign-badge',
   imports: [IconSpeakerComponent],

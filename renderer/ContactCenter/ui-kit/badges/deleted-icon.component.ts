@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IconXCircleComponent } from '@ui-kit/icons/icons.component';
 import { IconBadgeComponent } from './icon-badge.component';
 
-/** Stands beside the name of a deleted user, number or campaign. */
+/** Marks the name of a deleted user, number or campaign. */
 @Component({
   selector: 'app-deleted-icon',
   imports: [IconBadgeComponent, IconXCircleComponent],

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { IconCheckComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
 
-/** Shows how much of a group is switched on. */
+/** Shows whether none, some or all permissions of a group are switched on. */
 @Component({
   selector: 'app-progress-check',
   imports: [IconCheckComponent, IconCloseComponent],

@@ -11,7 +11,7 @@ const angles: Record<ChevronDirection, string> = {
   left: '270deg',
 };
 
-/** Animates changes of its direction. */
+/** A chevron that turns smoothly when its direction changes. */
 @Component({
   selector: 'app-icon-chevron',
   template: iconTemplate,
@@ -31,7 +31,7 @@ export class IconChevronComponent extends IconBaseDirective {
   protected readonly angle = computed(() => angles[this.direction()]);
 }
 
-/** The pill that closes a panel, or folds and unfolds it. */
+/** The pill-shaped button that closes, collapses or expands a panel. */
 @Component({
   selector: '[app-chevron]',
   imports: [IconChevronComponent, IconCloseComponent],

@@ -13,14 +13,14 @@ const tooltipOptions: MatTooltipDefaultOptions = {
   disableTooltipInteractivity: true,
 };
 
-/** Labels an icon button for screen readers and with a tooltip. */
+/** Gives an icon button a name for screen readers and shows the same text as a tooltip. */
 @Directive({
   selector: 'button[appIconLabel]',
   hostDirectives: [{ directive: MatTooltip, inputs: ['matTooltipPosition'] }],
   providers: [{ provide: MAT_TOOLTIP_DEFAULT_OPTIONS, useValue: tooltipOptions }],
   host: {
     '[attr.aria-label]': 'appIconLabel()',
-    '(click)': 'tooltip.hide()', // it may cover what the user goes on with
+    '(click)': 'tooltip.hide()', // The tooltip may cover the next button
   },
 })
 export class IconLabelDirective {

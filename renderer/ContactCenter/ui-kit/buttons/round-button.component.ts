@@ -3,7 +3,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
 /** The diameter in px. */
 export type RoundButtonSize = 24 | 32 | 40 | 48;
 
-/** A round button with the icon marked `icon`. */
+/** A round button. Mark its icon with the attribute `icon`. */
 @Component({
   selector: 'button[app-round-button]',
   template: `<span class="icon"><ng-content select="[icon]" /></span>`,

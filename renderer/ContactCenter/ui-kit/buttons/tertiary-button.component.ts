@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 
-/** A square button for rows and panels with an icon of 16 px. */
+/** A small square button for rows and panels. Its icon is 16 px wide. */
 @Component({
   selector: '[app-tertiary-button]',
   imports: [IconInfoComponent],

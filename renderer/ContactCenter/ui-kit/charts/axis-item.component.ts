@@ -3,7 +3,7 @@ import { Component, input } from '@angular/core';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import type { ChartAxisEntity } from './chart-data.model';
 
-/** The label of a bar. */
+/** The label of a chart bar, with an optional icon. */
 @Component({
   selector: 'app-axis-item',
   imports: [CutTextDirective, NgComponentOutlet],

@@ -10,7 +10,7 @@ const values = (value: number) => [
 const data: ChartBoardData = {
   self: [
     new Map([
-      ['2', values(60)], // a record would move the key 1 to the front
+      ['2', values(60)], // A plain object would put the numeric key 1 first
       ['1', values(30)],
     ]),
   ],
@@ -23,7 +23,7 @@ const data: ChartBoardData = {
 function createBoard() {
   const fixture = TestBed.createComponent(ChartBoardComponent);
   const element: HTMLElement = fixture.nativeElement;
-  // The browser's own pointer may rest here.
+  // Otherwise the real mouse pointer could hover a bar during the test.
   element.style.cssText = 'width: 600px; height: 400px; pointer-events: none';
   fixture.componentRef.setInput('variant', 'vertical-stacked-bar');
   fixture.componentRef.setInput('data', data);
@@ -33,21 +33,21 @@ function createBoard() {
       if (!bar) throw new Error(`no bar for ${entity}`);
       return bar;
     });
-  /** Those that stand out, by what they are marked with. */
-  const focused = (attribute: string) => [
+  /** Returns the values of the attribute on all bars or series that are highlighted. */
+  const findHighlighted = (attribute: string) => [
     ...new Set(
       [...element.querySelectorAll<SVGElement>(`svg [${attribute}]`)]
         .filter(({ style }) => style.opacity === '1')
         .map((item) => item.getAttribute(attribute)),
     ),
   ];
-  return { fixture, element, findBar, focused };
+  return { fixture, element, findBar, findHighlighted };
 }
 
-const move = (type: string, element: Element) =>
+const sendMouseEvent = (type: string, element: Element) =>
   element.dispatchEvent(new MouseEvent(type, { bubbles: true, detail: 1 }));
 
-it('keeps the order of the bars, with an axis that ends at a round number', async () => {
+it('shows the bars in the given order, with an axis that ends at a round number', async () => {
   const { element, findBar } = createBoard();
   await findBar('1');
   const texts = [...element.querySelectorAll('.entities button')].map(({ textContent }) =>
@@ -57,19 +57,19 @@ it('keeps the order of the bars, with an axis that ends at a round number', asyn
   expect(element.querySelector('.values')?.lastElementChild?.textContent).toBe('100');
 });
 
-it('brings forward the bar under the pointer, unless a series is chosen', async () => {
-  const { fixture, findBar, focused } = createBoard();
+it('highlights the hovered bar, unless a series is highlighted', async () => {
+  const { fixture, findBar, findHighlighted } = createBoard();
   const hovers: unknown[] = [];
   fixture.componentInstance.entityHover.subscribe((event) => hovers.push(event));
-  move('mouseover', await findBar('1'));
+  sendMouseEvent('mouseover', await findBar('1'));
   await fixture.whenStable();
-  expect(focused('data-entity')).toEqual(['1']);
+  expect(findHighlighted('data-entity')).toEqual(['1']);
 
   fixture.componentRef.setInput('focusProperty', 'messages');
-  move('mouseover', await findBar('2'));
+  sendMouseEvent('mouseover', await findBar('2'));
   await fixture.whenStable();
-  expect(focused('data-entity')).toEqual(['2', '1']);
-  expect(focused('data-entity-property')).toEqual(['messages']);
+  expect(findHighlighted('data-entity')).toEqual(['2', '1']);
+  expect(findHighlighted('data-entity-property')).toEqual(['messages']);
   expect(hovers).toEqual([
     { target: '1', value: true },
     { target: '1', value: false },
@@ -77,18 +77,18 @@ it('brings forward the bar under the pointer, unless a series is chosen', async 
   ]);
 });
 
-it('opens the details of one bar after the other, which stays in front meanwhile', async () => {
-  const { fixture, findBar, focused } = createBoard();
+it('a click on a bar opens its details and highlights the bar', async () => {
+  const { fixture, findBar, findHighlighted } = createBoard();
   for (const entity of ['1', '2']) {
-    move('click', await findBar(entity));
+    sendMouseEvent('click', await findBar(entity));
     await fixture.whenStable();
     const details = document.querySelectorAll('app-default-entity-info');
     expect([...details].at(-1)?.textContent).toContain(`Entity: ${entity}`);
-    expect(focused('data-entity')).toEqual([entity]);
+    expect(findHighlighted('data-entity')).toEqual([entity]);
   }
 });
 
-it('shows a placeholder while loading, and nothing when all charts are hidden', async () => {
+it('shows a loading placeholder, and nothing when all charts are hidden', async () => {
   const { fixture, element, findBar } = createBoard();
   fixture.componentRef.setInput('loading', true);
   await findBar('0');

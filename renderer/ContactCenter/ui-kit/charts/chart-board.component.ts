@@ -22,7 +22,10 @@ import { loadingBars } from './loading-bars.model';
 import { PieChartComponent } from './pie-chart.component';
 import { StackedBoardComponent } from './stacked-board.component';
 
-/** Shows charts side by side. A legend beside it can bring one series or one bar forward. */
+/**
+ * Shows charts side by side. `focusEntity` and `focusProperty` highlight a bar or a series, for example
+ * when the user hovers a legend.
+ */
 @Component({
   selector: 'app-chart-board',
   imports: [
@@ -39,10 +42,10 @@ import { StackedBoardComponent } from './stacked-board.component';
   styleUrl: './chart-board.component.scss',
   host: {
     '[class.widget-view]': '!disableWidgetView()',
-    // One listener serves all bars, each in several segments and with its label.
-    '(mouseover)': 'enter($event)',
-    '(mouseleave)': 'leave()',
-    '(click)': 'choose($event)',
+    // One listener serves the whole board, because each bar consists of several segments and a label.
+    '(mouseover)': 'enterBar($event)',
+    '(mouseleave)': 'leaveBar()',
+    '(click)': 'openInfo($event)',
   },
 })
 export class ChartBoardComponent {
@@ -50,10 +53,10 @@ export class ChartBoardComponent {
   readonly data = input<ChartBoardData | null>();
   readonly loading = input(false, { transform: booleanAttribute });
   readonly focusEntity = input<string | null>();
-  /** The key of a series. It takes precedence over a bar. */
+  /** The key of the series to highlight. It takes precedence over `focusEntity`. */
   readonly focusProperty = input<string | null>();
   readonly disableWidgetView = input(false, { transform: booleanAttribute });
-  /** Shown over the bar under the pointer. */
+  /** The text of the tooltip over the hovered bar. */
   readonly entityTooltip = input<string | null>();
 
   readonly entityHover = output<{ target: string; value: boolean }>();
@@ -64,7 +67,7 @@ export class ChartBoardComponent {
 
   protected readonly hovered = signal<{ entity: string; x: number; y: number } | null>(null);
   private infoOpener?: HTMLElement | SVGElement;
-  /** The bar whose popup is open. */
+  /** The key of the bar whose details popup is open. */
   protected readonly shownInfo = signal<string | null>(null);
 
   protected readonly rings = computed(() => this.data() as ChartBoardData<PieChartData> | null);
@@ -77,33 +80,33 @@ export class ChartBoardComponent {
       : { entity: this.shownInfo() ?? this.focusEntity() ?? this.hovered()?.entity },
   );
 
-  protected enter({ target }: Event): void {
+  protected enterBar({ target }: Event): void {
     const element = findBar(target);
     const entity = element?.dataset['entity'];
     if (entity === this.hovered()?.entity) return;
-    this.leave();
+    this.leaveBar();
     if (!element || entity === undefined) return;
     const { left, width, top } = element.getBoundingClientRect();
     this.hovered.set({ entity, x: left + width / 2, y: top });
     this.entityHover.emit({ target: entity, value: true });
   }
 
-  protected leave(): void {
+  protected leaveBar(): void {
     const entity = this.hovered()?.entity;
     if (entity === undefined) return;
     this.hovered.set(null);
     this.entityHover.emit({ target: entity, value: false });
   }
 
-  protected choose(event: MouseEvent): void {
+  protected openInfo(event: MouseEvent): void {
     const element = findBar(event.target);
     const entity = element?.dataset['entity'];
     if (!element || entity === undefined) return;
-    this.leave();
+    this.leaveBar();
     this.entityClick.emit(entity);
     const anchor = this.infoAnchor()?.nativeElement;
     if (!anchor) return;
-    // A click by the keyboard has no place of its own.
+    // A click by keyboard has no pointer position, so the popup opens below the bar's label.
     const { left, bottom } = element.getBoundingClientRect();
     const isByPointer = event.detail > 0;
     anchor.style.left = `${isByPointer ? event.clientX : left}px`;
@@ -113,7 +116,7 @@ export class ChartBoardComponent {
     this.infoTrigger()?.openMenu();
   }
 
-  /** The label of a bar, which the keyboard reaches, gets the focus back. */
+  /** Returns the focus to the label that opened the details. Bar segments can't have the focus. */
   protected closeInfo(): void {
     this.shownInfo.set(null);
     if (this.infoOpener instanceof HTMLButtonElement) this.infoOpener.focus();

@@ -1,7 +1,7 @@
 import { ThemeColor } from '@ui-kit/theme/theme-constants.model';
 import { colorSeries, toggleChartHidden } from './chart-data.model';
 
-it('gives series without a colour the next one of the palette, from the start after the last', () => {
+it('series without a colour get the next colour of the palette, which repeats', () => {
   const keys = Array.from({ length: 14 }, (_, index) => `series ${index}`);
   const colors = colorSeries(keys, {
     'series 0': { color: 'red' },
@@ -12,7 +12,7 @@ it('gives series without a colour the next one of the palette, from the start af
   expect(colors.get('series 13')?.color).toBe(ThemeColor.SECONDARY_100);
 });
 
-it('hides and shows charts, also those without a description', () => {
+it('toggles whether charts are hidden, including charts without a descriptor', () => {
   const hidden = toggleChartHidden({ charts: [{ label: 'Sales' }] }, [0, 2]);
   expect(hidden.charts).toEqual([{ label: 'Sales', hidden: true }, undefined, { hidden: true }]);
   expect(toggleChartHidden(hidden, [0, 2, 2]).charts?.[0]).toEqual({

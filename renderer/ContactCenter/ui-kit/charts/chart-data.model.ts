@@ -3,13 +3,13 @@ import { ThemeColor } from '@ui-kit/theme/theme-constants.model';
 
 export type ChartVariant = 'pie' | 'vertical-stacked-bar' | 'stacked-normalized-bar';
 
-/** One value of a bar. The group is the key of its series. */
+/** One value of a bar. `group` is the key of the series that the value belongs to. */
 export type ChartValue = { group: string; value: number };
-/** Maps, because the keys of a record that are numbers lose their order. */
+/** The values of each bar. A map keeps the order of its keys, but a plain object sorts numeric keys. */
 export type StackedChartData = ReadonlyMap<string, readonly ChartValue[]>;
 export type PieChartData = ReadonlyMap<string, number>;
 
-/** A line over the bars of one chart: a fraction from 0 to 1 for each entity. */
+/** A line over the bars of a chart. `data` has a fraction from 0 to 1 for each bar. */
 export type ChartIndicator = {
   data: Readonly<Record<string, number>>;
   meta?: { variant?: 'curved' | 'straight'; color?: string };
@@ -36,22 +36,24 @@ export type ChartMeta = {
   axis?: { entities?: Readonly<Record<string, ChartAxisEntity>> };
   /** The thickness of a bar in px. */
   entity?: { size?: number };
-  /** Each series or slice has its colours under its key. */
+  /** The colours of each series or slice by its key. */
   theme?: Readonly<Record<string, ChartColors>>;
   text?: {
     color?: string;
     font?: { family?: string; size?: string; weight?: number };
     line?: { height?: string };
   };
-  /** Shown in a popup for the bar that was clicked. A `ChartEntityInfoDirective`. */
+  /**
+   * Shows the details of a clicked bar in a popup. The component must extend `ChartEntityInfoDirective`.
+   */
   entityInfoComponent?: Type<unknown>;
-  /** Orders the slices of a ring by their keys. */
+  /** Sorts the slices of a pie chart by their keys. */
   sortBy?: (a: string, b: string) => number;
-  /** "dynamic" gives each bar its room and lets the board scroll. */
+  /** With "dynamic", a chart is as wide as its bars and labels need, and the board scrolls. */
   widthCalculation?: 'by-container' | 'dynamic';
 };
 
-/** What a board shows: its charts from left to right. */
+/** The charts of a board from left to right. */
 export type ChartBoardData<Chart = StackedChartData | PieChartData> = {
   self: readonly Chart[];
   meta?: ChartMeta;
@@ -72,20 +74,23 @@ const seriesColors = [
   ThemeColor.SECONDARY_350,
 ];
 
-/** Keys without a colour of their own take the next one of the palette. */
+/**
+ * Returns the colours of each series or slice. A key without a colour in the theme gets the next colour
+ * of the palette.
+ */
 export function colorSeries(
   keys: Iterable<string>,
   theme: ChartMeta['theme'] = {},
 ): ReadonlyMap<string, ChartColors> {
-  let used = 0;
+  let usedColorCount = 0;
   const toColors = (key: string): ChartColors => ({
-    color: theme[key]?.color ?? seriesColors[used++ % seriesColors.length],
+    color: theme[key]?.color ?? seriesColors[usedColorCount++ % seriesColors.length],
     border: theme[key]?.border,
   });
   return new Map([...new Set(keys)].map((key) => [key, toColors(key)]));
 }
 
-/** The largest total of a bar in all charts. */
+/** Returns the total of the largest bar in all charts. */
 export const maxTotal = (charts: readonly StackedChartData[]): number =>
   Math.max(
     0,
@@ -97,7 +102,7 @@ export const maxTotal = (charts: readonly StackedChartData[]): number =>
 export const sum = (values: readonly number[]): number =>
   values.reduce((total, value) => total + value, 0);
 
-/** Returns a copy in which these charts are hidden, or shown again. */
+/** Returns a copy that shows the given charts if they were hidden, and hides them otherwise. */
 export function toggleChartHidden(
   meta: ChartMeta | undefined,
   indexes: number | readonly number[],

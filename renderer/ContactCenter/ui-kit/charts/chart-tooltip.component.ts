@@ -1,7 +1,9 @@
 import { Component, input } from '@angular/core';
 import { TooltipComponent } from '@ui-kit/tooltip/tooltip.component';
 
-/** The tooltip over a bar. Its position in the window, in px, is the middle of its lower edge. */
+/**
+ * The tooltip over a bar. `position` is the middle of its lower edge, in px from the corner of the window.
+ */
 @Component({
   selector: 'app-chart-tooltip',
   imports: [TooltipComponent],

@@ -1,7 +1,7 @@
 import { Component, computed } from '@angular/core';
 import { ChartEntityInfoDirective } from './chart-info.directive';
 
-/** Shows the plain values of a bar. */
+/** Shows the values of a bar as JSON. */
 @Component({
   selector: 'app-default-entity-info',
   template: `

@@ -8,7 +8,7 @@ const shares = [
   [20, 22, 40],
 ];
 
-/** The bars of a chart that is loading. */
+/** Loading placeholder of a bar chart. */
 export const loadingBars: ChartBoardData<StackedChartData> = {
   self: [
     new Map(

@@ -16,7 +16,7 @@ export class PieChartComponent {
   readonly loading = input(false, { transform: booleanAttribute });
 
   private readonly size = hostSize();
-  /** As high as the component, or as its width allows. */
+  /** The diameter of the largest circle that fits into the component. */
   private readonly diameter = computed(() => {
     const size = this.size();
     return size && Math.floor(Math.min(size.width, size.height));

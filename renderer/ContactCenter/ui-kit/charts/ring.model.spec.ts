@@ -6,7 +6,7 @@ const chart = new Map([
   ['c', 4],
 ]);
 
-it('orders the slices, and writes values where they have room', () => {
+it('sorts the slices, and labels only those that are wide enough', () => {
   const ring = createRing(chart, 200, (a, b) => b.localeCompare(a));
   expect(ring?.total).toBe(131);
   const angles = ring?.slices.map(({ path }) => path);
@@ -14,7 +14,7 @@ it('orders the slices, and writes values where they have room', () => {
   expect(ring?.slices.map(({ label }) => !!label)).toEqual([true, true, false]);
 });
 
-it('is a plain ring without values, and nothing without room', () => {
+it('draws an empty ring if all values are 0, and no ring if there is too little space', () => {
   expect(createRing(new Map([['a', 0]]), 200)).toMatchObject({ total: 0, slices: [] });
   expect(createRing(chart, 94)).toBeNull();
 });

@@ -3,7 +3,7 @@ import { arc, pie, type PieArcDatum } from 'd3-shape';
 import { type PieChartData, sum } from './chart-data.model';
 
 export const minRingHeight = 95;
-/** Narrower slices carry no value. In rad, as the gap between slices. */
+/** Slices with a smaller angle have no label. All angles are in radians. */
 const minLabelAngle = 0.26;
 const gapAngle = 0.03;
 const labelHeight = 24;
@@ -20,7 +20,7 @@ export type Ring = {
   emptyPath: string;
 };
 
-/** Everything lies around the centre at 0, 0. Returns null where there is no room for a ring. */
+/** Computes the shapes of a ring around the point (0, 0). Returns null if the diameter is too small. */
 export function createRing(
   chart: PieChartData,
   diameter: number,

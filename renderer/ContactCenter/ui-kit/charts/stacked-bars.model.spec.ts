@@ -8,7 +8,7 @@ const draw = (values: number[], options: Omit<Parameters<typeof stackBars>[1], '
     return segment && [segment.start, segment.start + segment.length, segment.label?.text];
   });
 
-it('stacks values upwards, and lets the next one take the place of one too thin to be seen', () => {
+it('stacks values upwards, and leaves no gap for a segment that is too thin to be visible', () => {
   const options = { direction: 'up', maxValue: 100 } as const;
   expect(draw([50, 1, 0, 25], options)).toEqual([
     [4, 196, '50'],
@@ -18,7 +18,7 @@ it('stacks values upwards, and lets the next one take the place of one too thin 
   ]);
 });
 
-it('writes no value on a segment that has no room for it', () => {
+it('omits the label of a segment that is too short for it', () => {
   expect(draw([5, 12345], { direction: 'up', maxValue: 50_000 })).toEqual([
     undefined,
     [4, expect.closeTo(94.8), '12345'],
@@ -30,7 +30,7 @@ it('writes no value on a segment that has no room for it', () => {
   ]);
 });
 
-it('shows shares of each total, whose last segment ends before the edge', () => {
+it('shows each value as a percentage of the total, with a gap after the last segment', () => {
   expect(draw([1, 1, 1], { direction: 'right' })).toEqual([
     [8, expect.closeTo(400 / 3), '33.33%'],
     [expect.closeTo(400 / 3 + 8), expect.closeTo(800 / 3), '33.33%'],

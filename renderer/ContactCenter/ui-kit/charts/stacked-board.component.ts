@@ -12,11 +12,11 @@ import { type ChartFocus, StackedChartComponent } from './stacked-chart.componen
 import { seriesOf } from './stacked-bars.model';
 
 const tenths = Array.from({ length: 11 }, (_, index) => index / 10);
-/** Between two bars, in px. */
+/** The gap between two bars in px. */
 const barGap = 16;
 
 /**
- * Several charts with one pair of axes. Upright bars show the values, lying ones their shares in 100 %.
+ * Shows several bar charts with common axes. Vertical bars show values, horizontal bars show percentages.
  */
 @Component({
   selector: 'app-stacked-board',
@@ -32,7 +32,7 @@ const barGap = 16;
 export class StackedBoardComponent {
   readonly data = input.required<ChartBoardData<StackedChartData>>();
   readonly direction = input.required<'up' | 'right'>();
-  /** Shows the bars as a placeholder, without texts. */
+  /** Whether the data is a loading placeholder. Its texts are hidden. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly focus = input<ChartFocus>({});
 
@@ -40,7 +40,9 @@ export class StackedBoardComponent {
     const { self, meta } = this.data();
     return colorSeries(self.flatMap(seriesOf), meta?.theme);
   });
-  /** The axis ends at a round number, so that its ten steps are, too. */
+  /**
+   * The last value of the axis. It is rounded up, so that the labels of all grid lines are round numbers.
+   */
   protected readonly maxValue = computed(() =>
     this.direction() === 'up'
       ? roundUp(maxTotal(this.shownCharts().map(({ chart }) => chart)))
@@ -62,7 +64,7 @@ export class StackedBoardComponent {
       }))
       .filter(({ hidden }) => !hidden);
   });
-  /** Several charts can be told apart by their names alone. */
+  /** Titles are shown only if there are several charts to tell apart. */
   protected readonly hasTitles = computed(
     () => this.data().self.length > 1 && this.shownCharts().some(({ label }) => label),
   );
@@ -72,7 +74,7 @@ export class StackedBoardComponent {
     return [...(chart?.keys() ?? [])].map((key) => ({ key, ...(labels?.[key] ?? { label: key }) }));
   }
 
-  /** A chart that is hidden leaves the width of the others as it is. */
+  /** Hidden charts count too, so that hiding a chart doesn't change the width of the other charts. */
   private toWidth(chart: StackedChartData): string | null {
     const { self, meta } = this.data();
     if (meta?.widthCalculation !== 'dynamic') {

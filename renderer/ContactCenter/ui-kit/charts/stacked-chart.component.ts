@@ -5,13 +5,10 @@ import type { ChartColors, ChartIndicator, ChartMeta, StackedChartData } from '.
 import { hostSize } from './element-size';
 import { type BarSegment, stackBars } from './stacked-bars.model';
 
-/** What the others step back behind. */
+/** The key of the highlighted bar or series. The rest of the chart is faded. */
 export type ChartFocus = { entity?: string | null; property?: string | null };
 
-/**
- * The bars of one chart, without axes. They share its width or height equally; the values run from
- * one edge to the other.
- */
+/** Draws the bars of one chart without axes. Each bar gets an equal part of the width or height. */
 @Component({
   selector: 'app-stacked-chart',
   templateUrl: './stacked-chart.component.html',
@@ -21,7 +18,7 @@ export class StackedChartComponent {
   readonly chart = input.required<StackedChartData>();
   readonly colors = input.required<ReadonlyMap<string, ChartColors>>();
   readonly direction = input.required<'up' | 'right'>();
-  /** Without it each bar is normalized to 100 %. */
+  /** The value at the end of the axis. Without it, each bar is normalized to 100 %. */
   readonly maxValue = input<number>();
   readonly meta = input<ChartMeta>();
   readonly indicators = input<readonly ChartIndicator[]>([]);
@@ -71,7 +68,7 @@ export class StackedChartComponent {
       : { x: start, y: across, width: length, height: thickness };
   }
 
-  /** The label reads along the bar. */
+  /** Returns the SVG transform of a label. The text of a vertical bar runs from bottom to top. */
   protected labelPlace({ index, label }: BarSegment): string {
     const { isUp, length } = this.frame();
     const [along, across] = [label?.start ?? 0, this.middle(index)];

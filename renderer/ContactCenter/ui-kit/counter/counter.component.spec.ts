@@ -30,7 +30,7 @@ function createCounter(inputs: { count: number; minCount?: number; maxCount?: nu
   };
 }
 
-it('asks for the next number and stops at its bounds', () => {
+it('emits the next number without showing it, and disables a button at the limit', () => {
   const { button, emitted, field } = createCounter({ count: 1, minCount: 1, maxCount: 5 });
   expect(button('Previous')?.disabled).toBe(true);
   button('Next')?.click();
@@ -38,7 +38,7 @@ it('asks for the next number and stops at its bounds', () => {
   expect(field?.value).toBe('1');
 });
 
-it('cannot be typed without both bounds', () =>
+it('offers a text field only if both limits are set', () =>
   expect(createCounter({ count: 1, maxCount: 5 }).field).toBeNull());
 
 it.each([
@@ -46,7 +46,7 @@ it.each([
   ['1', [], '1', []],
   ['7', [], '1', []],
   ['', [], '1', ['invalid input value: ']],
-])('typing "%s" asks for %o and leaves %s', (text, expected, shown, expectedErrors) => {
+])('typing "%s" emits %o and then shows %s', (text, expected, shown, expectedErrors) => {
   const { type, emitted, field, errors } = createCounter({ count: 1, minCount: 1, maxCount: 5 });
   type(text);
   expect(emitted).toEqual(expected);

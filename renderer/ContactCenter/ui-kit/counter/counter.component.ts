@@ -13,8 +13,8 @@ import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.compone
 import { IconChevronLeftComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
 
 /**
- * Emits the requested number and shows it when the caller has set it. With both bounds it can be
- * typed.
+ * The buttons only emit the requested number. The caller shows it by setting `count`. If both limits are
+ * set, the user can also type a number.
  */
 @Component({
   selector: 'app-counter',
@@ -35,7 +35,7 @@ export class CounterComponent {
   readonly countChange = output<number>();
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
-  /** A typed number is shown before the caller sets it. */
+  /** Shows a typed number at once, without waiting for the caller to set `count`. */
   protected readonly current = linkedSignal(() => this.count() || 0);
   protected readonly incrementIsAllowed = computed(
     () => this.current() + 1 <= (this.maxCount() ?? Infinity),
@@ -57,13 +57,13 @@ export class CounterComponent {
     const field = this.field()?.nativeElement;
     if (!field) return;
     const text = field.value;
-    const typed = Number.parseInt(text, 10) || 0;
-    const isWithin = typed >= (this.minCount() ?? 0) && typed <= (this.maxCount() ?? 0);
-    if (typed && isWithin && typed !== this.current()) {
-      this.current.set(typed);
-      this.countChange.emit(typed);
+    const typedNumber = Number.parseInt(text, 10) || 0;
+    const isWithin = typedNumber >= (this.minCount() ?? 0) && typedNumber <= (this.maxCount() ?? 0);
+    if (typedNumber && isWithin && typedNumber !== this.current()) {
+      this.current.set(typedNumber);
+      this.countChange.emit(typedNumber);
     }
     field.value = String(this.current());
-    if (!typed) throw new Error(`invalid input value: ${text}`);
+    if (!typedNumber) throw new Error(`invalid input value: ${text}`);
   }
 }

@@ -32,7 +32,7 @@ it.each([
   expect(datePeriodPresets.get(id)?.date()).toEqual([start, end]);
 });
 
-it("begins all time on the day of the account's creation where the user lives", () => {
+it('"All time" begins on the day on which the account was created in the time zone of the user', () => {
   vi.setSystemTime(sunday);
   const allTime = datePeriodPresets.get('all-time');
   expect(allTime?.date('2024-02-22T03:00:00Z')).toEqual([
@@ -42,8 +42,8 @@ it("begins all time on the day of the account's creation where the user lives", 
   expect(() => allTime?.date()).toThrow('start date is required for "All time" period');
 });
 
-it('counts the days of the given time zone', () => {
-  vi.setSystemTime('2026-03-14T20:00:00-04:00'); // already Sunday in Sydney
+it('computes the presets in the given time zone', () => {
+  vi.setSystemTime('2026-03-14T20:00:00-04:00'); // It is already Sunday in Sydney
   const read = (id: string) =>
     datePeriodPresets.get(id)?.date('2024-02-21T20:00:00Z', 'Australia/Sydney');
   const today = ['2026-03-15T00:00:00.000+11:00', '2026-03-15T23:59:59.999+11:00'];

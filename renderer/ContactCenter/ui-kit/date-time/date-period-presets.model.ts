@@ -15,7 +15,6 @@ export type DatePeriodPresetId =
   | '180days'
   | 'all-time';
 
-/** The start and the end. */
 export type DatePeriodDates = [start: IsoText, end: IsoText];
 
 export type DatePeriodPreset = {
@@ -24,7 +23,7 @@ export type DatePeriodPreset = {
   /** Whether the period depends on the current time. */
   refreshable?: boolean;
   /**
-   * Returns whole days in that time zone, by default the user's. Only "all-time" uses the creation
+   * Returns whole days in the given time zone, or else in the user's. Only "all-time" uses the creation
    * date of the account.
    */
   date(accountCreated?: string | null, timezoneId?: string | null): DatePeriodDates;
@@ -37,7 +36,7 @@ const wholeDays = (first: DateTime<true>, last: DateTime<true>): DatePeriodDates
   last.endOf('day').toISO(),
 ];
 
-/** An empty or unknown id stands for the user's time zone. */
+/** An empty or unknown id means the user's time zone. */
 function nowIn(timezoneId: string | null | undefined): DateTime<true> {
   const now = DateTime.now();
   const moved = now.setZone(timezoneId || undefined);
@@ -93,7 +92,7 @@ const presets: DatePeriodPreset[] = [
   },
 ];
 
-/** Accepts any text, because stored preferences may contain an obsolete preset. */
+/** The keys are plain strings, because stored preferences may contain a preset that no longer exists. */
 export const datePeriodPresets: ReadonlyMap<string, DatePeriodPreset> = new Map(
   presets.map((preset) => [preset.id, preset]),
 );

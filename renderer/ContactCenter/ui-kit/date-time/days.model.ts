@@ -2,17 +2,17 @@ import { DateTime } from 'luxon';
 import type { Month } from './months.model';
 
 /**
- * An ISO date-time as written by Luxon. Its day is read without regard to the offset, so that days
- * and months can be compared as text.
+ * An ISO date-time as Luxon writes it. The functions below read its local day and ignore the offset, so
+ * that days and months can be compared as strings.
  */
 export type DateText = string;
 /** One date, or the start and the end of a range. */
 export type DateList = readonly (DateText | null)[];
 export type CalendarMonth = { year: number; month: Month };
 
-/** "2026-03-05" */
+/** For example "2026-03-05". */
 export const toDay = (date: DateText): string => date.slice(0, 10);
-/** "2026-03" */
+/** For example "2026-03". */
 export const toMonth = (date: DateText): string => date.slice(0, 7);
 
 const padded = (value: number, length: number) => String(value).padStart(length, '0');

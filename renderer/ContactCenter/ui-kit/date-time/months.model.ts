@@ -1,4 +1,4 @@
-/** The numbers are those of Luxon. */
+/** Luxon uses the same numbers. */
 export enum Month {
   January = 1,
   February,

@@ -5,50 +5,53 @@ export const findControls = (list: Element): HTMLElement[] => [
 ];
 
 /**
- * Makes a list of checkboxes or buttons a single tab stop. The arrow keys move within it. Where a row
- * has several controls, Tab first goes through these. Whoever comes back goes on at the open entry, or
- * where they left.
+ * Makes a list of checkboxes or buttons a single tab stop, in which the arrow keys move the focus. If a row
+ * has several controls, Tab moves through them before it leaves the list. When the focus returns to the
+ * list, it goes to the open entry, or else to the control that had it last.
  */
 @Directive({
   selector: '[appArrowKeys]',
-  host: { '(focusin)': 'enter($event)', '(keydown)': 'move($event)' },
+  host: { '(focusin)': 'restoreFocus($event)', '(keydown)': 'moveFocus($event)' },
 })
 export class ArrowKeysDirective {
-  /** Selects the rows that have several controls. */
+  /** A CSS selector for the rows. Needed only if a row has several controls. */
   readonly appArrowKeys = input('');
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private placeLeft: HTMLElement | null = null;
+  private lastFocused: HTMLElement | null = null;
 
-  protected enter({ target, relatedTarget }: FocusEvent): void {
+  protected restoreFocus({ target, relatedTarget }: FocusEvent): void {
     const isEntered = relatedTarget instanceof Element && !this.element.contains(relatedTarget);
     const isByKey = target instanceof Element && target.matches(':focus-visible');
     if (!isEntered || !isByKey) return;
-    const open = this.element.querySelector<HTMLElement>('[aria-current=true]');
-    const place = open ?? this.placeLeft;
-    if (place?.isConnected) place.focus();
+    const openEntry = this.element.querySelector<HTMLElement>('[aria-current=true]');
+    const control = openEntry ?? this.lastFocused;
+    if (control?.isConnected) control.focus();
   }
 
-  protected move(event: KeyboardEvent): void {
+  protected moveFocus(event: KeyboardEvent): void {
     const rows = this.listRows();
-    const position = rows.findIndex((row) => row.some((control) => control === event.target));
-    const row = rows[position] ?? [];
-    const placeFromEnd = row.findIndex((control) => control === event.target) - row.length;
-    const targets: Record<string, HTMLElement[] | undefined> = {
-      ArrowDown: rows[position + 1],
-      ArrowUp: rows[position - 1],
-    };
-    if (event.key === 'Tab') {
-      const edge = event.shiftKey ? 0 : -1;
-      if (row.length && row.at(edge) !== event.target) return;
-      this.placeLeft = row.at(edge) ?? null;
-      // The browser goes on from the edge of the list.
-      rows.at(edge)?.at(edge)?.focus({ preventScroll: true });
-    } else if (event.key in targets) {
-      event.preventDefault();
-      const next = targets[event.key];
-      (next?.at(placeFromEnd) ?? next?.[0])?.focus();
-    }
+    const rowIndex = rows.findIndex((row) => row.some((control) => control === event.target));
+    const row = rows[rowIndex] ?? [];
+    if (event.key === 'Tab') this.leaveList(event, rows, row);
+    if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
+    event.preventDefault();
+    const nextRow = rows[rowIndex + (event.key === 'ArrowDown' ? 1 : -1)];
+    const columnFromEnd = row.findIndex((control) => control === event.target) - row.length;
+    (nextRow?.at(columnFromEnd) ?? nextRow?.[0])?.focus();
+  }
+
+  /** Does nothing while Tab can still reach another control of the same row. */
+  private leaveList(
+    { target, shiftKey }: KeyboardEvent,
+    rows: readonly HTMLElement[][],
+    row: readonly HTMLElement[],
+  ): void {
+    const edge = shiftKey ? 0 : -1;
+    if (row.length && row.at(edge) !== target) return;
+    this.lastFocused = row.at(edge) ?? null;
+    // The browser now moves the focus from the edge of the list to the next element outside.
+    rows.at(edge)?.at(edge)?.focus({ preventScroll: true });
   }
 
   private listRows(): HTMLElement[][] {

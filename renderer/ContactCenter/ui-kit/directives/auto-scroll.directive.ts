@@ -2,10 +2,10 @@ import { afterNextRender, Directive, ElementRef, inject, input } from '@angular/
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { EMPTY, type Observable, switchMap } from 'rxjs';
 
-/** Scrolls the parent until its element stands near the top, as in a menu that opens. */
+/** Scrolls the parent to this element, for example to the selected entry when a menu opens. */
 @Directive({ selector: '[appAutoScroll]' })
 export class AutoScrollDirective {
-  /** Only `false` turns scrolling off. The bare attribute leaves it on. */
+  /** Only `false` turns scrolling off. The attribute without a value leaves it on. */
   readonly appAutoScroll = input<boolean | ''>(true);
   /** Scrolls again on each emission. */
   readonly scrollToElement = input<Observable<unknown>>();

@@ -13,11 +13,11 @@ class RowComponent {
   readonly label = signal('Pause');
 }
 
-it('takes no click after it has come, moved or changed, and only then', async () => {
+it('ignores clicks for a moment after it appears, moves or gets another action', async () => {
   const fixture = TestBed.createComponent(RowComponent);
   const { componentInstance: row, nativeElement: host } = fixture;
   const button: HTMLElement = host.querySelector('button');
-  const isReached = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2) === button;
+  const isClickable = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2) === button;
   const passTime = (ms: number) => {
     for (const animation of button.getAnimations()) animation.currentTime = ms;
   };
@@ -25,15 +25,15 @@ it('takes no click after it has come, moved or changed, and only then', async ()
   for (const change of [() => undefined, () => row.place.set(1), () => row.action.set('Resume')]) {
     change();
     await fixture.whenStable();
-    expect(isReached()).toBe(false);
+    expect(isClickable()).toBe(false);
     passTime(490);
-    expect(isReached()).toBe(false);
+    expect(isClickable()).toBe(false);
     passTime(500);
-    expect(isReached()).toBe(true);
+    expect(isClickable()).toBe(true);
   }
   row.label.set('Resume it');
   await fixture.whenStable();
-  expect(isReached()).toBe(true);
+  expect(isClickable()).toBe(true);
 });
 
 @Component({
@@ -48,15 +48,16 @@ class LayerComponent {
   readonly action = signal('Answer');
 }
 
-it('catches the clicks that would reach what is behind', async () => {
+it('the layer keeps clicks from reaching the button behind it', async () => {
   const fixture = TestBed.createComponent(LayerComponent);
   const host: HTMLElement = fixture.nativeElement;
-  const findReached = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.localName;
+  const findClickTarget = () =>
+    document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.localName;
   for (const action of ['Answer', 'Hang up']) {
     fixture.componentInstance.action.set(action);
     await fixture.whenStable();
-    expect(findReached()).toBe('div');
+    expect(findClickTarget()).toBe('div');
     for (const animation of host.getAnimations({ subtree: true })) animation.finish();
-    expect(findReached()).toBe('button');
+    expect(findClickTarget()).toBe('button');
   }
 });

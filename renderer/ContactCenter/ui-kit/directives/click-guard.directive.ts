@@ -3,10 +3,11 @@ import { booleanAttribute, Directive, effect, ElementRef, inject, input } from '
 const GUARD_MS = 500;
 
 /**
- * For a control that calls, ends, takes, runs or deletes, or a row with one. When it appears, or when one
- * of the given values changes, it stands where the pointer was about to click something else, and takes
- * no click for a moment; keys work on. The values tell what a click does and, in a list, the place in
- * the whole list. Don't put it on an element with `animate.leave`, which would wait for the end.
+ * Prevents accidental clicks on controls that start, end or delete something, or on rows with such
+ * controls. When the control appears, or when one of the given values changes, the user may be about to
+ * click what was there before. So the control ignores the pointer for a moment, but not the keyboard. The
+ * values should say what a click does and, in a list, the position in the whole list. Don't use this on an
+ * element with `animate.leave`, because its removal would wait for the guard to end.
  */
 @Directive({
   selector: '[appClickGuard]',
@@ -15,8 +16,8 @@ const GUARD_MS = 500;
 export class ClickGuardDirective {
   readonly appClickGuard = input.required<readonly unknown[]>();
   /**
-   * For an empty layer above the controls. It catches the clicks, which would otherwise reach what is
-   * behind the controls.
+   * Set this on an empty layer above the controls. The layer catches clicks that would otherwise reach the
+   * elements behind the controls.
    */
   readonly catchesClicks = input(false, { transform: booleanAttribute });
 
@@ -25,7 +26,7 @@ export class ClickGuardDirective {
     effect(() => {
       this.appClickGuard();
       const pointerEvents = this.catchesClicks() ? 'auto' : 'none';
-      // Unlike a style sheet's, this animation also lasts for those who want no motion.
+      // A CSS animation would end at once for users who prefer reduced motion. This one doesn't.
       element.animate({ pointerEvents: [pointerEvents, pointerEvents] }, GUARD_MS);
     });
   }

@@ -1,27 +1,27 @@
 import { fromEvent, merge, type Observable, tap } from 'rxjs';
 
 /**
- * Keeps from the page the keys that accept or cancel a word of an input method, as for Japanese: they
- * must neither save nor clear what the user is writing.
+ * Hides keys from the page that accept or cancel a word in an input method, for example for Japanese.
+ * Otherwise Enter could save and Escape could clear a text that the user is still writing.
  */
-export function keepCompositionKeys(): Observable<KeyboardEvent> {
-  let composing: string | undefined;
-  const follow = (name: 'keydown' | 'keyup') =>
+export function blockCompositionKeys(): Observable<KeyboardEvent> {
+  let composingKeyCode: string | undefined;
+  const listenTo = (name: 'keydown' | 'keyup') =>
     fromEvent<KeyboardEvent>(window, name, { capture: true });
   return merge(
-    follow('keydown').pipe(
+    listenTo('keydown').pipe(
       tap((event) => {
-        composing = event.isComposing ? event.code : undefined;
+        composingKeyCode = event.isComposing ? event.code : undefined;
         if (!event.isComposing) return;
         event.stopImmediatePropagation();
-        // The browser itself clears a search field by Escape.
+        // Otherwise the browser clears a search field on Escape.
         if (event.key === 'Escape') event.preventDefault();
       }),
     ),
-    // The word is finished before its last key is released.
-    follow('keyup').pipe(
+    // `isComposing` is already false when the user releases the key that has finished the word.
+    listenTo('keyup').pipe(
       tap((event) => {
-        if (event.isComposing || event.code === composing) event.stopImmediatePropagation();
+        if (event.isComposing || event.code === composingKeyCode) event.stopImmediatePropagation();
       }),
     ),
   );

@@ -7,29 +7,30 @@ import {
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 
 /**
- * Shows a page of the web console. If the user has to log in there first, the login leads to the
- * application, and the page is opened again in its place.
+ * Shows a page of the web console. If the user has to log in first, the login ends in this application
+ * instead of the page. The directive then opens the page again.
  */
 @Directive({
   selector: 'iframe[appConsoleFrame]',
   host: {
     [CONSOLE_FRAME_ATTRIBUTE]: '',
     '[src]': 'src()',
-    [`(${FRAMED_APPLICATION_EVENT})`]: 'openAgain()',
+    [`(${FRAMED_APPLICATION_EVENT})`]: 'reopenPage()',
   },
 })
 export class ConsoleFrameDirective {
   private readonly frame = inject<ElementRef<HTMLIFrameElement>>(ElementRef).nativeElement;
   private readonly toastNotificationsService = inject(ToastNotificationsService);
-  private openedAgain?: SafeResourceUrl;
+  private reopenedSrc?: SafeResourceUrl;
 
   readonly src = input.required<SafeResourceUrl>();
 
-  protected openAgain(): void {
-    const isFirstTime = this.openedAgain !== this.src();
-    this.openedAgain = this.src();
+  protected reopenPage(): void {
+    const isFirstTime = this.reopenedSrc !== this.src();
+    this.reopenedSrc = this.src();
     if (!isFirstTime) this.toastNotificationsService.openDefaultError();
-    // Replaces the application in the history too, where its address holds the token.
+    // Unlike a new `src`, this also removes the application from the history, because its address contains
+    // the login token.
     this.frame.contentWindow?.location.replace(isFirstTime ? this.frame.src : 'about:blank');
   }
 }

@@ -38,7 +38,7 @@ const note = page.getByRole('textbox', { name: 'Note' });
 const trigger = page.getByRole('button', { name: 'Reports' });
 const entry = page.getByRole('menuitem', { name: 'Export' });
 
-it('leaves what is typed to its field while the pointer holds the menu open', async () => {
+it('typed text goes to the focused field while a menu is open on hover', async () => {
   const { componentInstance } = TestBed.createComponent(ReportsComponent);
   await note.click();
   await trigger.hover();
@@ -51,7 +51,7 @@ it('leaves what is typed to its field while the pointer holds the menu open', as
   await expect.element(note).toHaveFocus();
 });
 
-it('takes the focus by a click, also once the pointer has opened it, and gives it back', async () => {
+it('a click moves the focus into the menu, even if hovering has opened it, and Escape moves it back', async () => {
   TestBed.createComponent(ReportsComponent);
   await note.click();
   await trigger.hover();

@@ -5,8 +5,8 @@ const openDelayMs = 200;
 const closeDelayMs = 100;
 
 /**
- * Turns a click menu into a hover menu: goes on the trigger, its partner into the panel. Under the
- * pointer the menu leaves the focus where it is; a click or a key brings it into the menu.
+ * Opens a menu on hover. Use this on the trigger of the menu, and `appDropdownHover` on its content.
+ * Hovering leaves the focus where it is. A click or a key moves the focus into the menu.
  */
 @Directive({
   selector: '[appDropdownHoverHost]',
@@ -32,12 +32,14 @@ export class DropdownHoverHostDirective implements OnInit {
     });
   }
 
-  /** The trigger stands on the same element, and ends its streams with it. */
+  /**
+   * The subscription needs no cleanup, because the trigger is on the same element and is destroyed with it.
+   */
   ngOnInit(): void {
     const trigger = this.appDropdownHoverHost();
-    // A click on the trigger would close what the pointer has just opened.
+    // Without this, a click on the trigger would close the menu that has just opened on hover.
     trigger.toggleMenu = () => this.openWithFocus();
-    trigger.menuClosed.subscribe(() => this.followKeyboard());
+    trigger.menuClosed.subscribe(() => this.restoreKeyboard());
   }
 
   enterButton(): void {
@@ -60,8 +62,8 @@ export class DropdownHoverHostDirective implements OnInit {
     this.closeUnlessOver();
   }
 
-  /** The menu answers to keys and gives the focus back when it closes. */
-  followKeyboard(): void {
+  /** Restores the normal keyboard behaviour of the menu, which `openWithoutFocus` has changed. */
+  restoreKeyboard(): void {
     const trigger = this.appDropdownHoverHost();
     trigger.restoreFocus = true;
     if (!trigger.menu) return;
@@ -71,7 +73,7 @@ export class DropdownHoverHostDirective implements OnInit {
 
   closeDropdown(): void {
     this.appDropdownHoverHost().closeMenu();
-    // Closed by the pointer, the trigger must not look focused.
+    // The trigger must not look focused after the menu has closed because the pointer left it.
     const marks = ['focused', 'program-focused', 'mouse-focused', 'keyboard-focused'];
     this.element.classList.remove(...marks.map((mark) => `cdk-${mark}`));
   }
@@ -82,7 +84,7 @@ export class DropdownHoverHostDirective implements OnInit {
     if (trigger.menuOpen || !(menu instanceof MatMenu)) return;
     trigger.restoreFocus = false;
     menu.focusFirstItem = () => {};
-    // An open menu hears what is typed anywhere on the page, and would look for its entries by it.
+    // An open menu receives all keys that are typed on the page, and would focus the entry that they spell.
     menu._handleKeydown = ({ key }) => {
       if (key === 'Escape') menu.closed.emit('keydown');
     };
@@ -91,13 +93,13 @@ export class DropdownHoverHostDirective implements OnInit {
 
   private openWithFocus(): void {
     const trigger = this.appDropdownHoverHost();
-    this.followKeyboard();
+    this.restoreKeyboard();
     if (!trigger.menuOpen) this.openWithoutBackdrop();
     else if (this.element.matches(':focus-visible')) trigger.menu?.focusFirstItem('keyboard');
     else trigger.menu?.focusFirstItem('mouse');
   }
 
-  /** The pointer must go on reaching the page under the open menu. */
+  /** Without a backdrop, the pointer can still reach the page behind the menu. */
   private openWithoutBackdrop(): void {
     const trigger = this.appDropdownHoverHost();
     if (trigger.menu) trigger.menu.hasBackdrop = false;
@@ -120,7 +122,7 @@ export class DropdownHoverHostDirective implements OnInit {
   host: {
     '(mouseenter)': 'appDropdownHover().enterMenu()',
     '(mouseleave)': 'appDropdownHover().leaveMenu()',
-    '(focusin)': 'appDropdownHover().followKeyboard()',
+    '(focusin)': 'appDropdownHover().restoreKeyboard()',
   },
 })
 export class DropdownHoverDirective {

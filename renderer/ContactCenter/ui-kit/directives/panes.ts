@@ -1,24 +1,26 @@
 const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex]';
 
 /**
- * Moves the focus to the next part of the window, round and round. Such a part has the attribute
- * `data-pane`, which may select where it begins. Otherwise that is its first control.
+ * Moves the focus to the next pane of the window, and from the last pane to the first. A pane is an element
+ * with the attribute `data-pane`. The attribute can contain a CSS selector for the element to focus.
+ * Otherwise the first control of the pane gets the focus.
  */
 export function focusNextPane(): void {
   const { activeElement } = document;
-  if (activeElement?.closest('.cdk-overlay-container')) return; // a dialog or menu keeps it
+  if (activeElement?.closest('.cdk-overlay-container')) return; // Dialogs and menus keep the focus
   const panes = [...document.querySelectorAll<HTMLElement>('[data-pane]')];
-  const current = panes.findLastIndex((pane) => pane.contains(activeElement));
-  [...panes.slice(current + 1), ...panes.slice(0, current + 1)].some((pane) => {
-    const beginning = pane.dataset['pane'];
+  const currentIndex = panes.findLastIndex((pane) => pane.contains(activeElement));
+  [...panes.slice(currentIndex + 1), ...panes.slice(0, currentIndex + 1)].some((pane) => {
+    const selector = pane.dataset['pane'];
     const targets = [
-      ...(beginning ? pane.querySelectorAll<HTMLElement>(beginning) : []),
+      ...(selector ? pane.querySelectorAll<HTMLElement>(selector) : []),
       ...[...pane.querySelectorAll<HTMLElement>(controls)].filter(({ tabIndex }) => tabIndex >= 0),
     ];
     return targets.some((target) => {
-      if (target.closest('[data-pane]') !== pane) return false; // one within it has a turn of its own
+      // The control belongs to a pane inside this pane.
+      if (target.closest('[data-pane]') !== pane) return false;
       target.focus();
-      return document.activeElement === target; // what is hidden can't have it
+      return document.activeElement === target; // Hidden elements can't have the focus
     });
   });
 }

@@ -1,63 +1,65 @@
-/** Brings the focus also on what is no control, and from where Tab goes on. */
-export function focusGround(element: HTMLElement): void {
+/** Focuses any element, even if it isn't a control. Tab then continues from there. */
+export function focusElement(element: HTMLElement): void {
   if (element.tabIndex < 0 && !element.hasAttribute('tabindex')) {
-    element.tabIndex = -1; // not for good, or a click on it would focus it
+    element.tabIndex = -1; // Removed on blur, because otherwise a click would focus the element
     element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
   }
   element.focus({ preventScroll: true });
 }
 
 /**
- * For the `focusout` of an element: when the focused control has gone or was disabled, the focus goes
- * to what comes next, or else to what the control was in. Otherwise it is nowhere, and a screen reader
- * falls silent. `findNext` gets the element itself.
+ * Call this on `focusout`. If the focused control was removed or disabled, the focus moves to the element
+ * that `findNext` returns, or else to the closest remaining parent of the control. Otherwise nothing
+ * would have the focus, and a screen reader would fall silent. `findNext` receives the element with the
+ * event listener.
  */
 export function passFocusOn(
   event: FocusEvent,
   findNext?: (element: HTMLElement) => HTMLElement | null | undefined,
 ): void {
   const { target, currentTarget } = event;
-  const places = event.composedPath();
-  // The event comes before the control has gone.
+  const candidates = event.composedPath();
+  // The browser sends the event before it removes the control.
   setTimeout(() => {
     const isLost =
       target instanceof HTMLElement && (!target.isConnected || target.matches(':disabled'));
     if (!isLost || document.activeElement !== document.body) return;
     const next = currentTarget instanceof HTMLElement && findNext?.(currentTarget);
-    if (next && next.isConnected) focusGround(next);
-    else focusRemaining(places);
+    if (next && next.isConnected) focusElement(next);
+    else focusRemaining(candidates);
   });
 }
 
 /**
- * Returns what brings the focus back where it is now, for a question that may take away the control that
- * has asked it. Then the focus goes to what that was in.
+ * Remembers the focused control, and returns a function to call after a dialog has closed. If the dialog
+ * has removed the control, the function focuses the closest remaining parent.
  */
 export function rememberFocus(): () => void {
-  const places: Element[] = [];
-  for (let place = document.activeElement; place; place = place.parentElement) places.push(place);
+  const candidates: Element[] = [];
+  for (let candidate = document.activeElement; candidate; candidate = candidate.parentElement)
+    candidates.push(candidate);
   return () => {
-    if (document.activeElement === document.body) focusRemaining(places);
+    if (document.activeElement === document.body) focusRemaining(candidates);
   };
 }
 
-function focusRemaining(places: readonly EventTarget[]): void {
-  const next = places.find(
-    (place): place is HTMLElement =>
-      place instanceof HTMLElement && place.isConnected && !place.matches(':disabled'),
+function focusRemaining(candidates: readonly EventTarget[]): void {
+  const next = candidates.find(
+    (candidate): candidate is HTMLElement =>
+      candidate instanceof HTMLElement && candidate.isConnected && !candidate.matches(':disabled'),
   );
   if (!next || next === document.body) return;
   const isControl = next.tabIndex >= 0;
-  focusGround(next);
-  if (!isControl && next.matches(':focus-visible')) outlineSurroundings(next, places);
+  focusElement(next);
+  if (!isControl && next.matches(':focus-visible')) outlineSurroundings(next, candidates);
 }
 
 /**
- * Around a text or a field, an outline would cross the letters, or look as if one could type there. So
- * the row or panel around the focused element gets it.
+ * Outlines the row or panel around the focused element. An outline around a text would cross its letters,
+ * or look like a field in which the user can type.
  */
-function outlineSurroundings(focused: HTMLElement, places: readonly EventTarget[]): void {
-  const surroundings = places.slice(places.indexOf(focused)).find(isRowOrPanel);
+function outlineSurroundings(focused: HTMLElement, candidates: readonly EventTarget[]): void {
+  const surroundings = candidates.slice(candidates.indexOf(focused)).find(isRowOrPanel);
   focused.classList.add('focus-ground');
   surroundings?.classList.add('focus-surroundings');
   const remove = () => {
@@ -67,10 +69,10 @@ function outlineSurroundings(focused: HTMLElement, places: readonly EventTarget[
   focused.addEventListener('blur', remove, { once: true });
 }
 
-/** A panel covers what is behind it, and has no border, unlike a field. */
-function isRowOrPanel(place: EventTarget): place is HTMLElement {
-  if (!(place instanceof HTMLElement)) return false;
-  if (place.matches('tr, [role=row]')) return true;
-  const { backgroundColor, borderTopWidth } = getComputedStyle(place);
+/** A panel has a solid background and, unlike a field, no border. */
+function isRowOrPanel(candidate: EventTarget): candidate is HTMLElement {
+  if (!(candidate instanceof HTMLElement)) return false;
+  if (candidate.matches('tr, [role=row]')) return true;
+  const { backgroundColor, borderTopWidth } = getComputedStyle(candidate);
   return backgroundColor.startsWith('rgb(') && borderTopWidth === '0px';
 }

@@ -1,6 +1,6 @@
 import { Directive, input, signal } from '@angular/core';
 
-/** Shows a picture. One that can't be loaded is hidden, so that its name can stand in its place. */
+/** Hides a picture that can't be loaded, so that callers can show a name instead. */
 @Directive({
   selector: 'img[appPicture]',
   exportAs: 'picture',

@@ -1,15 +1,15 @@
 import { afterNextRender, Directive, ElementRef, inject, Injector, signal } from '@angular/core';
 
 /**
- * Tells whether the user is writing in its element. The buttons of an open editor count too, or a page
- * that changes as soon as the user leaves the field would move them away from under the click.
+ * Reports whether the user is editing text in this element. A focused button of an open editor counts, too.
+ * Otherwise a page that updates after the editing could move the button away before it is clicked.
  */
 @Directive({
   selector: '[appWriting]',
   host: {
     '(focusin)': 'update()',
     '(focusout)': 'update()',
-    // Can open and close an editor without moving the focus.
+    // Clicks and keys can open or close an editor without moving the focus.
     '(click)': 'update()',
     '(keyup)': 'update()',
   },
@@ -21,12 +21,15 @@ export class WritingDirective {
   private readonly injector = inject(Injector);
 
   protected update(): void {
-    // Only then is the field of an editor that has just opened or closed writable or not.
-    afterNextRender({ read: () => this.isWriting.set(this.check()) }, { injector: this.injector });
+    // An editor that has just opened or closed changes its field only with the next rendering.
+    afterNextRender(
+      { read: () => this.isWriting.set(this.hasFocusedEditor()) },
+      { injector: this.injector },
+    );
   }
 
-  private check(): boolean {
-    // Unlike `:focus-within`, this stays true while another window is in front.
+  private hasFocusedEditor(): boolean {
+    // Unlike `:focus-within`, this stays true while another window has the focus.
     const hasFocus = this.element.contains(document.activeElement);
     return hasFocus && this.element.querySelector(':read-write') !== null;
   }

@@ -13,7 +13,7 @@ const texts: Record<EmptyResultsVariant, { title: string; description: string }>
   },
 };
 
-/** Shown in place of an empty list or table. */
+/** Shown instead of an empty list or table. */
 @Component({
   selector: 'app-empty-results',
   template: `

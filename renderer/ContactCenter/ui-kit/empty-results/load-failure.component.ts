@@ -1,6 +1,6 @@
 import { Component, output } from '@angular/core';
 
-/** Shown in place of data that did not load. */
+/** Shown instead of data that could not be loaded. */
 @Component({
   selector: 'app-load-failure',
   template: `

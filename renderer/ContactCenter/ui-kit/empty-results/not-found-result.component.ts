@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { EmptyResultsComponent } from './empty-results.component';
 
-/** Shown in place of a list when nothing in it matches the search. */
+/** Shown instead of a list if no entry matches the search. */
 @Component({
   selector: 'app-not-found-result',
   imports: [EmptyResultsComponent],

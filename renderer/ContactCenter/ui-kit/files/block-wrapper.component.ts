@@ -11,7 +11,7 @@ export const BlockModeState = {
 } as const;
 export type BlockModeState = (typeof BlockModeState)[keyof typeof BlockModeState];
 
-/** Frames a block that takes something in, such as dropped files, and can be closed. */
+/** A frame with a close button, for example around a drop zone. It can show progress or a warning. */
 @Component({
   selector: 'app-block-wrapper',
   imports: [ChevronComponent, IconDangerComponent, IconLabelDirective, InlineLoaderSComponent],
@@ -48,12 +48,12 @@ export type BlockModeState = (typeof BlockModeState)[keyof typeof BlockModeState
   styleUrl: './block-wrapper.component.scss',
 })
 export class BlockWrapperComponent {
-  /** Something is about to be dropped. */
+  /** Highlights the frame, for example while the user drags a file over it. */
   readonly active = input(false, { transform: booleanAttribute });
   readonly error = input(false, { transform: booleanAttribute });
   readonly solid = input(false, { transform: booleanAttribute });
   readonly hideCloseButton = input(false, { transform: booleanAttribute });
-  /** Shows the button only under the pointer and with the keyboard's focus. */
+  /** Whether the close button is visible only on hover and keyboard focus. */
   readonly autoHideCloseButton = input(true, { transform: booleanAttribute });
   readonly state = input<BlockModeState>(BlockModeState.Normal);
   readonly text = input('');

@@ -17,7 +17,7 @@ class ZoneComponent {
   }
 }
 
-it('tells the types of files on their way and the files that are dropped', () => {
+it('emits the types of dragged files, and the files that are dropped', () => {
   const fixture = TestBed.createComponent(ZoneComponent);
   fixture.detectChanges();
   const zone = fixture.nativeElement.querySelector('div');
@@ -28,7 +28,7 @@ it('tells the types of files on their way and the files that are dropped', () =>
   const send = (type: string, data: DataTransfer) =>
     zone.dispatchEvent(new DragEvent(type, { dataTransfer: data, cancelable: true }));
 
-  expect(send('dragover', dataTransfer)).toBe(false); // kept from opening in the window
+  expect(send('dragover', dataTransfer)).toBe(false); // The browser must not open the file
   send('drop', dataTransfer);
   send('drop', new DataTransfer());
   expect(fixture.componentInstance.events).toEqual([

@@ -4,7 +4,7 @@ import { DomSanitizer, type SafeUrl } from '@angular/platform-browser';
 /** `url` is an object URL. Revoke it when it is no longer needed. */
 export type DroppedFile = { file: File; url: SafeUrl };
 
-/** Makes its element a drop zone for files. */
+/** Makes an element a drop zone for files. */
 @Directive({
   selector: '[appDragNDropFile]',
   host: {
@@ -22,18 +22,18 @@ export class DragNDropFileDirective {
   private readonly sanitizer = inject(DomSanitizer);
 
   protected reportDrag(event: DragEvent): void {
-    claim(event);
+    preventOpening(event);
     const items = [...(event.dataTransfer?.items ?? [])];
     this.dragOver.emit(items.filter(({ kind }) => kind === 'file').map(({ type }) => type));
   }
 
   protected endDrag(event: DragEvent): void {
-    claim(event);
+    preventOpening(event);
     this.dragLeave.emit();
   }
 
   protected takeFiles(event: DragEvent): void {
-    claim(event);
+    preventOpening(event);
     this.dragOver.emit(null);
     const files = [...(event.dataTransfer?.files ?? [])].map((file) => ({
       file,
@@ -44,7 +44,7 @@ export class DragNDropFileDirective {
 }
 
 /** Prevents the browser from opening the file. */
-function claim(event: DragEvent): void {
+function preventOpening(event: DragEvent): void {
   event.preventDefault();
   event.stopPropagation();
 }

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { fileExtension } from '@core/utils/file-utils.model';
 import { findFileFamily } from './file-family.model';
 
-/** A small sheet in the colour of the file's kind, with the first letter of its extension. */
+/** A small icon with the first letter of the file extension. Its colour shows the kind of file. */
 @Component({
   selector: 'app-file-attachment-s',
   template: `{{ letter() }}`,

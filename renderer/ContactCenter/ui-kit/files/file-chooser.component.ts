@@ -1,7 +1,7 @@
 import { Component, computed, type ElementRef, input, output, viewChild } from '@angular/core';
 import { extensionsText } from '@core/utils/file-utils.model';
 
-/** Lets the user pick a file in the dialog of the system. */
+/** Lets the user pick a file in the system's file dialog. */
 @Component({
   selector: 'app-file-chooser',
   template: `
@@ -31,7 +31,7 @@ export class FileChooserComponent {
   protected takeFile(): void {
     const { nativeElement } = this.field();
     const [file] = nativeElement.files ?? [];
-    nativeElement.value = ''; // or the same file could not be chosen again
+    nativeElement.value = ''; // Otherwise the same file could not be chosen again
     if (file) this.chosen.emit(file);
   }
 }

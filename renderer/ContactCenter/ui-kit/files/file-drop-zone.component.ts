@@ -3,17 +3,18 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { map, merge, of, Subject, switchMap, timer } from 'rxjs';
 import { DragNDropFileDirective } from './drag-n-drop-file.directive';
 
-/** Events of a drag come more often than this as long as it goes on. */
+/** Without a new drag event for this time, the drag has ended. */
 const DRAG_END_MS = 500;
 
-/** Takes the file that is dropped anywhere on its content. */
+/** Lets the user drop a file anywhere on the content. */
 @Component({
   selector: 'app-file-drop-zone',
   exportAs: 'dropZone',
   template: `
     <ng-content />
     @if (isDragging()) {
-      <!-- Moving over the content would end the drag again and again. -->
+      <!-- Covers the content. Otherwise the drag would seem to end whenever the pointer enters
+           another element. -->
       <div class="cover"></div>
     }
   `,

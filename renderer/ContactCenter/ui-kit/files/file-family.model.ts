@@ -10,7 +10,7 @@ const families = {
   image: ['jpg', 'jpeg', 'png', 'bmp', 'gif', 'tif', 'tiff'],
 };
 
-/** Returns the kind of a file by its name. It decides about the colour of the file's icon. */
+/** Returns the kind of a file, which determines the colour of its icon. */
 export function findFileFamily(name: string): string {
   const extension = fileExtension(name).trim();
   const family = Object.entries(families).find(([, names]) => names.includes(extension));

@@ -3,7 +3,7 @@ import { fileExtension } from '@core/utils/file-utils.model';
 import { FileSizePipe } from '@core/utils/pipes/file-size.pipe';
 import { findFileFamily } from './file-family.model';
 
-/** A sheet in the colour of the file's kind, with its extension and size. */
+/** An icon with the extension and size of a file. Its colour shows the kind of file. */
 @Component({
   selector: 'app-file-icon',
   imports: [FileSizePipe],
@@ -22,7 +22,7 @@ import { findFileFamily } from './file-family.model';
 export class FileIconComponent {
   readonly fileName = input.required<string>();
   readonly sizeBytes = input<number>();
-  /** Set where images have no preview beside them. */
+  /** Whether images get a colour, too. Use this if there is no preview beside the icon. */
   readonly colorsImages = input(false, { transform: booleanAttribute });
 
   protected readonly extension = computed(() => fileExtension(this.fileName()).trim());

@@ -7,7 +7,7 @@ import {
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 
-/** An info icon that lists what a file must be like. */
+/** An info icon that lists the requirements for a file on hover. */
 @Component({
   selector: 'app-file-requirements',
   imports: [

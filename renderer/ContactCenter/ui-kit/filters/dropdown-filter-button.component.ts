@@ -4,8 +4,8 @@ import { IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 
 /**
- * The chip of a filter. It shows the content marked `dropdown-icon`, then the one marked `dropdown-
- * title`.
+ * The chip of a filter. Mark its icon with the attribute `dropdown-icon` and its text with
+ * `dropdown-title`.
  */
 @Component({
   selector: 'app-dropdown-filter-button',
@@ -21,10 +21,10 @@ import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 export class DropdownFilterButtonComponent {
   readonly appearance = input<'primary' | 'secondary'>('secondary');
   readonly isActive = input(false, { transform: booleanAttribute });
-  /** Whether a value is applied, which can be reset. */
+  /** Whether a filter is applied. The chip then has a reset button. */
   readonly isCloseShown = input(false, { transform: booleanAttribute });
   readonly resetLabel = input('Reset');
-  /** A panel opens beside the chip, a dialog above the page. */
+  /** Whether the chip opens a dialog, or only shows and hides a panel on the page. */
   readonly opens = input<'dialog' | 'panel'>('dialog');
   readonly indicateOnboarding = input(false, { transform: booleanAttribute });
   readonly onboardingTitle = input<string>();

@@ -15,14 +15,14 @@ import { delay, Subject } from 'rxjs';
 import { DropdownFilterButtonComponent } from './dropdown-filter-button.component';
 import { type EmptyChoice, FilterPopupComponent, noSearchResults } from './filter-popup.component';
 
-/** The horizontal offset of a large popup in px. The chip is wider with a value. */
+/** The horizontal offset of a large popup in px. The chip is wider while a value is applied. */
 const largePopupOffset = { withoutValue: 100, withValue: 134 };
 const defaultPopupWidth = 320;
 
 /**
- * A chip that opens the popup of a filter. The caller keeps the search text and the selection.
- * Content marked `dropdown-icon` is shown in the chip, all other content in the popup, where the
- * class `custom-width` gives it the whole width.
+ * A chip that opens the popup of a filter. The caller keeps the search text and the selection. Mark the
+ * icon of the chip with the attribute `dropdown-icon`. All other content is shown in the popup, which can
+ * be wider if this element has the class `custom-width`.
  */
 @Component({
   selector: 'app-dropdown-filter',
@@ -57,7 +57,7 @@ export class DropdownFilterComponent {
   readonly clear = output();
   readonly menuOpened = output<boolean>();
   private readonly applied$ = new Subject<true>();
-  /** Emits after the popup has closed, so that a slow filter doesn't delay that. */
+  /** Emits after the popup has closed, so that a slow filter doesn't delay the closing. */
   readonly apply = outputFromObservable(this.applied$.pipe(delay(0)));
 
   protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
@@ -65,7 +65,7 @@ export class DropdownFilterComponent {
     read: ElementRef,
   });
   protected readonly isOpen = signal(false);
-  /** The room beside the chip in px, so that the popup doesn't cover it. */
+  /** The free space above or below the chip in px, whichever is larger. */
   protected readonly room = signal(0);
   protected readonly isLarge = computed(() => this.popupWidth() > defaultPopupWidth);
   protected readonly overlay = computed(() => {
@@ -85,7 +85,7 @@ export class DropdownFilterComponent {
     return this.searchText() ? noSearchResults : { title: 'No filter options found' };
   });
 
-  /** Does the same as the button. */
+  /** Does the same as the "Apply" button. */
   applyChanges(): void {
     this.close();
     this.applied$.next(true);
@@ -106,8 +106,8 @@ export class DropdownFilterComponent {
   }
 
   /**
-   * A popup above its chip would otherwise move its search field with every row that a search
-   * removes.
+   * Fixes the height of a popup above its chip. Otherwise the search field would move whenever a
+   * search removes rows.
    */
   protected keepHeight({ connectionPair }: ConnectedOverlayPositionChange): void {
     const popup = this.popup()?.nativeElement;
@@ -122,7 +122,7 @@ export class DropdownFilterComponent {
 
   protected reset(): void {
     this.close();
-    this.focusChip(); // the pressed button is removed
+    this.focusChip(); // The reset button has just disappeared
     this.clear.emit();
   }
 

@@ -14,7 +14,7 @@ export type DropdownSelectorOption =
   | ({ isDelimiter: true } & Partial<Record<keyof Option, never>>);
 
 /**
- * A menu to choose one option from. It brings no button of its own:
+ * A menu to choose one option from. The caller provides the button that opens the menu:
  * `[matMenuTriggerFor]="selector.matMenu()"`
  */
 @Component({
@@ -37,7 +37,7 @@ export class DropdownOptionSelectorComponent {
   readonly apply = output<string>();
   readonly matMenu = viewChild.required(MatMenu);
 
-  // Both survive closing the popup. Only Apply ends a choice.
+  // Closing the popup keeps the search text and the selection. Only "Apply" resets the selection.
   protected readonly searchText = signal('');
   protected readonly chosenId = signal<string | null>(null);
 

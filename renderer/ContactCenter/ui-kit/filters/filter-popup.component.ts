@@ -45,7 +45,7 @@ export class FilterPopupComponent {
   readonly searchText = input('');
   readonly searchPlaceholder = input('Search...');
   readonly searchDisabled = input(false, { transform: booleanAttribute });
-  /** Replaces the content. */
+  /** Texts that are shown instead of the content if there is nothing to choose from. */
   readonly empty = input<EmptyChoice | null>(null);
   readonly applyDisabled = input(false, { transform: booleanAttribute });
   readonly applyWarning = input(false, { transform: booleanAttribute });
@@ -68,6 +68,7 @@ export class FilterPopupComponent {
     const isCharacter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
     const isTaken = target instanceof Element && target.matches(textFields);
     if (!this.isSearch() || !isCharacter || isTaken) return;
-    this.element.querySelector('input')?.select(); // which then receives the typed character
+    // The search field then receives the typed character.
+    this.element.querySelector('input')?.select();
   }
 }

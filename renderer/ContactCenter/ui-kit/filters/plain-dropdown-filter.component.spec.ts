@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { page } from 'vitest/browser';
 import { PlainDropdownFilterComponent } from './plain-dropdown-filter.component';
 
-it('leaves the ticks of an open popup alone when the same ids are applied again', async () => {
+it('an open popup keeps its selection when the caller sets the same ids again', async () => {
   const fixture = TestBed.createComponent(PlainDropdownFilterComponent);
   const setSelected = (ids: string[]) => fixture.componentRef.setInput('selectedIds', ids);
   fixture.componentRef.setInput('label', 'Queue');

@@ -18,12 +18,13 @@ import { DropdownFilterComponent } from './dropdown-filter.component';
 import { PlainFilterItemComponent } from './plain-filter-item.component';
 import { isSameSelection, type PlainFilterItem, selectItemsBySearch } from './plain-filter.model';
 
-/** Returns the height in px of an item whose label fits into one line. */
-const getHeight = ({ value }: PlainFilterItem) =>
+/** Returns the height of a row in px, if the label fits into one line. */
+const getRowHeight = ({ value }: PlainFilterItem) =>
   typeof value === 'object' && value.sub ? 44 : 32;
 
 /**
- * A filter with multiple choices from a list of any length. Its content is the icon of the chip.
+ * A filter with a list of any length, in which the user can select several items. The content of this
+ * element is the icon of the chip.
  */
 @Component({
   selector: 'app-plain-dropdown-filter',
@@ -68,7 +69,10 @@ export class PlainDropdownFilterComponent {
   protected readonly searchText = signal('');
 
   private readonly itemLists = computed(() => partition(this.items(), ({ deleted }) => !deleted));
-  /** Both lists are empty while the popup is closed. */
+  /**
+   * The items that match the search, then the deleted items that match it. Both lists are empty while the
+   * popup is closed.
+   */
   private readonly shownLists = computed(() => {
     if (!this.isOpen()) return [[], []];
     const searchText = this.isSearch() ? this.searchText() : '';
@@ -79,9 +83,9 @@ export class PlainDropdownFilterComponent {
     return this.itemLists().map((items) => selectItemsBySearch(items, searchText, search));
   });
   protected readonly rows = computed(() => this.shownLists().flat());
-  protected readonly heights = computed(() => this.rows().map(getHeight));
+  protected readonly heights = computed(() => this.rows().map(getRowHeight));
   protected readonly isEmpty = computed(() => this.isOpen() && this.rows().length === 0);
-  /** The indexes of the rows below a divider. */
+  /** The indexes of the rows that have a divider above them. */
   protected readonly dividers = computed(() => {
     const [main = [], deleted = []] = this.shownLists();
     const isSearched = this.isSearch() && this.searchText() !== '';
@@ -91,17 +95,17 @@ export class PlainDropdownFilterComponent {
     ];
   });
 
-  protected readonly committed = computed(() => new Set(this.selectedIds()), {
+  protected readonly appliedIds = computed(() => new Set(this.selectedIds()), {
     equal: isSameSelection,
   });
   /** The selection in the popup, which is not applied yet. */
-  protected readonly working = linkedSignal<ReadonlySet<string>>(() => this.committed());
+  protected readonly draftIds = linkedSignal<ReadonlySet<string>>(() => this.appliedIds());
   protected readonly isUnchanged = computed(() =>
-    isSameSelection(this.working(), this.committed()),
+    isSameSelection(this.draftIds(), this.appliedIds()),
   );
 
   protected changeOpen(isOpen: boolean): void {
-    if (isOpen) this.working.set(this.committed());
+    if (isOpen) this.draftIds.set(this.appliedIds());
     else this.searchText.set('');
     this.isOpen.set(isOpen);
   }
@@ -113,19 +117,19 @@ export class PlainDropdownFilterComponent {
   }
 
   protected toggle(id: string): void {
-    const ids = new Set(this.working());
+    const ids = new Set(this.draftIds());
     if (!ids.delete(id)) ids.add(id);
-    this.working.set(ids);
+    this.draftIds.set(ids);
   }
 
   protected apply(): void {
-    const ids = [...this.working()];
+    const ids = [...this.draftIds()];
     this.applied.emit(ids);
     this.changed.emit(ids);
   }
 
   protected clear(): void {
-    this.working.set(new Set());
+    this.draftIds.set(new Set());
     this.cleared.emit();
     this.changed.emit([]);
   }

@@ -41,6 +41,6 @@ export class PlainFilterItemComponent {
   readonly searchText = input<string>();
   readonly ignoreSearchSub = input(false, { transform: booleanAttribute });
 
-  /** The state requested by the user. */
+  /** Emits the state that the user requests. */
   readonly selectedChange = output<boolean>();
 }

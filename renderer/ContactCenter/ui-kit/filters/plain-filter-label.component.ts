@@ -8,7 +8,10 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model';
 
-/** The second line may name thousands of people, and the browser measures what it doesn't show. */
+/**
+ * The second line may list thousands of names. The browser would measure all of them, although only a
+ * few are visible.
+ */
 const longestSub = 500;
 
 @Component({
@@ -29,7 +32,7 @@ export class PlainFilterLabelComponent {
   readonly id = input.required<string>();
   readonly label = input.required<FilterItemLabel>();
   readonly labelStyle = input<'regular' | 'bold'>('regular');
-  /** Underlines a label that has an explaining tooltip. */
+  /** Whether the label has a dashed underline, which shows that there is a tooltip. */
   readonly labelDashed = input(false, { transform: booleanAttribute });
   readonly selected = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });

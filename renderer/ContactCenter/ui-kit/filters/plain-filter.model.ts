@@ -4,7 +4,7 @@ import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 /** The label of an option, optionally with a second line. */
 export type FilterItemLabel = string | { main: string; sub: string };
 
-/** A component shown before the label. It receives the option's id. */
+/** A component that is shown before the label. It receives the id of the option. */
 export type PlainFilterItemIcon = { readonly id: InputSignal<string> };
 
 export type PlainFilterItem = {
@@ -15,9 +15,9 @@ export type PlainFilterItem = {
   tooltip?: TooltipContent | null;
   icon?: Type<PlainFilterItemIcon>;
   disabled?: boolean;
-  /** Deleted options are marked and come last. */
+  /** Deleted options are marked and listed last. */
   deleted?: boolean;
-  /** Special options, such as "No employee", which a search hides. */
+  /** Whether a search hides this option. Set for special options such as "No employee". */
   excludeFromSearch?: boolean;
 };
 

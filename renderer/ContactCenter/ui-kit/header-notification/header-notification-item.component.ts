@@ -11,8 +11,8 @@ import {
 } from '@ui-kit/icons/icons.component';
 
 /**
- * A notice above the header or a part of a page. The content marked `text` is the message, the
- * content marked `action` stands beside it, or below it in a narrow window.
+ * A notice above the header or above a part of a page. Mark the message with the attribute `text`, and a
+ * button or link beside it with `action`.
  */
 @Component({
   selector: 'app-header-notification-item',
@@ -30,7 +30,7 @@ export class HeaderNotificationItemComponent {
   private readonly headerNotificationsService = inject(HeaderNotificationsService);
 
   readonly level = input<HeaderNotificationLevel>('Info');
-  /** Tells which notice the close button removes. */
+  /** The kind of notice that the close button removes. */
   readonly type = input<HeaderNotificationType>();
   readonly drawClose = input(true, { transform: booleanAttribute });
 

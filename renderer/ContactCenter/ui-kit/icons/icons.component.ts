@@ -58,12 +58,12 @@ export class IconChevronDownComponent extends IconBaseDirective {
   /** Uses the 12 px drawing for both types. */
   readonly small = input(false);
 
-  private readonly typed = this.byType({
+  private readonly typedDrawing = this.byType({
     linear: drawings.chevronDown,
     filled: drawings.chevronDownFilled,
   });
   protected readonly drawing = computed(() =>
-    this.small() ? drawings.chevronDownSmall : this.typed(),
+    this.small() ? drawings.chevronDownSmall : this.typedDrawing(),
   );
 }
 

@@ -1,7 +1,10 @@
 import { Component, input, output } from '@angular/core';
 import { ContentEmptyDirective } from '@ui-kit/directives/content-empty.directive';
 
-/** Explains why something can't be used, and what to do. Content marked `footer` stands below the frame. */
+/**
+ * Explains why a feature can't be used, and what the user can do. Content with the attribute `footer` is
+ * shown below the frame.
+ */
 @Component({
   selector: 'app-information-menu',
   imports: [ContentEmptyDirective],
@@ -33,7 +36,7 @@ import { ContentEmptyDirective } from '@ui-kit/directives/content-empty.directiv
 export class InformationMenuComponent {
   readonly header = input<string>();
   readonly appearance = input<'outline' | 'classic'>('outline');
-  /** Without a text there is no button. */
+  /** The text of the button. Without it, there is no button. */
   readonly button = input<string>();
 
   readonly buttonClicked = output();

@@ -37,7 +37,7 @@ export class InputErrorComponent implements OnChanges {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly previousHeight = signal(0);
 
-  /** Measures the height before the new text is rendered. */
+  /** Measures the old height before the new text is rendered, because the animation starts from there. */
   ngOnChanges(): void {
     this.previousHeight.set(this.element.clientHeight);
   }

@@ -39,7 +39,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   readonly type = input<InputType>('text');
   /** The saved value. The field returns to it when editing ends. */
   readonly text = input<InputText>();
-  /** Overrides the field's own comparison with the saved value. */
+  /** Whether the value is unsaved. Without it, the field compares the text with the saved value. */
   readonly hasChanges = input<boolean | null>();
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
@@ -59,7 +59,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   readonly omitValidation = input(false, { transform: booleanAttribute });
   readonly disableActiveOnUnfocus = input(false, { transform: booleanAttribute });
   readonly allowClear = input(true, { transform: booleanAttribute });
-  /** For pages that Escape closes: the key then leaves the text alone. */
+  /** Whether Escape leaves the text unchanged. Needed on pages that Escape closes. */
   readonly keepOnEscape = input(false, { transform: booleanAttribute });
   readonly allowDelete = input(false, { transform: booleanAttribute });
   readonly deleteConfirmationText = input<string | null>();
@@ -70,7 +70,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   /** The tooltip of the focused field. */
   readonly hint = input<string | null>();
   readonly inputTooltip = input<string | null>();
-  /** Shows the hint by `tooltipShown` instead of the focus. */
+  /** Whether `tooltipShown` shows and hides the hint, instead of the focus. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
@@ -95,7 +95,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected abstract readonly errorMessage: Signal<string>;
   protected readonly isDisabled: Signal<boolean> = this.disabled;
 
-  // Overridden by some of the inputs.
+  // Some of the text inputs override these.
   readonly label: Signal<string | null | undefined> = signal(null);
   readonly labelHint: Signal<string | null | undefined> = signal(null);
   readonly bottomInfo: Signal<string | null | undefined> = signal(null);
@@ -180,8 +180,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   }
 
   /**
-   * Waits for the next turn, when the field is rendered. Without `force` it depends on
-   * `focusIfEdit`, and the field takes the focus from no other in which the user is writing.
+   * Focuses the field after it has been rendered. Without `force`, this happens only if `focusIfEdit` is
+   * set and the user isn't writing in another field.
    */
   focus(force: boolean): void {
     const isWriting = !!document.activeElement?.matches(':read-write');
@@ -236,7 +236,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
 
   protected onChange(): void {
     if (this.isDisabled()) return;
-    // Addresses are often pasted with the blanks around them.
+    // Email addresses are often pasted with spaces around them.
     if (this.type() === 'email') this.currentText.update((text) => String(text ?? '').trim());
     if (!this.omitValidation()) this.checkText();
     this.textChange.emit(String(this.currentText() ?? ''));
@@ -264,7 +264,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
 
   protected clearByButton(): void {
     this.onClear();
-    this.focus(true); // the clicked button is removed
+    this.focus(true); // The clicked button disappears
   }
 
   protected onFocus(): void {
@@ -272,8 +272,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     this.focused.emit();
   }
 
-  /** The button that clears the field belongs to it. */
-  protected leaveBy({ relatedTarget }: FocusEvent): void {
+  /** The focus may move between the text and the button that clears it. */
+  protected handleFocusOut({ relatedTarget }: FocusEvent): void {
     const isStaying =
       relatedTarget instanceof Element &&
       this.box().nativeElement.contains(relatedTarget) &&

@@ -42,7 +42,7 @@ async function createContact(type: InputType, text: InputText) {
   return { contact, element, field, fixture };
 }
 
-it('saves a typed address once it is right', async () => {
+it('saves an email address only if it is valid', async () => {
   const { contact, element, field } = await createContact('email', 'nora@example.com');
   await userEvent.click(field());
   expect(contact.edit()).toBe(true);
@@ -57,12 +57,12 @@ it('saves a typed address once it is right', async () => {
   expect(contact.events.at(-1)).toEqual(['save', 'nora@b.co']);
 });
 
-it('clears by Escape only what can be edited, and drops typed text at the end', async () => {
+it('Escape clears the text only during editing, and the end of editing drops unsaved text', async () => {
   const { contact, field, fixture } = await createContact('text', 'Nora');
   field().focus();
   await userEvent.keyboard('x{Escape}');
   expect(contact.events).toEqual([]);
-  await userEvent.keyboard(' '); // the key that presses a button
+  await userEvent.keyboard(' '); // Space starts editing, like a click
   expect(contact.edit()).toBe(true);
   await fixture.whenStable();
   await userEvent.keyboard('{Escape}');
@@ -75,7 +75,7 @@ it('clears by Escape only what can be edited, and drops typed text at the end', 
   expect(field().value).toBe('Nora');
 });
 
-it('replaces typed text by a new text, but not by the typed text without its formatting', async () => {
+it('a new text replaces the typed text, unless only the formatting differs', async () => {
   const { contact, field, fixture } = await createContact('number', 5);
   await userEvent.click(field());
   await userEvent.fill(field(), '1.0');
@@ -95,7 +95,7 @@ it.each<[InputType, InputText, string, boolean]>([
   ['phone', '5550100100', '+1 555 010 0101', true],
   ['number', 5, '5', false],
   ['number', null, '', false],
-])('marks a %s of %s left as "%s" unsaved: %s', async (type, text, typed, expected) => {
+])('a %s of %s left as "%s" counts as unsaved: %s', async (type, text, typed, expected) => {
   const { element, field, fixture } = await createContact(type, text);
   const isMarkedUnsaved = async () => {
     await fixture.whenStable();
@@ -110,7 +110,7 @@ it.each<[InputType, InputText, string, boolean]>([
   expect(await isMarkedUnsaved()).toBe(false);
 });
 
-it('asks before it deletes, by the keyboard too', async () => {
+it('asks before it deletes, also when used by keyboard', async () => {
   const { contact, element, field, fixture } = await createContact('text', 'Nora');
   const deleteByKey = async () => {
     field().focus();
@@ -138,7 +138,7 @@ class ThresholdComponent {
   readonly control = new FormControl<InputText>(20);
 }
 
-it('gives a form numbers for a number, and its verdict on an address', async () => {
+it('reports a number to the form as a number, and validates an email address', async () => {
   const fixture = TestBed.createComponent(ThresholdComponent);
   await fixture.whenStable();
   const { control, type } = fixture.componentInstance;

@@ -4,7 +4,7 @@ import { InputFieldDirective } from './input-field.directive';
 import { inputFieldImports } from './input-field.imports';
 import { SecondClickDirective } from './second-click.directive';
 
-/** Shows a value that becomes a field on a click. */
+/** Shows a value that turns into a text field on click. */
 @Component({
   selector: 'app-input-inline-base',
   imports: [inputFieldImports],
@@ -55,7 +55,10 @@ export class InputInlineBaseComponent extends InputFieldDirective {
   }
 }
 
-/** Also shows the error message under the field. It can't be bound to a form control. */
+/**
+ * Like `app-input-inline-base`, but shows the error message under the field. It can't be bound to
+ * a form control.
+ */
 @Component({
   selector: 'app-input-inline',
   imports: [inputFieldImports],

@@ -26,7 +26,7 @@ class LoginComponent {
   readonly edits: boolean[] = [];
 }
 
-it('shows an error of its owner until the text is right or editing ends', async () => {
+it('shows an error from the caller until the text is valid or editing ends', async () => {
   const fixture = TestBed.createComponent(LoginComponent);
   const login = fixture.componentInstance;
   const element: HTMLElement = fixture.nativeElement;
@@ -61,7 +61,7 @@ class PasswordFormComponent {
   readonly password = new FormControl('');
 }
 
-it('shows a typed password and hides it again without a word to the form', async () => {
+it('showing and hiding a typed password does not change the form', async () => {
   const fixture = TestBed.createComponent(PasswordFormComponent);
   await fixture.whenStable();
   const { password } = fixture.componentInstance;

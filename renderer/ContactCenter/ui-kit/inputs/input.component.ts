@@ -28,10 +28,10 @@ export class InputComponent extends InputFieldDirective {
   override readonly label = input<string | null>();
   override readonly labelHint = input<string | null>();
   override readonly bottomInfo = input<string | null>();
-  /** Shows errors as a line under the field or as a tooltip. */
+  /** Whether errors are shown as a line under the field or as a tooltip. */
   readonly errorType = input<'inline' | 'tooltip'>('inline');
   override readonly errorAlignment = input<'start' | 'end'>('start');
-  /** Also colours the background of a field of the size "huge". */
+  /** Whether an error also colours the background of the field. Works only with the size "huge". */
   readonly highlightError = input(false, { transform: booleanAttribute });
   readonly size = input<'normal' | 'larger' | 'large' | 'huge'>('normal');
   readonly edit = input(false, { transform: booleanAttribute });
@@ -39,16 +39,16 @@ export class InputComponent extends InputFieldDirective {
   readonly errorText = input<string | null>();
   readonly pendingDelete = input(false, { transform: booleanAttribute });
 
-  /** Emits the result of each validation during typing. */
+  /** Emits whether the text is invalid, after each validation during typing. */
   readonly inputError = output<boolean>();
   readonly waitForDelete = output<boolean>();
-  /** Emits whether the text is unsaved when the field gets or loses the focus. */
+  /** Emits whether the text is unsaved, each time the field gets or loses the focus. */
   readonly clickout = output<boolean>();
 
   protected override readonly isEditing = linkedSignal(() => this.edit());
   protected override readonly isDeletePending = linkedSignal(() => this.pendingDelete());
   protected override readonly isDisabled = linkedSignal(() => this.disabled());
-  /** Ending the edit clears the error until the caller sets it again. */
+  /** The end of editing clears the error until the caller sets `hasError` again. */
   protected override readonly isInError = linkedSignal<ErrorState, boolean>({
     source: () => ({ hasError: this.hasError(), isEditing: this.isEditing() }),
     computation: ({ hasError, isEditing }, previous) => {
@@ -58,15 +58,15 @@ export class InputComponent extends InputFieldDirective {
     },
   });
   protected override readonly errorMessage = linkedSignal(() => this.errorText() ?? '');
-  private readonly isErrorTold = computed(
+  private readonly hasVisibleMessage = computed(
     () => this.isInError() && !!this.errorMessage() && this.isEditing(),
   );
   protected override readonly isErrorLineShown = computed(
-    () => this.isErrorTold() && this.errorType() === 'inline',
+    () => this.hasVisibleMessage() && this.errorType() === 'inline',
   );
   protected override readonly boxTooltip = computed(() => {
     if (!this.isInError()) return this.hint();
-    return this.isErrorTold() && this.errorType() !== 'inline' ? this.errorMessage() : null;
+    return this.hasVisibleMessage() && this.errorType() !== 'inline' ? this.errorMessage() : null;
   });
   protected override readonly unsaved = computed(
     () => this.highlightUnsaved() && this.isChanged() && !this.loading() && !this.isInError(),

@@ -5,29 +5,32 @@ import { isValidEmail } from '@ui-kit/validators/email.model';
 export type InputType =
   'text' | 'number' | 'phone' | 'extension' | 'email' | 'multiline' | 'password';
 
-/** Numbers occur only in a number input, which is null while it is empty. */
+/** The value of a text input. Only number inputs have numbers, or null while they are empty. */
 export type InputText = string | number | null;
 
 /** Identifies the record that a text belongs to. Null for a field that shows only one record. */
 export type RecordId = string | number | null;
 
-/** The inputs that determine whether a typed text is kept. */
+/** The state that determines whether a typed text is kept. */
 export type Edit = { recordId: RecordId; initialText: InputText; isEditing: boolean };
 
-/** Returns whether a typed text stays valid after the inputs have changed. */
-export const isSameEdit = (before: Edit, after: Edit): boolean =>
-  after.isEditing &&
-  before.recordId === after.recordId &&
-  (after.recordId !== null || before.initialText === after.initialText);
+/** Returns whether a typed text may stay in the field when its state changes. */
+export const isSameEdit = (previousEdit: Edit, edit: Edit): boolean =>
+  edit.isEditing &&
+  previousEdit.recordId === edit.recordId &&
+  (edit.recordId !== null || previousEdit.initialText === edit.initialText);
 
-/** Returns the error of a typed text, or undefined for types without a validation of their own. */
+/**
+ * Returns the error message of a typed text, or false if it is valid. Returns undefined for types that
+ * aren't validated here.
+ */
 export function findInputError(type: InputType, text: InputText): string | false | undefined {
-  const typed = String(text ?? '');
+  const typedText = String(text ?? '');
   switch (type) {
     case 'email':
-      return isValidEmail(typed) ? false : 'Incorrect email';
+      return isValidEmail(typedText) ? false : 'Incorrect email';
     case 'extension':
-      return isExtension(typed) ? false : 'Extension should be a number from 10 to 999';
+      return isExtension(typedText) ? false : 'Extension should be a number from 10 to 999';
     default:
       return undefined;
   }
@@ -38,7 +41,7 @@ export function toInitialText(type: InputType, text: InputText | undefined): Inp
   return type === 'phone' ? normalizePhone(String(text)) : text;
 }
 
-/** Ignores the formatting of telephone numbers. */
+/** Compares two values. The formatting of phone numbers doesn't matter. */
 export function isSameInput(type: InputType, a: InputText, b: InputText): boolean {
   const [textA, textB] = [a, b].map((value) => {
     const text = String(value ?? '');

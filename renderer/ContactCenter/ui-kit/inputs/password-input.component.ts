@@ -45,7 +45,7 @@ import { InputComponent } from './input.component';
       flex: 1;
     }
     button {
-      margin-top: 32px; /* level with the field under its label */
+      margin-top: 32px; /* Aligns the button with the field, which is below a label */
     }
   `,
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: PasswordInputComponent, multi: true }],
@@ -69,7 +69,7 @@ export class PasswordInputComponent implements ControlValueAccessor {
     this.reportChange = reportChange;
   }
 
-  /** The control is never marked as touched, so errors depend on the value alone. */
+  /** Not needed, because errors depend on the value alone and not on whether the field was touched. */
   registerOnTouched(): void {}
 
   protected changeText(text: string): void {

@@ -1,18 +1,19 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 
 /**
- * For a field whose buttons take each other's places: the second click of a double click counts only for
- * the button, or the text, that got the first.
+ * Blocks the second click of a double click if it hits another button than the first click. This is for
+ * fields in which a click replaces one button with another.
  */
 @Directive()
 export class SecondClickDirective {
-  /** `outside` if the field has only appeared after the first click. */
+  /** `outside` if the first click was not in this field, but has made it appear. */
   private firstClickTarget: Element | 'text' | 'outside' = 'outside';
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const options = { capture: true }; // before the buttons
-    // A press would also take the focus from the field that the first click has opened.
+    const options = { capture: true }; // Runs before the listeners of the buttons
+    // `mousedown` is blocked, too. Otherwise it would take the focus from the field that the first
+    // click has opened.
     for (const type of ['mousedown', 'click'] as const) {
       element.addEventListener(type, (event) => this.blockSecondClick(event), options);
     }

@@ -32,7 +32,7 @@ async function createNote() {
   return { note: fixture.componentInstance, field, button };
 }
 
-it('saves a changed text of the right length, and nothing after it', async () => {
+it('saves a text only if it has changed and has a valid length', async () => {
   const { note, field, button } = await createNote();
   await button('Edit').click();
   await expect.element(field).toHaveFocus();
@@ -51,7 +51,7 @@ it('saves a changed text of the right length, and nothing after it', async () =>
   await expect.element(field).toHaveValue(' Lunch');
 });
 
-it('puts a text that could not be saved back into the next edit, until it is cancelled', async () => {
+it('opens again with a text that could not be saved, until the user cancels', async () => {
   const { note, field, button } = await createNote();
   await field.click();
   await field.fill('Lunch');
@@ -70,7 +70,7 @@ it('puts a text that could not be saved back into the next edit, until it is can
   await expect.element(button('Save')).toBeDisabled();
 });
 
-it('keeps a typed text from the next record, and lets events of its own record pass', async () => {
+it('keeps a typed text when its record is updated, and drops it for another record', async () => {
   const { note, field, button } = await createNote();
   note.client.set('nora');
   note.text.set('');
@@ -88,7 +88,7 @@ it('keeps a typed text from the next record, and lets events of its own record p
   await expect.element(field).toHaveValue('');
 });
 
-it('drops the error and the question about deleting when the next record comes', async () => {
+it('drops the error and the delete question when another record is shown', async () => {
   const { componentRef } = TestBed.createComponent(TextInputInlineComponent);
   const show = (recordId: string) => {
     componentRef.setInput('recordId', recordId);
@@ -111,7 +111,7 @@ it('drops the error and the question about deleting when the next record comes',
   await expect.element(field).toHaveValue('ann@b.co');
 });
 
-it('shows a text while it is being saved, but not to the next record', async () => {
+it('shows a text while it is being saved, but not for another record', async () => {
   const { note, field } = await createNote();
   note.client.set('nora');
   await field.click();
@@ -120,14 +120,14 @@ it('shows a text while it is being saved, but not to the next record', async () 
   note.isSaving.set(true);
   await expect.element(field).toHaveValue('Lunch');
 
-  note.client.set('ben'); // with the same text as the one before
+  note.client.set('ben'); // Ben's record has the same text as Nora's
   await expect.element(field).toHaveValue('Callback');
   note.isSaving.set(false);
   await field.click();
   await expect.element(field).toHaveValue('Callback');
 });
 
-it('closes an unchanged address on Enter and on a click elsewhere, and not a changed one', async () => {
+it('Enter and an outside click close the editor, but an outside click keeps a changed text', async () => {
   const fixture = TestBed.createComponent(TextInputInlineComponent);
   for (const [name, value] of [
     ['type', 'email'],
@@ -156,7 +156,7 @@ it('closes an unchanged address on Enter and on a click elsewhere, and not a cha
   expect(saved).toEqual(['new@b.co']);
 });
 
-it('takes the second click of a double click for none of the buttons that have just come', async () => {
+it('the second click of a double click does not press a button that has just appeared', async () => {
   const fixture = TestBed.createComponent(TextInputInlineComponent);
   const { componentInstance: input, componentRef } = fixture;
   componentRef.setInput('text', 'a@b.co');
@@ -167,7 +167,7 @@ it('takes the second click of a double click for none of the buttons that have j
   const button = (name: string) => page.getByRole('button', { name, exact: true });
 
   await expect.element(field).toBeVisible();
-  // The first click was on what has opened the field.
+  // The first click hit the element that has opened the field.
   const secondPress = new MouseEvent('mousedown', { bubbles: true, cancelable: true, detail: 2 });
   field.element().dispatchEvent(secondPress);
   expect(secondPress.defaultPrevented).toBe(true);
@@ -180,7 +180,8 @@ it('takes the second click of a double click for none of the buttons that have j
   await field.fill('new@b.co');
   await button('Save').dblClick();
   await expect.element(field).toHaveValue('new@b.co');
-  await expect.element(cancel).not.toBeInTheDocument(); // neither the editor nor a question
+  // Neither the editor nor the delete question is open.
+  await expect.element(cancel).not.toBeInTheDocument();
   await button('Delete').dblClick();
   await expect.element(page.getByRole('emphasis')).toHaveTextContent('Delete?');
 });

@@ -26,8 +26,8 @@ import { type Edit, type InputType, isSameEdit, isSameInput, type RecordId } fro
 import { SecondClickDirective } from './second-click.directive';
 
 /**
- * A text that is edited in place. The caller saves or deletes it and then sets the new `text`.
- * Buttons given as content stand beside the pencil.
+ * A text that the user edits in place. The caller saves or deletes it and then sets the new `text`. Buttons
+ * in the content are shown beside the pencil.
  */
 @Component({
   selector: 'app-text-input-inline',
@@ -47,20 +47,23 @@ import { SecondClickDirective } from './second-click.directive';
   hostDirectives: [SecondClickDirective],
   host: {
     '[attr.aria-label]': 'null',
-    '(focusout)': 'leave($event)',
-    '(keydown.enter)': 'refuseLineBreak($event)',
+    '(focusout)': 'closeIfUnchanged($event)',
+    '(keydown.enter)': 'preventLineBreak($event)',
     '(mouseenter)': 'isHovered.set(true)',
     '(mouseleave)': 'isHovered.set(false)',
   },
 })
 export class TextInputInlineComponent {
   readonly text = input<string | null>();
-  /** Identifies the record of the text. A change discards what was typed or is being saved. */
+  /**
+   * The id of the record that the text belongs to. When the id changes, a text that was typed or is being
+   * saved is dropped.
+   */
   readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
-  /** What was typed for the record before, and not saved. The editor opens with it. */
+  /** A text that the user has typed for this record earlier, but not saved. The editor opens with it. */
   readonly unsavedText = input<string | null>(null);
-  /** Ends the edit of a saved text on Enter and on a click elsewhere if nothing was changed. */
+  /** Whether Enter or an outside click closes the editor if the user hasn't changed the text. */
   readonly closeUnchanged = input(false, { transform: booleanAttribute });
   readonly type = input<InputType>('text');
   readonly placeholder = input('');
@@ -71,11 +74,11 @@ export class TextInputInlineComponent {
   /** `true` marks an error without a message. */
   readonly error = input<boolean | string | null>(false);
   readonly errorAlignment = input<'start' | 'end'>('start');
-  /** Shows the error only as a tooltip. */
+  /** Whether the error is shown only as a tooltip. */
   readonly errorHintDisabled = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
-  /** Shows the error tooltip by `tooltipShown` instead of the pointer. */
+  /** Whether `tooltipShown` shows and hides the error tooltip, instead of the pointer. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly saveTooltip = input('Save');
   readonly allowDelete = input(false, { transform: booleanAttribute });
@@ -92,10 +95,10 @@ export class TextInputInlineComponent {
   readonly hover = input(false, { transform: booleanAttribute });
   readonly size = input('small');
 
-  /** Emits each start and end of editing that the caller has not caused itself. */
+  /** Emits when the user starts or ends editing, but not when the caller sets `edit`. */
   readonly editChange = output<boolean>();
   readonly textChange = output<string>();
-  /** Emits only for the pencil and for callers of `onEdit`. */
+  /** Emits only if editing starts or ends through the pencil or `onEdit`. */
   readonly editNote = output<boolean>();
   readonly save = output<string>();
   readonly undoChanges = output<void>();
@@ -112,7 +115,7 @@ export class TextInputInlineComponent {
     computation: ({ id, edit }, previous) => {
       const isOtherRecord = !previous || previous.source.id !== id;
       if (edit || !isOtherRecord) return edit;
-      // The editor is closed while its text is being saved, also when the user has been elsewhere.
+      // The editor opens with an unsaved text, but not while that text is being saved.
       return untracked(() => this.unsavedText() !== null && !this.loading());
     },
   });
@@ -121,7 +124,10 @@ export class TextInputInlineComponent {
     computation: () => false,
   });
   protected readonly isHovered = signal(false);
-  /** The text last emitted by `save`, until `text` changes. The next edit starts with it. */
+  /**
+   * The last text that `save` has emitted, until `text` changes. If saving fails, the next edit
+   * starts with it.
+   */
   private readonly sentText = linkedSignal<{ id: RecordId; text: string }, string | null>({
     source: () => ({ id: this.recordId(), text: this.initialText() }),
     computation: ({ id }, previous) =>
@@ -136,13 +142,13 @@ export class TextInputInlineComponent {
     computation: (edit, previous) => {
       const text = this.initialText();
       if (!edit.isEditing) return text;
-      const isGoingOn = previous?.source.isEditing && isSameEdit(previous.source, edit);
-      if (!isGoingOn) return untracked(this.sentText) ?? text;
+      const isStillEditing = previous?.source.isEditing && isSameEdit(previous.source, edit);
+      if (!isStillEditing) return untracked(this.sentText) ?? text;
       return previous.value === previous.source.initialText ? text : previous.value;
     },
   });
 
-  /** That of the caller, or else what the field says about the typed text. */
+  /** The error from the caller, until the field validates a typed text. */
   protected readonly shownError = linkedSignal<unknown, boolean | string | null>({
     source: () => ({ id: this.recordId(), error: this.error(), isEditing: this.isEditing() }),
     computation: () => this.error(),
@@ -213,15 +219,15 @@ export class TextInputInlineComponent {
     this.editChange.emit(isEditing);
   }
 
-  /** Prevents the line break of the Enter key that has just saved the text. */
-  protected refuseLineBreak(event: Event): void {
+  /** Enter saves the text. Without this, it would also add a line break. */
+  protected preventLineBreak(event: Event): void {
     if (!this.isEditing() && event.target instanceof HTMLTextAreaElement) event.preventDefault();
   }
 
-  protected leave(event: FocusEvent): void {
+  protected closeIfUnchanged(event: FocusEvent): void {
     const { target, relatedTarget } = event;
     if (relatedTarget instanceof Node && this.host.contains(relatedTarget)) return;
-    // The pencil goes as soon as it has opened the editor, and then the field gets the focus.
+    // The pencil disappears when it opens the editor. Only after that, the field gets the focus.
     setTimeout(() => {
       const isGone = target instanceof Node && !target.isConnected;
       // The field stays the active element when the whole window loses the focus.

@@ -33,7 +33,7 @@ export type ListItemChange = { item: ListItem; checked: boolean };
 export class ListItemComponent {
   readonly item = input.required<ListItem>();
   readonly checked = input(false, { transform: booleanAttribute });
-  /** Shows a placeholder instead of the item. */
+  /** Whether a loading placeholder is shown instead of the item. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly idTest = input<string | null>();
   readonly searchHighlight = input('');

@@ -5,8 +5,8 @@ import { MAT_CHECKBOX_DEFAULT_OPTIONS, MatCheckbox } from '@angular/material/che
 export type NoopCheckboxChange = { source: MatCheckbox; checked: boolean };
 
 /**
- * A checkbox that reports clicks without changing its state. So a click on the one above a partly
- * selected list can clear the selection.
+ * A checkbox that emits clicks but doesn't change its own state. For example, a click on the checkbox above
+ * a partly selected list can clear the selection.
  */
 @Component({
   selector: 'app-noop-checkbox',
@@ -33,7 +33,7 @@ export class NoopCheckboxComponent {
   readonly checked = input(false, { transform: booleanAttribute });
   readonly indeterminate = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Also set on the checkbox. "no-horizontal-padding" removes its outer space. */
+  /** Also added to the inner checkbox. "no-horizontal-padding" removes the space beside it. */
   readonly class = input('');
 
   readonly changed = output<NoopCheckboxChange>();

@@ -1,6 +1,9 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 
-/** An item of `app-dropdown-actions-menu`. Mark its icon `menu-icon` and its text `menu-label`. */
+/**
+ * An item of `app-dropdown-actions-menu`. Mark its icon with the attribute `menu-icon` and its text
+ * with `menu-label`.
+ */
 @Component({
   selector: 'app-action-menu-item',
   template: `

@@ -12,8 +12,8 @@ import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 export type Choice<Id extends string> = { id: Id; label: string; testId?: string };
 
 /**
- * A menu to choose one entry from, which opens at the chosen one. A choice doesn't close a menu
- * around it.
+ * A menu to choose one entry from. It opens with the chosen entry focused. Inside another menu, a choice
+ * closes only this menu.
  */
 @Component({
   selector: 'app-choice-menu',
@@ -79,7 +79,7 @@ export class ChoiceMenuComponent<Id extends string> {
 
   constructor() {
     afterRenderEffect({
-      // Runs before the menu would focus its first entry.
+      // Runs before the menu focuses its first entry, which it does only if no entry has the focus.
       write: () => {
         const item = this.items().find((item) => item._getHostElement().matches('.selected'));
         item?.focus();

@@ -6,8 +6,8 @@ import { DropdownMenuComponent } from './dropdown-menu.component';
 import { DropdownSectionComponent } from './dropdown-section.component';
 
 /**
- * The round button with three dots, for a menu whose items stand in the caller's template: put
- * `app-action-menu-item` into it. `app-options-menu` makes the same menu from a list.
+ * A round button with three dots that opens a menu. Put the items of the menu into this element as
+ * `app-action-menu-item`. To create the menu from a list, use `app-options-menu` instead.
  */
 @Component({
   selector: 'app-dropdown-actions-menu',
@@ -46,7 +46,7 @@ import { DropdownSectionComponent } from './dropdown-section.component';
     :host {
       display: inline-flex;
     }
-    // Its own button comes to lie over the one that opened it.
+    // Moves the menu so that its own button covers the button that has opened it.
     .menu {
       min-width: 146px;
       translate: 8px -32px;
@@ -56,7 +56,9 @@ import { DropdownSectionComponent } from './dropdown-section.component';
 export class DropdownActionsMenuComponent {
   private readonly items = viewChild<ElementRef<HTMLElement>>('items');
 
-  /** The menu knows only items of its own template, and would leave the focus on itself. */
+  /**
+   * Focuses the first item. The menu can't do that itself, because it finds only items in its own template.
+   */
   protected focusFirst(): void {
     const list = this.items()?.nativeElement;
     if (list) findControls(list)[0]?.focus({ preventScroll: true });

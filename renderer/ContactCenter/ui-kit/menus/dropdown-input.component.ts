@@ -13,7 +13,8 @@ import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icon
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
 /**
- * A field that shows the chosen value, which is its content, and opens a menu to choose another.
+ * A field that shows the chosen value and opens a menu to choose another one. The value is the content
+ * of this element.
  */
 @Component({
   selector: 'app-dropdown-input',
@@ -40,7 +41,8 @@ export class DropdownInputComponent implements AfterContentChecked {
   private readonly value = viewChild(ContentEmptyDirective);
 
   /**
-   * The value belongs to the caller's template, whose changes don't mark this component as dirty.
+   * The value is part of the caller's template. When it changes, Angular doesn't check this component, so
+   * the directive would not notice the change.
    */
   ngAfterContentChecked(): void {
     this.value()?.ngAfterContentChecked();

@@ -1,7 +1,10 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { IconMoreComponent } from '@ui-kit/icons/icons.component';
 
-/** The card that a menu opens. Its own "more" button only covers the one that opened it. */
+/**
+ * The card that a menu shows. Its "more" button does nothing. It only covers the button that has
+ * opened the menu.
+ */
 @Component({
   selector: 'app-dropdown-menu',
   imports: [IconMoreComponent],
@@ -35,10 +38,7 @@ import { IconMoreComponent } from '@ui-kit/icons/icons.component';
 })
 export class DropdownMenuComponent {
   readonly title = input<string>();
-  /**
-   * "default" is 215 px wide and "extended" 256 px. Any other value leaves it to the caller's
-   * styles.
-   */
+  /** "default" is 215 px wide and "extended" 256 px. With "custom", the caller's styles set the width. */
   readonly width = input<'default' | 'extended' | 'custom'>('default');
   readonly dark = input(false, { transform: booleanAttribute });
   readonly includeButton = input(false, { transform: booleanAttribute });

@@ -7,7 +7,9 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { EMPTY, type Observable, switchMap } from 'rxjs';
 import { MatMenuCenterDirective } from './mat-menu-center.directive';
 
-/** A button that shows the chosen value and opens a menu. Put label and value into a span each. */
+/**
+ * A button that shows the chosen value and opens a menu. Put the label and the value into one `span` each.
+ */
 @Component({
   selector: 'app-dropdown-select',
   imports: [
@@ -29,14 +31,14 @@ export class DropdownSelectComponent {
   readonly buttonTestId = input<string>();
   /** Closes the menu on each emission. */
   readonly closeMenu = input<Observable<unknown>>();
-  /** Draws a flatter button, framed in the colour of the background. */
+  /** Whether the button is lower and has a border in the colour of the background. */
   readonly margined = input(false, { transform: booleanAttribute });
   readonly theme = input<'light' | 'dark'>('light');
 
   private readonly trigger = viewChild(MatMenuCenterDirective);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** In px, for a menu as wide as the field. */
+  /** The width of the button in px. Callers use it to make the menu equally wide. */
   get width(): number {
     return this.element.offsetWidth;
   }

@@ -8,8 +8,8 @@ import {
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 
 /**
- * Shows more about its content under the pointer, or on a click. For long lists: the menu is not
- * created until the pointer or the focus comes.
+ * Shows details about its content on hover or click. The menu is created only then, because a long list may
+ * contain many of these.
  */
 @Component({
   selector: 'app-hover-menu',
@@ -64,9 +64,9 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 })
 export class HoverMenuComponent {
   readonly content = input.required<TemplateRef<unknown>>();
-  /** Says what the content is, for screen readers. They read the content after it. */
+  /** A text that screen readers read before the content. */
   readonly label = input('');
-  /** "reset" is for content that brings its own panel. */
+  /** "reset" removes the styles of the menu, for content that has its own. */
   readonly panel = input<'light' | 'reset'>('light');
 
   protected readonly menu = viewChild(MatMenu);

@@ -17,7 +17,7 @@ export class MatMenuCenterDirective extends MatMenuTrigger {
 
   override openMenu(): void {
     super.openMenu();
-    // The panel exists already, but is positioned only after it has been rendered.
+    // The menu already exists, but it gets its position only after the next rendering.
     const strategy = this._overlayRef?.getConfig().positionStrategy;
     if (this.appMatMenuCenter() && strategy instanceof FlexibleConnectedPositionStrategy) {
       strategy.withPositions([below, above]);

@@ -28,8 +28,8 @@ export type OptionsMenuOption = {
 };
 
 /**
- * The round button with three dots and its menu of further actions. It stands in the upper right
- * corner of the box around it, unless `--options-button-position` says `static`.
+ * A round button with three dots that opens a menu with more actions. The button is in the upper right
+ * corner of its container, unless `--options-button-position` is `static`.
  */
 @Component({
   selector: 'app-options-menu',

@@ -5,8 +5,8 @@ import { ModalContentComponent } from './modal-content.component';
 import type { ModalProperties } from './modal.service';
 
 /**
- * A question in a dialog of its own, for places that can't share the one of `ModalService`. It
- * closes with true, with false, or without a result after Escape or a click beside it.
+ * A question in a separate dialog, for places that can't use the shared dialog of `ModalService`. The
+ * result is true or false, or undefined after Escape or a click outside.
  */
 @Component({
   selector: 'app-confirmation-modal',
@@ -38,7 +38,7 @@ export class ConfirmationModalComponent {
     inject<MatDialogRef<ConfirmationModalComponent, boolean>>(MatDialogRef);
 }
 
-/** Only true means yes. */
+/** Emits true only if the user confirms. */
 export function openConfirmation(
   dialog: MatDialog,
   properties: ModalProperties,

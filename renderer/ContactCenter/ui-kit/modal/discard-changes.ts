@@ -9,18 +9,18 @@ export const discardChangesQuestion: ModalProperties = {
   cancelText: 'Cancel',
 };
 
-/** What an editor tells the guard of its route. */
+/** The state of an editor that the guard of its route needs. */
 export type EditorProgress = {
-  /** True while the editor holds changes that are not saved. */
+  /** True while the editor has unsaved changes. */
   readonly formDirty$: BehaviorSubject<boolean>;
   /** True from the click on "Save" until the service has answered. */
   readonly saving$: Observable<boolean>;
 };
 
 /**
- * For guards: whether the user may leave an editor. Waits for the answer to a save, since only then
- * it is known whether there are changes to lose. Asks about those, and forgets them after a yes, so
- * that a redirect does not ask once more.
+ * Tells a route guard whether the user may leave an editor. Waits while the editor is saving, because the
+ * save may fail. Then asks the user about unsaved changes. If the user confirms, the changes count as
+ * discarded, so that a redirect doesn't ask again.
  */
 export function mayDiscardChanges({ formDirty$, saving$ }: EditorProgress): Observable<boolean> {
   const modalService = inject(ModalService);

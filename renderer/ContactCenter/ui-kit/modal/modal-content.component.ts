@@ -44,7 +44,7 @@ import type { ModalProperties, ModalResult } from './modal.service';
 })
 export class ModalContentComponent {
   readonly properties = input.required<ModalProperties>();
-  /** Keeps the ids of title and description apart from those of another dialog. */
+  /** Makes the ids of the title and the description unique, because two dialogs can be open. */
   readonly idPrefix = input.required<string>();
   readonly answered = output<ModalResult>();
 }

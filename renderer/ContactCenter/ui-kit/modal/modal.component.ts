@@ -10,13 +10,13 @@ import { selectAddressChanges } from './address-changes';
 import { ModalContentComponent } from './modal-content.component';
 import { ModalService, type ModalResult } from './modal.service';
 
-/** Cuts out the place of an element; the outer edge lies beyond any window. */
-function cutOut(element: HTMLElement): string {
+/** Returns a clip path that covers the whole window except for the given element. */
+function createGap(element: HTMLElement): string {
   const { left, top, width, height } = element.getBoundingClientRect();
   return `path(evenodd, "M0 0h99999v99999h-99999z M${left} ${top}h${width}v${height}h${-width}z")`;
 }
 
-/** How long after a typed character Enter still belongs to the text. */
+/** If Enter follows a typed character within this time, it is meant for the text and not for the dialog. */
 const TYPING_MS = 1000;
 const isTyping = ({ key }: KeyboardEvent): boolean => key.length === 1 || key === 'Backspace';
 
@@ -28,7 +28,7 @@ const isTyping = ({ key }: KeyboardEvent): boolean => key.length === 1 || key ==
   styleUrl: './modal.component.scss',
   host: {
     '(document:keydown)': 'answerByKey($event)',
-    // An open menu below the dialog would handle the keys too.
+    // Without `stopPropagation`, an open menu behind the dialog would also handle the keys.
     '(keydown)': 'answerByKey($event); $event.stopPropagation()',
   },
 })
@@ -51,10 +51,11 @@ export class ModalComponent {
     effect((onCleanup) => {
       const [element, shade] = [this.inReach(), this.shade()?.nativeElement];
       if (!element || !shade) return;
-      // Calls come and go, and the window may change.
-      const observer = new ResizeObserver(() => this.gap.set(cutOut(element)));
+      // The element changes its size with the number of calls, and its position with the window.
+      const observer = new ResizeObserver(() => this.gap.set(createGap(element)));
       for (const watched of [element, shade]) observer.observe(watched);
-      element.style.background = 'var(--color-primary-220-50)'; // between its parts one sees the page
+      // Dims the page where it is visible between the calls.
+      element.style.background = 'var(--color-primary-220-50)';
       onCleanup(() => {
         observer.disconnect();
         element.style.background = '';
@@ -63,25 +64,27 @@ export class ModalComponent {
     });
     effect((onCleanup) => {
       if (!this.isShown()) return;
-      const bringBack = rememberFocus();
+      const restoreFocus = rememberFocus();
       onCleanup(() =>
-        // The answer has its effect on the page first.
+        // The page reacts to the answer first, and may remove the control that had the focus.
         setTimeout(() => {
-          if (this.isShown()) return; // another question has followed
+          if (this.isShown()) return; // Another question is already open
           const focused = document.activeElement;
-          // The dialog still fades out.
+          // The dialog is still fading out and may have the focus.
           if (focused instanceof HTMLElement && this.host.contains(focused)) focused.blur();
-          bringBack();
+          restoreFocus();
         }),
       );
     });
     this.modalService.$modalChanged.pipe(takeUntilDestroyed()).subscribe(() => {
       this.askedAt = performance.now();
-      // The dialog lies above open menus, but below the tooltips of its buttons.
+      // Moves the dialog in front of open menus. The tooltips of its buttons open later and appear
+      // in front of it.
       const container = this.overlays.getContainerElement();
       if (container.lastElementChild !== this.host) container.append(this.host);
     });
-    // Before the fields, which keep some keys to themselves. An input method keeps all of them.
+    // Listens in the capture phase, because some fields stop the propagation of keys. The `input` event is
+    // needed for input methods, which don't send the typed characters as keys.
     merge(
       fromEvent<KeyboardEvent>(document, 'keydown', { capture: true }).pipe(filter(isTyping)),
       fromEvent(document, 'input', { capture: true }),
@@ -90,7 +93,7 @@ export class ModalComponent {
       .subscribe(({ timeStamp }) => (this.typedAt = timeStamp));
     selectAddressChanges(inject(Router))
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.leaveAll());
+      .subscribe(() => this.closeAllDialogs());
   }
 
   protected answer(result: ModalResult): void {
@@ -100,23 +103,26 @@ export class ModalComponent {
   protected answerByKey(event: KeyboardEvent): void {
     // Ignores a key that is held down, and the one that opened the dialog.
     if (!this.properties() || event.repeat || event.timeStamp <= this.askedAt) return;
-    if (this.isForOther(event.target)) return;
+    if (this.isForReachableElement(event.target)) return;
     const isEscape = event.key === 'Escape';
     if (!isEscape && (event.key !== 'Enter' || this.isOwnButton(event.target))) return;
     if (!isEscape && event.timeStamp - this.typedAt < TYPING_MS) return;
-    event.preventDefault(); // tells the page below that the key has had its effect
+    event.preventDefault(); // Tells the page that the key has already been handled
     this.answer(isEscape ? 'cancelled' : 'confirmed');
   }
 
-  /** It was pressed in what stays in reach, or in a menu that has been opened there. */
-  private isForOther(target: EventTarget | null): boolean {
+  /**
+   * Returns whether the key was pressed in the element that stays usable beside the dialog, or
+   * in a menu of it.
+   */
+  private isForReachableElement(target: EventTarget | null): boolean {
     const element = this.inReach();
     if (!element || !(target instanceof Node) || this.host.contains(target)) return false;
     return element.contains(target) || this.overlays.getContainerElement().contains(target);
   }
 
-  /** Also closes the dialogs beside this one, but for those that ask before they lose something. */
-  private leaveAll(): void {
+  /** Cancels this dialog and closes all others, except for those that ask before they discard changes. */
+  private closeAllDialogs(): void {
     if (this.isShown()) this.answer('cancelled');
     for (const dialog of [...this.matDialog.openDialogs]) {
       if (!dialog.disableClose) dialog.close();

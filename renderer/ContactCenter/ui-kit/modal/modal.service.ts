@@ -3,7 +3,7 @@ import { firstValueFrom, Subject, type Observable } from 'rxjs';
 
 export type ModalProperties = {
   title: string;
-  /** Plain text, or markup with `allowHtml`. */
+  /** Plain text, or HTML if `allowHtml` is set. */
   description: string;
   confirmText: string;
   cancelText: string;
@@ -21,8 +21,8 @@ const defaultProperties: ModalProperties = {
 };
 
 /**
- * Asks the user to confirm an action. There is one dialog, and a new question replaces the last
- * one.
+ * Asks the user to confirm an action. All questions share one dialog, so a new question replaces
+ * the previous one.
  */
 @Service()
 export class ModalService {
@@ -32,7 +32,7 @@ export class ModalService {
   readonly $visibilityChanged = this._$visibilityChanged.asObservable();
   readonly $modalChanged = this._$modalChanged.asObservable();
   readonly $modalConfirmed = this._$modalConfirmed.asObservable();
-  /** What the user can go on using while a question is open, like the buttons of a call. */
+  /** An element that stays usable while a question is open, for example the buttons of a call. */
   readonly inReach = signal<HTMLElement | null>(null);
   private isShown = false;
 
@@ -41,7 +41,9 @@ export class ModalService {
     return (await firstValueFrom(this.showModal(true, question))) === 'confirmed';
   }
 
-  /** Take only the first result, because the stream also emits those of later questions. */
+  /**
+   * Callers must take only the first result, because the stream also emits the results of later questions.
+   */
   showModal(show: boolean, properties = defaultProperties): Observable<ModalResult> {
     // Callers of the previous question must not receive the result of this one.
     if (this.isShown) this.confirmModal('closed');

@@ -31,17 +31,17 @@ const press = (target: EventTarget, key: string, options: KeyboardEventInit = {}
 it.each([
   ['Escape anywhere', 'body', 'Escape', 'cancelled'],
   ['Enter anywhere', 'body', 'Enter', 'confirmed'],
-])('takes %s for an answer', async (_, selector, key, answer) => {
+])('%s answers the question', async (_, selector, key, answer) => {
   const { answers } = await ask();
   const target = document.querySelector(selector) ?? document;
   press(target, key, { repeat: true });
   expect(answers).toEqual([]);
   press(target, key);
   expect(answers).toEqual([answer]);
-  expect(press(target, key).defaultPrevented).toBe(false); // nothing is asked any more
+  expect(press(target, key).defaultPrevented).toBe(false); // The dialog is closed
 });
 
-it('does not take the end of a typed text for an answer', async () => {
+it('Enter does not confirm right after the user has typed a character', async () => {
   const field = document.createElement('textarea');
   document.body.append(field);
   onTestFinished(() => field.remove());
@@ -55,7 +55,7 @@ it('does not take the end of a typed text for an answer', async () => {
   expect(answers).toEqual(['confirmed']);
 });
 
-it('leaves Enter to the button that has the focus', async () => {
+it('Enter presses the focused button instead of confirming', async () => {
   const { answers, find } = await ask();
   expect(press(find('.secondary'), 'Enter').defaultPrevented).toBe(false);
   expect(answers).toEqual([]);
@@ -63,14 +63,14 @@ it('leaves Enter to the button that has the focus', async () => {
   expect(answers).toEqual(['cancelled']);
 });
 
-it('does not take the key that led to the question for its answer', async () => {
+it('ignores the key press that has opened the dialog', async () => {
   const event = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
   const { answers } = await ask();
   document.body.dispatchEvent(event);
   expect(answers).toEqual([]);
 });
 
-it('lies above a menu that is open', async () => {
+it('appears in front of an open menu', async () => {
   const menu = document.createElement('div');
   menu.style.cssText = 'position: fixed; inset: 0; z-index: 1000; pointer-events: auto';
   TestBed.inject(OverlayContainer).getContainerElement().append(menu);
@@ -79,7 +79,7 @@ it('lies above a menu that is open', async () => {
   expect(find('.box').contains(front)).toBe(true);
 });
 
-it('leaves the user what is to stay in reach', async () => {
+it('the element in reach stays usable while a question is open', async () => {
   const other = document.createElement('button');
   other.style.cssText = 'position: fixed; right: 0; bottom: 0; width: 100px; height: 100px';
   document.body.append(other);
@@ -95,7 +95,7 @@ it('leaves the user what is to stay in reach', async () => {
   expect(answers).toEqual(['confirmed']);
 });
 
-it('closes a question that another one replaces', async () => {
+it('a new question closes the previous one', async () => {
   const { answers, find, service, fixture } = await ask();
   service.showModal(true, { ...properties, title: 'Delete the user' });
   await fixture.whenStable();
@@ -103,7 +103,7 @@ it('closes a question that another one replaces', async () => {
   expect(find('h2').textContent).toBe('Delete the user');
 });
 
-it('is cancelled when the user goes to another page, unless that page asks', async () => {
+it('navigation cancels a question, but not the question of a route guard', async () => {
   const question = { ...properties, title: 'Discard changes' };
   const guard = () => TestBed.inject(ModalService).ask(question);
   TestBed.configureTestingModule({
@@ -120,7 +120,7 @@ it('is cancelled when the user goes to another page, unless that page asks', asy
   expect(await navigation).toBe(true);
 });
 
-it('shows markup only where the caller asks for it, and then without scripts', async () => {
+it('renders HTML only if the caller allows it, and removes scripts', async () => {
   const text = await ask();
   expect(text.find('#modal-description').textContent).toBe('It holds <b>5</b> records');
   text.fixture.destroy();

@@ -19,15 +19,20 @@ it.each([
   ['at its start', '2024-04-25T00:00:00Z', old, true],
   ['at its end', '2024-05-02T00:00:00Z', old, true],
   ['after its end', '2024-05-02T00:00:00.001Z', old, false],
-  ['to an account that began with it', '2024-04-26', created('2024-04-25T00:00:00Z'), false],
-  ['to an account of the day before', '2024-04-26', created('2024-04-24T23:59:59.999Z'), true],
+  ['to an account created at its start', '2024-04-26', created('2024-04-25T00:00:00Z'), false],
+  [
+    'to an account created just before its start',
+    '2024-04-26',
+    created('2024-04-24T23:59:59.999Z'),
+    true,
+  ],
   ['to an account of unknown age', '2024-04-26', created(''), false],
-])('presents a feature %s: %#', (_, now, limits, show) => {
+])('decides whether to show a hint %s', (_, now, limits, show) => {
   vi.setSystemTime(now);
   expect(getOnboardingData(limits, { onboardings: [hint, second] }, 'roles').show).toBe(show);
 });
 
-it('takes a feature for upcoming until its first day', () => {
+it('a feature is upcoming until its first day', () => {
   vi.setSystemTime('2024-04-24T23:59:59Z');
   expect(isFeatureUpcoming({ onboardings: [hint] }, 'roles')).toBe(true);
   expect(isFeatureUpcoming({ onboardings: [hint] }, 'Roles')).toBe(false);

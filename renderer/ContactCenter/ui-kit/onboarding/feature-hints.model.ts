@@ -1,13 +1,13 @@
 import type { FeatureHint, WindowConfig } from '@bridge/window-config.model';
 import type { SubscriptionLimits } from '@core/config/config-document.model';
 
-/** Whether the hint is shown, and the configuration entry that decided it. */
+/** Whether the hint is shown, and its entry in the configuration. */
 export type OnboardingData = { show: boolean } & Partial<FeatureHint>;
 
 type Limits = Pick<SubscriptionLimits, 'CreatedDateTime'>;
 type Config = Pick<WindowConfig, 'onboardings'>;
 
-/** Report columns that have been presented as new. */
+/** The ids of features that have been presented as new. */
 export const OnboardingFeatureIds = {
   outCampInCallLog: 'out-camp-in-call-log',
   callLogDialTime: 'call-log--dial-time',
@@ -17,7 +17,10 @@ export const OnboardingFeatureIds = {
 const findHint = ({ onboardings }: Config, featureId: string | null | undefined) =>
   onboardings?.find((hint) => hint.featureId === featureId);
 
-/** A feature is presented for some days, and only to accounts that are older than it. */
+/**
+ * Shows the hint for some days after the start date, and only to accounts that were created
+ * before that date.
+ */
 export function getOnboardingData(
   limits: Limits | null | undefined,
   config: Config,
@@ -36,7 +39,7 @@ export function getOnboardingData(
 export const shouldShowOnboarding = (...request: Parameters<typeof getOnboardingData>): boolean =>
   getOnboardingData(...request).show;
 
-/** Returns whether the presentation has not started yet. */
+/** Returns whether the start date of the hint is in the future. */
 export function isFeatureUpcoming(config: Config, featureId: string | null | undefined): boolean {
   const hint = findHint(config, featureId);
   return !!hint?.dateStart && new Date(hint.dateStart) > new Date();

@@ -21,7 +21,7 @@ import { fromEvent, map, merge } from 'rxjs';
 import { getOnboardingData, type OnboardingData } from './feature-hints.model';
 import { IconOnboardingComponent } from './icon-onboarding.component';
 
-/** Between a menu and the panel beside it. */
+/** The distance between a menu and the panel beside it. */
 const gapPx = 8;
 
 const isFocusVisible = (target: EventTarget | null): boolean =>
@@ -46,17 +46,17 @@ const isFocusVisible = (target: EventTarget | null): boolean =>
   styleUrl: './onboarding.component.scss',
   host: {
     '[class.color-menu]': `color() === 'light'`,
-    // The hint is often placed in a button.
+    // The hint is often inside a button, which must not react to clicks on the hint.
     '(click)': '$event.stopPropagation()',
   },
 })
 export class OnboardingComponent {
-  /** Lets the page configuration decide when the hint shows, and with which texts. */
+  /** The page configuration determines when the hint of this feature is shown, and its texts. */
   readonly featureId = input<string>();
   readonly title = input<string>();
-  /** Accepts markup. */
+  /** Can contain HTML. */
   readonly text = input('');
-  /** Opens and closes the panel independently of the pointer. */
+  /** True opens the panel and false closes it. With null, the panel opens on hover and focus only. */
   readonly showTooltip = input<boolean | null>(null);
   readonly color = input('light');
 
@@ -98,12 +98,13 @@ export class OnboardingComponent {
       const menu = entry?.closest('[role=menu]');
       this.isInMenu.set(!!menu);
       if (!trigger || !menu) return;
-      // Below its icon, the panel would cover the entries that follow.
+      // Opens the panel beside the menu. Below the icon, the panel would cover the next menu entries.
       const getOrigin = () => ({
         x: menu.getBoundingClientRect().right + gapPx,
         y: entry?.getBoundingClientRect().top,
       });
-      // The kit has no public way to name another origin. Without it, the panel opens below the icon.
+      // Angular Material has no public API for this. If the private method disappears, the panel opens
+      // below the icon.
       Reflect.set(trigger, '_getOverlayOrigin', getOrigin);
     });
     effect(() => {

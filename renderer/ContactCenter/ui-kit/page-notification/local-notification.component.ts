@@ -19,7 +19,7 @@ import {
   IconWarningComponent,
 } from '@ui-kit/icons/icons.component';
 
-/** A notice between other content. */
+/** A notice within the content of a page. */
 @Component({
   selector: 'app-local-notification',
   imports: [IconCheckComponent, IconDangerComponent, IconInfoComponent, IconWarningComponent],
@@ -38,7 +38,7 @@ import {
         <app-icon-info class="icon--16px" />
       }
     }
-    <!-- Angular removes what is unsafe. -->
+    <!-- Angular removes scripts and other unsafe HTML. -->
     <div #text [innerHTML]="content()"></div>
   `,
   styleUrl: './local-notification.component.scss',
@@ -46,7 +46,7 @@ import {
 })
 export class LocalNotificationComponent {
   readonly kind = input<ToastKind>('neutral');
-  /** Accepts markup. */
+  /** Can contain HTML. */
   readonly content = input('');
 
   private readonly text = viewChild.required<ElementRef<HTMLElement>>('text');

@@ -14,11 +14,11 @@ it.each<[number | string | null, number | undefined, number[]]>([
   [3, 1, [1, 2, 3]],
   [-2, undefined, []],
   [null, undefined, []],
-])('%o from %o repeats as %o', (count, offset, expected) =>
+])('converts %o with the offset %o to %o', (count, offset, expected) =>
   expect(new ToArrayPipe().transform(count, offset)).toEqual(expected),
 );
 
-it('refuses to repeat what is no number', () =>
+it('throws if the count is not a number', () =>
   expect(() => new ToArrayPipe().transform('abc')).toThrow(NotANumberError));
 
 describe('safe', () => {
@@ -36,7 +36,7 @@ describe('safe', () => {
     return TestBed.inject(DomSanitizer).sanitize(context, safeValue);
   };
 
-  it('takes scripts out of markup and addresses', () => {
+  it('removes scripts from HTML and URLs', () => {
     const markup = '<b>5</b><img src="x" onerror="alert(1)">';
     expect(render(markup, 'html', SecurityContext.HTML)).toBe('<b>5</b><img src="x">');
     expect(render('javascript:alert(1)', 'url', SecurityContext.URL)).toMatch(/^unsafe:/);
@@ -49,7 +49,7 @@ describe('safe', () => {
     ['//evil.test/', false],
     ['javascript:alert(1)', false],
     ['data:text/html,<script>alert(1)</script>', false],
-  ])('lets %s into a frame: %s', (address, isAllowed) => {
+  ])('allows %s in a frame: %s', (address, isAllowed) => {
     const shown = render(address, 'resourceUrl', SecurityContext.RESOURCE_URL);
     expect(shown).toBe(isAllowed ? address : 'about:blank');
   });
@@ -57,7 +57,7 @@ describe('safe', () => {
 
 describe('timer', () => {
   const now = new Date('2026-03-01T12:00:00Z').getTime();
-  const follow = (stream: Observable<unknown>) => {
+  const collectTexts = (stream: Observable<unknown>) => {
     const texts: unknown[] = [];
     stream.subscribe((text) => texts.push(text));
     return texts;
@@ -71,21 +71,21 @@ describe('timer', () => {
   });
   afterEach(() => void vi.useRealTimers());
 
-  it('counts up from a past moment, in any time zone of the computer', () => {
-    const texts = follow(pipe.transform(new Date(now - 65_500), 'mm:ss'));
+  it('counts up from a time in the past, whatever the time zone of the computer', () => {
+    const texts = collectTexts(pipe.transform(new Date(now - 65_500), 'mm:ss'));
     vi.advanceTimersByTime(1000);
     expect(texts).toEqual(['01:05', '01:06']);
   });
 
   it('counts seconds down', () => {
-    const texts = follow(pipe.transform(2, 's'));
+    const texts = collectTexts(pipe.transform(2, 's'));
     vi.advanceTimersByTime(2000);
     expect(texts).toEqual(['2', '1', '0']);
   });
 
-  it('starts with the first date of a stream and goes on through what is none', () => {
+  it('starts with the first date of a stream and ignores null after it', () => {
     const dates = new Subject<Date | null>();
-    const texts = follow(pipe.transform(dates, 's'));
+    const texts = collectTexts(pipe.transform(dates, 's'));
     dates.next(null);
     expect(texts).toEqual([]);
     dates.next(new Date(now));

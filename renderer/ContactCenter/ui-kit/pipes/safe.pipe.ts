@@ -5,8 +5,8 @@ import { WINDOW } from '@core/platform/window';
 type SafeType = 'html' | 'style' | 'url' | 'resourceUrl';
 
 /**
- * Makes a value ready for a binding that Angular would refuse or change. Markup loses its scripts,
- * and frames show only the page itself and the web console.
+ * Marks a value as safe for a binding that would otherwise reject or change it. HTML loses its scripts, and
+ * frames can show only this application and the web console.
  */
 @Pipe({ name: 'safe' })
 export class SafePipe implements PipeTransform {

@@ -16,8 +16,8 @@ const isValidDate = (value: unknown): value is Date =>
   value instanceof Date && !Number.isNaN(value.getTime());
 
 /**
- * Emits the time since or until a moment every second. A number means seconds from now. A stream
- * restarts the timer with each new date. All other values are emitted unchanged.
+ * Emits the time since or until a date every second. A number means seconds from now. With a stream, the
+ * timer starts again for each new date. All other values are emitted unchanged.
  */
 @Pipe({ name: 'timer' })
 export class TimerPipe implements PipeTransform {
@@ -27,7 +27,7 @@ export class TimerPipe implements PipeTransform {
   transform(
     value: Date | number | string | null | undefined | Observable<unknown>,
     format = 'mediumDate',
-    timeZone = 'UTC', // a duration has no place
+    timeZone = 'UTC', // A duration has no time zone
     locale = this.pageLocale,
   ): Observable<unknown> {
     const tick = (moment: Date) =>

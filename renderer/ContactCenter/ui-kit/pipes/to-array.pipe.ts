@@ -1,7 +1,7 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { NotANumberError } from '@core/utils/api-errors.model';
 
-/** Returns [0, 1, 2] for 3, to repeat a part of a template. */
+/** Returns [0, 1, 2] for 3, so that `@for` can repeat a part of a template. */
 @Pipe({ name: 'toArray' })
 export class ToArrayPipe implements PipeTransform {
   transform(count: number | string | null | undefined, offset?: number | null): number[] {

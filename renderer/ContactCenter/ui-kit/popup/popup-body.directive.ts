@@ -1,8 +1,9 @@
 import { Directive } from '@angular/core';
 
 /**
- * For content of a menu that is no menu item. Keeps clicks and keys in it from the menu, which
- * would close on a click or Tab and handle the arrow keys. Only Escape reaches the menu.
+ * For content of a menu that isn't a menu item, for example a form. Keeps clicks and keys from the
+ * menu. Otherwise the menu would close on a click or Tab, and use the arrow keys itself. Only Escape
+ * reaches the menu.
  */
 @Directive({
   selector: '[appPopupBody]',

@@ -1,6 +1,6 @@
 import { Directive } from '@angular/core';
 
-/** Scrolls natively, without a visible bar. */
+/** Makes an element scrollable without a visible scroll bar. */
 @Directive({
   selector: '[appHideScrollbar]',
   host: { '[style.overflow]': `'auto'`, '[style.scrollbar-width]': `'none'` },

@@ -7,8 +7,8 @@ type Viewport = Pick<
 export type Overflow = Record<'top' | 'bottom' | 'left' | 'right', boolean>;
 
 /**
- * Rounds up, because scroll positions can stop a fraction of a pixel before the end. A list that
- * begins at its end counts its positions from there, below zero.
+ * Rounds up, because scroll positions can stop a fraction of a pixel before the end. In a list that begins
+ * at its end, the scroll position is 0 at the end and negative above it.
  */
 export function measureOverflow(viewport: Viewport, beginsAtEnd = false): Overflow {
   const start = beginsAtEnd ? viewport.scrollHeight - viewport.clientHeight : 0;

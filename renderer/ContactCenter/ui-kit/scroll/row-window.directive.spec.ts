@@ -47,7 +47,7 @@ class CardComponent {
   protected readonly heights = heights;
 }
 
-it('draws the rows in view, whatever part of the page scrolls them', async () => {
+it('renders only the visible rows, whichever parent scrolls them', async () => {
   const fixture = TestBed.createComponent(CardComponent);
   const host: HTMLElement = fixture.nativeElement;
   const card = host.querySelector('.card');

@@ -19,12 +19,12 @@ import { addHeights, findRowWindow } from './row-window.model';
 
 const MARGIN_IN_PX = 150;
 
-/** Returns whatever may cut the element off, the nearest first. */
+/** Returns all parents that can hide a part of the element, the nearest first. */
 function findScrollers(element: Element): [Element, ...Element[]] {
   const outer: Element[] = [];
   for (let parent = element.parentElement; parent; parent = parent.parentElement) {
     const { display, overflowY } = getComputedStyle(parent);
-    // Without a box of its own, an element cuts nothing.
+    // An element with `display: contents` has no box, so it hides nothing.
     if (overflowY !== 'visible' && display !== 'contents') outer.push(parent);
   }
   const [nearest = document.documentElement, ...others] = outer;
@@ -32,8 +32,8 @@ function findScrollers(element: Element): [Element, ...Element[]] {
 }
 
 /**
- * Determines the visible rows of a long list. Render only these, between two spacers with the
- * heights `above` and `below`.
+ * Determines which rows of a long list are visible. The caller renders only these rows, between two spacers
+ * with the heights `above` and `below`.
  */
 @Directive({
   selector: '[appRowWindow]',
@@ -43,20 +43,26 @@ function findScrollers(element: Element): [Element, ...Element[]] {
 export class RowWindowDirective {
   /** The estimated height of each row in px. Scroll anchoring compensates for higher rows. */
   readonly appRowWindow = input.required<readonly number[]>();
-  /** The height of the visible part in px, if it is known before it is measured. */
+  /** The expected height of the visible part in px, which is used until the real height is measured. */
   readonly expectedHeight = input<number>();
 
   private readonly injector = inject(Injector);
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly ends = computed(() => addHeights(this.appRowWindow()));
   /** The visible part of the list, in px from its top. */
-  private readonly seen = linkedSignal(() => ({ top: 0, bottom: this.expectedHeight() ?? 450 }));
-  readonly seenHeight = computed(() => this.seen().bottom - this.seen().top);
-  /** The height of the rows rendered outside of the visible area, which come last. */
+  private readonly visiblePart = linkedSignal(() => ({
+    top: 0,
+    bottom: this.expectedHeight() ?? 450,
+  }));
+  readonly visibleHeight = computed(() => this.visiblePart().bottom - this.visiblePart().top);
+  /**
+   * Rows up to this distance in px above and below the visible part are rendered, too. At first it is 0, so
+   * that the visible rows appear sooner.
+   */
   private readonly margin = signal(0);
   readonly window = computed(
     () => {
-      const { top, bottom } = this.seen();
+      const { top, bottom } = this.visiblePart();
       return findRowWindow(this.ends(), top - this.margin(), bottom + this.margin());
     },
     { equal: deepEqual },
@@ -65,7 +71,7 @@ export class RowWindowDirective {
   constructor() {
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      // In a task of its own, because the browser then lays out everything that is new.
+      // Measures in a later task, so that the browser calculates the layout only once for all new elements.
       timer(0)
         .pipe(
           map(() => findScrollers(this.list)),
@@ -79,7 +85,7 @@ export class RowWindowDirective {
           takeUntilDestroyed(destroyRef),
         )
         .subscribe((scrollers) => {
-          this.measure(scrollers);
+          this.measureVisiblePart(scrollers);
           if (this.margin() > 0) return;
           const widen = () => setTimeout(() => this.margin.set(MARGIN_IN_PX));
           afterNextRender(widen, { injector: this.injector });
@@ -91,36 +97,39 @@ export class RowWindowDirective {
     findScrollers(this.list)[0].scrollTo({ top: 0, behavior: 'instant' });
   }
 
-  /** Keeps the visible rows in their place when those above them change by so much, in px. */
-  follow(change: number): void {
+  /** Keeps the visible rows in place when the height of the rows above them changes by `change` px. */
+  keepRowsInPlace(change: number): void {
     const [scroller] = findScrollers(this.list);
     const top = scroller.scrollTop + change;
-    this.seen.update((seen) => ({ top: seen.top + change, bottom: seen.bottom + change }));
+    this.visiblePart.update((visiblePart) => ({
+      top: visiblePart.top + change,
+      bottom: visiblePart.bottom + change,
+    }));
     const scroll = () => scroller.scrollTo({ top, behavior: 'instant' });
     afterNextRender(scroll, { injector: this.injector });
   }
 
-  /** Moves the focus to the first visible row when the focused one is removed. */
-  private keepFocus(focused: Element): void {
+  /** If the focused row is removed, its focus moves to the first visible row. */
+  private keepFocusInList(focused: Element): void {
     const takeFocus = () => {
       if (focused.isConnected) return;
-      const top = this.list.getBoundingClientRect().top + this.seen().top;
+      const top = this.list.getBoundingClientRect().top + this.visiblePart().top;
       const controls = findControls(this.list);
-      const seen = controls.find((control) => control.getBoundingClientRect().top >= top);
+      const visibleControl = controls.find((control) => control.getBoundingClientRect().top >= top);
       // During fast scrolling the new rows may already be out of view.
-      (seen ?? controls.at(-1))?.focus({ preventScroll: true });
+      (visibleControl ?? controls.at(-1))?.focus({ preventScroll: true });
     };
     afterNextRender(takeFocus, { injector: this.injector });
   }
 
-  private measure(scrollers: readonly Element[]): void {
-    const places = scrollers.map((scroller) => scroller.getBoundingClientRect());
-    const top = Math.max(...places.map((place) => place.top));
-    // Scrolled out of an outer one, the list has no visible part.
-    const bottom = Math.max(top, Math.min(...places.map((place) => place.bottom)));
+  private measureVisiblePart(scrollers: readonly Element[]): void {
+    const boxes = scrollers.map((scroller) => scroller.getBoundingClientRect());
+    const top = Math.max(...boxes.map((box) => box.top));
+    // If an outer parent has scrolled the list out of view, no part of the list is visible.
+    const bottom = Math.max(top, Math.min(...boxes.map((box) => box.bottom)));
     const { top: listTop } = this.list.getBoundingClientRect();
-    this.seen.set({ top: top - listTop, bottom: bottom - listTop });
+    this.visiblePart.set({ top: top - listTop, bottom: bottom - listTop });
     const { activeElement } = document;
-    if (activeElement && this.list.contains(activeElement)) this.keepFocus(activeElement);
+    if (activeElement && this.list.contains(activeElement)) this.keepFocusInList(activeElement);
   }
 }

@@ -1,4 +1,7 @@
-/** The rendered rows, without `end`, and the height in px of those above and below. */
+/**
+ * The rows from `start` up to, but not including, `end` are rendered. `above` and `below` are the heights
+ * of all other rows in px.
+ */
 export type RowWindow = { start: number; end: number; above: number; below: number };
 
 /** Returns the bottom edge of each row. */
@@ -7,12 +10,12 @@ export function addHeights(heights: readonly number[]): number[] {
   return heights.map((height) => (end += height));
 }
 
-/** Returns the first row that ends below the position. */
-function findRow(ends: readonly number[], place: number): number {
+/** Returns the index of the first row that ends below the position. */
+function findRow(ends: readonly number[], position: number): number {
   let [first, last] = [0, ends.length];
   while (first < last) {
     const middle = (first + last) >> 1;
-    if ((ends[middle] ?? 0) > place) last = middle;
+    if ((ends[middle] ?? 0) > position) last = middle;
     else first = middle + 1;
   }
   return first;

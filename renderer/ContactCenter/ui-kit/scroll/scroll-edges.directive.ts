@@ -12,7 +12,10 @@ import { distinctUntilChanged, map } from 'rxjs';
 import type { Overflow } from './overflow.model';
 import { ScrollbarComponent } from './scrollbar.component';
 
-/** Sets a class for each side with hidden content, and emits when a side is reached. */
+/**
+ * Sets a class for each side on which content is hidden, and emits when the user has scrolled to
+ * the end of a side.
+ */
 @Directive()
 abstract class ScrollEdgesDirective {
   readonly loaded = output<ScrollbarComponent>();
@@ -24,13 +27,13 @@ abstract class ScrollEdgesDirective {
   constructor() {
     afterNextRender(() => {
       this.loaded.emit(this.scrollbar);
-      this.followEdges();
+      this.trackEdges();
     });
   }
 
-  protected abstract followEdges(): void;
+  protected abstract trackEdges(): void;
 
-  protected follow(
+  protected trackEdge(
     isHidden: (overflow: Overflow) => boolean,
     className: string,
     reached?: OutputEmitterRef<void>,
@@ -49,10 +52,10 @@ export class VScrollDirective extends ScrollEdgesDirective {
   readonly reachedTop = output();
   readonly reachedBottom = output();
 
-  protected followEdges(): void {
-    this.follow(({ top }) => top, 'overflow-top', this.reachedTop);
-    this.follow(({ top, bottom }) => top || bottom, 'overflow-has-scrollbar');
-    this.follow(({ bottom }) => bottom, 'overflow-bottom', this.reachedBottom);
+  protected trackEdges(): void {
+    this.trackEdge(({ top }) => top, 'overflow-top', this.reachedTop);
+    this.trackEdge(({ top, bottom }) => top || bottom, 'overflow-has-scrollbar');
+    this.trackEdge(({ bottom }) => bottom, 'overflow-bottom', this.reachedBottom);
   }
 }
 
@@ -61,10 +64,10 @@ export class HScrollDirective extends ScrollEdgesDirective {
   readonly reachedLeft = output();
   readonly reachedRight = output();
 
-  protected followEdges(): void {
-    this.follow(({ left }) => left, 'overflow-left', this.reachedLeft);
-    this.follow(({ left, right }) => left || right, 'overflow-has-scrollbar');
-    this.follow(({ right }) => right, 'overflow-right', this.reachedRight);
+  protected trackEdges(): void {
+    this.trackEdge(({ left }) => left, 'overflow-left', this.reachedLeft);
+    this.trackEdge(({ left, right }) => left || right, 'overflow-has-scrollbar');
+    this.trackEdge(({ right }) => right, 'overflow-right', this.reachedRight);
   }
 }
 
@@ -76,14 +79,17 @@ export class ScrollTableDirective extends ScrollEdgesDirective {
   readonly reachedLeft = output();
   readonly reachedRight = output();
 
-  protected followEdges(): void {
-    this.follow(({ top }) => top, 'table-overflow-top', this.reachedTop);
-    this.follow(({ bottom }) => bottom, 'table-overflow-bottom', this.reachedBottom);
-    this.follow(({ left }) => left, 'table-overflow-left', this.reachedLeft);
-    this.follow(({ right }) => right, 'table-overflow-right', this.reachedRight);
+  protected trackEdges(): void {
+    this.trackEdge(({ top }) => top, 'table-overflow-top', this.reachedTop);
+    this.trackEdge(({ bottom }) => bottom, 'table-overflow-bottom', this.reachedBottom);
+    this.trackEdge(({ left }) => left, 'table-overflow-left', this.reachedLeft);
+    this.trackEdge(({ right }) => right, 'table-overflow-right', this.reachedRight);
   }
 
-  /** The browser leaves a control where it is that lies partly outside, or below the first column. */
+  /**
+   * Scrolls to a focused control that is partly hidden, or covered by the first column. The browser
+   * doesn't do that.
+   */
   protected reveal({ target }: FocusEvent): void {
     if (target instanceof Element && target.matches(':focus-visible')) {
       target.scrollIntoView({ block: 'nearest', inline: 'nearest' });

@@ -16,10 +16,10 @@ import { HideScrollbarDirective } from './hide-scrollbar.directive';
 import { measureOverflow } from './overflow.model';
 
 const scrollDistancePx = 150;
-/** That of a button and its veil. */
+/** The width of a scroll button and the fade behind it. */
 const buttonWidthPx = 32;
 
-/** A row that scrolls sideways. A button on each side tells that it goes on there. */
+/** A row that scrolls horizontally. Each side with hidden content has a button that scrolls there. */
 @Component({
   selector: 'app-scroll-strip',
   imports: [
@@ -29,7 +29,7 @@ const buttonWidthPx = 32;
     RoundButtonComponent,
   ],
   template: `
-    <div #scroller appHideScrollbar (scroll)="follow()">
+    <div #scroller appHideScrollbar (scroll)="handleScroll()">
       <div #content class="content"><ng-content /></div>
     </div>
     @if (overflow().left) {
@@ -104,7 +104,7 @@ export class ScrollStripComponent {
   private readonly scroller = viewChild.required<ElementRef<HTMLElement>>('scroller');
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   protected readonly scrollDistancePx = scrollDistancePx;
-  /** What was brought into view, until the user scrolls on. */
+  /** The element that `reveal` has scrolled to. Null once the user has scrolled it out of view. */
   private revealed: Element | null = null;
   protected readonly overflow = signal({ left: false, right: false }, { equal: deepEqual });
 
@@ -117,29 +117,29 @@ export class ScrollStripComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => {
-        this.measure();
-        if (this.revealed) this.reveal(this.revealed); // others have got wider
+        this.updateOverflow();
+        if (this.revealed) this.reveal(this.revealed); // Its neighbours may have become wider
       });
   }
 
-  /** Scrolls until the element is in view, clear of the buttons. */
+  /** Scrolls until the element is fully visible and not covered by a scroll button. */
   reveal(element: Element): void {
     this.revealed = element;
     const left = this.measureHidden(element);
     if (left) this.scroller().nativeElement.scrollBy({ left });
   }
 
-  protected follow(): void {
-    this.measure();
+  protected handleScroll(): void {
+    this.updateOverflow();
     if (this.revealed && Math.abs(this.measureHidden(this.revealed)) >= 1) this.revealed = null;
   }
 
-  /** How far the row has to scroll for it, in px. */
+  /** Returns how far the row has to scroll to show the element, in px. */
   private measureHidden(element: Element): number {
     const { nativeElement: scroller } = this.scroller();
     if (scroller.scrollWidth <= scroller.clientWidth) return 0;
     const [outer, inner] = [scroller.getBoundingClientRect(), element.getBoundingClientRect()];
-    // At the ends there are no buttons.
+    // There is no scroll button at the end of the row.
     const left = outer.left + (element.previousElementSibling ? buttonWidthPx : 0);
     const right = outer.right - (element.nextElementSibling ? buttonWidthPx : 0);
     return Math.min(0, inner.left - left) || Math.max(0, inner.right - right);
@@ -149,7 +149,7 @@ export class ScrollStripComponent {
     this.scroller().nativeElement.scrollBy({ left, behavior: 'smooth' });
   }
 
-  protected measure(): void {
+  protected updateOverflow(): void {
     const { left, right } = measureOverflow(this.scroller().nativeElement);
     this.overflow.set({ left, right });
   }

@@ -19,9 +19,9 @@ import { ScrollbarComponent } from './scrollbar.component';
 const smooth = { durationMs: 100 };
 
 /**
- * Grows with its content up to the height of the host, then scrolls. The scroll bar is placed in the
- * right padding of the host. With `inner`, for popups, the content also scrolls through its vertical
- * paddings.
+ * Grows with its content up to the height of the host element, then scrolls. The scroll bar is in the right
+ * padding of the host. With `inner`, which is for popups, the content also scrolls through the top and
+ * bottom padding.
  */
 @Component({
   selector: 'app-scrollable-container',
@@ -51,7 +51,7 @@ export class ScrollableContainerComponent {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      // Narrow windows have tighter paddings.
+      // The padding is smaller in narrow windows.
       fromEvent(window, 'resize')
         .pipe(startWith(null), takeUntilDestroyed(destroyRef))
         .subscribe(() => {

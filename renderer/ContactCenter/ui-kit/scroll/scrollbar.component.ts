@@ -30,12 +30,12 @@ const tabStops = 'a[href], button, input, textarea, select, [tabindex="0"]';
 
 /** A scroll position in px. */
 export type ScrollPlace = { top?: number; left?: number };
-/** 0 ms scrolls without an animation. */
+/** With 0 ms, the scrolling is not animated. */
 export type ScrollOptions = { durationMs?: number };
 
 /**
- * Scrolls its content natively. A virtual scroll viewport in it is used instead of its own one. The
- * members are available after the first rendering.
+ * Scrolls its content natively. If the content has a virtual scroll viewport, that one scrolls instead. The
+ * public members work only after the first rendering.
  */
 @Component({
   selector: 'app-scrollbar',
@@ -49,8 +49,8 @@ export type ScrollOptions = { durationMs?: number };
 })
 export class ScrollbarComponent {
   /**
-   * For a conversation: the newest items are seen first, and what the user reads keeps its place when
-   * items come above or below.
+   * For conversations. The newest items at the end are visible first, and the visible items stay in place
+   * when items are added above or below.
    */
   readonly beginsAtEnd = input(false, { transform: booleanAttribute });
 
@@ -97,9 +97,7 @@ export class ScrollbarComponent {
     ).pipe(map(() => measureOverflow(this.viewport, this.beginsAtEnd()))),
   ).pipe(share());
 
-  /**
-   * Makes the viewport a tab stop when nothing in it is one, so that the keyboard can scroll it.
-   */
+  /** Makes the viewport a tab stop if it contains none, so that users can scroll it by keyboard. */
   private updateTabStop(content: HTMLElement): void {
     const viewport = this.ownViewport().nativeElement;
     const { top, bottom, right } = measureOverflow(viewport, this.beginsAtEnd());
@@ -136,7 +134,7 @@ export class ScrollbarComponent {
     step();
   }
 
-  /** Brings the element to the top of the viewport, or `offset` px below it. */
+  /** Scrolls the element to the top of the viewport, or to `offset` px below the top. */
   scrollToElement(
     element: Element,
     { offset = 0, ...options }: ScrollOptions & { offset?: number } = {},

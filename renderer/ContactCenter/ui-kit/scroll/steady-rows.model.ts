@@ -1,7 +1,9 @@
-/** Farther away, a row is taken for gone: the search must not cost more in a longer list. */
+/**
+ * A row that has moved farther counts as removed, so that the search doesn't take longer in a longer list.
+ */
 const LONGEST_MOVE = 200;
 
-/** Returns by how many rows the row with the key has moved, or null if it is gone. */
+/** Returns by how many places a row has moved, or null if it was removed. */
 export function findMove<Row>(
   rows: readonly Row[],
   formerIndex: number,

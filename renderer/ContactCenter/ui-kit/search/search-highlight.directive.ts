@@ -16,7 +16,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { scan } from 'rxjs';
 import { cutToMatch, transformSwapText, transformText } from './search-highlight.model';
 
-/** Counts the changes of the window's size, once for all texts. */
+/** The number of window resizes so far. All texts share this counter. */
 const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
   factory: () =>
     toSignal(
@@ -26,20 +26,19 @@ const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
     ),
 });
 
-/** Highlights the matches of a search in its element, which must hold nothing but text. */
+/** Highlights the matches of a search in an element, which must contain only text. */
 @Directive({ selector: '[appSearchHighlight], [appSearchHighlightSwapText]' })
 export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlight = input<string | null>();
   /** Replaces the element's own text. */
   readonly appSearchHighlightText = input<string | null>();
-  /** Cuts a line that is too long, so that the match stays in view. */
+  /** Whether the beginning of a long line is cut off, so that the match is visible. */
   readonly appSearchHighlightSubstr = input(false, { transform: booleanAttribute });
-  /** Highlights each word of this text on its own. */
+  /** Highlights each word of this text separately. */
   readonly appSearchHighlightSwapText = input<string | null>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  // The template keeps writing into its own text nodes, which the highlighted ones replace on
-  // screen.
+  // Angular still updates the text nodes of the template while the highlighted nodes replace them.
   private templateNodes: Node[] = [];
   private highlightedNodes: Node[] = [];
   private readonly templateText = signal('');

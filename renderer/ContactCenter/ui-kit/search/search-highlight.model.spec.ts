@@ -1,19 +1,24 @@
 import { cutToMatch, transformSwapText, transformText } from './search-highlight.model';
 
-/** Brackets are easier to read than spans. */
+/** Marks the highlights with brackets, so that the expected results are easier to read. */
 const shorten = (markup: string) =>
   markup.replaceAll('<span class="text-highlight-search">', '[').replaceAll('</span>', ']');
 
 it.each([
   ['keeps the case of the text', 'Green Valley', 'va', 'Green [Va]lley'],
-  ['ignores blanks around the query', 'Green Valley', ' gr ', '[Gr]een Valley'],
-  ['takes a run of blanks for one', 'a b', 'a  b', '[a b]'],
-  ['takes symbols as they are', 'Why? (1+1)', '? (1+', 'Why[? (1+]1)'],
-  ['crosses the blanks of a number', '555 123 4567', '5551', '[555 1]23 4567'],
-  ['takes the digits of a typed number', '+1 555 123 4567', '(555) 123-4', '+1 [555 123 4]567'],
-  ['crosses nothing else in a number', '+1 (555) 123-4567', '5551', '+1 (555) 123-4567'],
-  ['writes data as text', 'R&D <b>', '<b', 'R&amp;D [&lt;b]&gt;'],
-  ['writes data as text without a match', '<b>', 'x', '&lt;b&gt;'],
+  ['ignores spaces around the query', 'Green Valley', ' gr ', '[Gr]een Valley'],
+  ['treats several spaces as one', 'a b', 'a  b', '[a b]'],
+  ['finds special characters', 'Why? (1+1)', '? (1+', 'Why[? (1+]1)'],
+  ['ignores the spaces in a phone number', '555 123 4567', '5551', '[555 1]23 4567'],
+  ['finds a phone number in another format', '+1 555 123 4567', '(555) 123-4', '+1 [555 123 4]567'],
+  [
+    'ignores no other characters in a phone number',
+    '+1 (555) 123-4567',
+    '5551',
+    '+1 (555) 123-4567',
+  ],
+  ['escapes HTML', 'R&D <b>', '<b', 'R&amp;D [&lt;b]&gt;'],
+  ['escapes HTML without a match', '<b>', 'x', '&lt;b&gt;'],
   ['finds nothing for a blank query', 'Green Valley', ' ', 'Green Valley'],
 ])('%s', (_, text, query, expected) => {
   expect(shorten(transformText(text, query))).toBe(expected);
@@ -22,9 +27,10 @@ it.each([
 it.each([
   ['valley green', '[Green] [Valley]'],
   ['gr nobody', '[Gr]een Valley'],
-  ['e val', 'Gr[e]en Vall[e]y'], // the first piece of the query takes the word
+  // Only the first matching part of the query is highlighted in a word.
+  ['e val', 'Gr[e]en Vall[e]y'],
   ['valley', 'Green [Valley]'],
-])('highlights the words of "%s" wherever they stand', (query, expected) => {
+])('highlights the words of "%s" in any order', (query, expected) => {
   expect(shorten(transformSwapText('Green Valley', query))).toBe(expected);
 });
 
@@ -40,7 +46,7 @@ it.each([
   ['a match in the middle', 'j', { markLeft: 90, markRight: 100 }, '…fghij0123456789'],
   ['a match as long as the box', 'fghij01', { markLeft: 50, markRight: 120 }, 'fghij0123456789'],
   ['a match that is longer than the tail', '45678', { markLeft: 140, markRight: 190 }, '…456789'],
-])('cuts %s to what shows the match', (_, query, line, expected) => {
+])('shortens %s so that the match is visible', (_, query, line, expected) => {
   const text = 'abcdefghij0123456789';
   expect(cutToMatch(text, query, { width: 100, contentWidth: 200, ...line })).toBe(expected);
 });

@@ -3,7 +3,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 
 type Match = { start: number; text: string };
 
-/** Matches the query without regard to case, across the single blanks of a telephone number. */
+/** Returns an expression that finds the query. It ignores case and, in a phone number, single spaces. */
 export function getFinalSearchString(text: string, query: string): RegExp | null {
   const characters = [...query.trim().replace(/\s+/g, ' ')];
   if (!text || !characters.length) return null;
@@ -11,14 +11,18 @@ export function getFinalSearchString(text: string, query: string): RegExp | null
   return new RegExp(literals.join(isValidPhone(text) ? '\\s?' : ''), 'iu');
 }
 
-/** Returns the digits of a number, which can be typed with brackets and dashes, or no text. */
-const toNumber = (query: string): string => (/\p{L}/u.test(query) ? '' : normalizePhone(query));
+/**
+ * Returns the digits of a phone number that was typed in any format, or an empty text if it
+ * contains letters.
+ */
+const toPhoneDigits = (query: string): string =>
+  /\p{L}/u.test(query) ? '' : normalizePhone(query);
 
 function findMatch(text: string, query: string): Match | null {
   const match =
     getFinalSearchString(text, query)?.exec(text) ??
     (isValidPhone(text, { onlyFullNumber: true })
-      ? getFinalSearchString(text, toNumber(query))?.exec(text)
+      ? getFinalSearchString(text, toPhoneDigits(query))?.exec(text)
       : null);
   return match ? { start: match.index, text: match[0] } : null;
 }
@@ -40,8 +44,11 @@ export function transformSwapText(text: string, query: string): string {
   if (pieces.length === 1) return transformText(text, query);
   const matches = pieces.flatMap((piece) => findMatch(text, piece)?.text ?? []);
   const highlightWord = (word: string) => {
-    const found = matches.find((match) => word.includes(match));
-    return highlight(word, found ? { start: word.indexOf(found), text: found } : null);
+    const matchInWord = matches.find((match) => word.includes(match));
+    return highlight(
+      word,
+      matchInWord ? { start: word.indexOf(matchInWord), text: matchInWord } : null,
+    );
   };
   return text.split(' ').map(highlightWord).join(' ');
 }
@@ -69,13 +76,13 @@ export function cutToMatch(
   if (contentWidth <= width || markRight <= width / 2) return text;
   const matchStart = getTransformTextIndex(text, query);
   const characterWidth = Math.ceil(contentWidth / text.length);
-  const fitting = Math.floor(width / characterWidth) - 3;
-  if (query.length >= fitting) return markLeft > 0 ? text.slice(matchStart) : text;
+  const fittingCount = Math.floor(width / characterWidth) - 3;
+  if (query.length >= fittingCount) return markLeft > 0 ? text.slice(matchStart) : text;
 
   const isNearEnd = contentWidth - markRight < width / 3;
   const preferredStart = isNearEnd
-    ? text.length - (fitting - 3)
+    ? text.length - (fittingCount - 3)
     : Math.round((markRight - width / 2) / characterWidth);
-  const start = Math.min(preferredStart, matchStart); // a long match keeps its own head
+  const start = Math.min(preferredStart, matchStart); // Never cuts off the beginning of the match
   return start > 0 ? '…' + text.slice(start) : text;
 }

@@ -17,7 +17,7 @@ class SearchFormComponent {
   clearings = 0;
 }
 
-it('reports what is typed and cleared, and keeps Escape and the form to itself', async () => {
+it('reports typed and cleared text, and neither passes Escape on nor resets the form', async () => {
   const fixture = TestBed.createComponent(SearchFormComponent);
   await fixture.whenStable();
   const page = fixture.componentInstance;

@@ -18,10 +18,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 export type DisabledRounding =
   'top' | 'right' | 'bottom' | 'left' | 'all-but-top-right' | 'all-but-top-left';
 
-/**
- * The search field of lists and selectors. Classes on the element set its height and background,
- * see the style sheet.
- */
+/** The search field of lists and selectors. The style sheet has classes for its height and background. */
 @Component({
   selector: 'app-search-input',
   imports: [
@@ -42,7 +39,7 @@ export class SearchInputComponent implements ControlValueAccessor {
   readonly disableRounding = input<DisabledRounding | null>();
   readonly hint = input<string | null>();
   readonly maxlength = input<number | null>();
-  /** The error shows only after the user has left the field. */
+  /** Whether the value is invalid. The error shows only after the user has left the field. */
   readonly invalid = input(false, { transform: booleanAttribute });
 
   readonly cleared = output<void>();
@@ -59,13 +56,15 @@ export class SearchInputComponent implements ControlValueAccessor {
   private onChange = (_value: string | null): void => {};
   private onTouched = (): void => {};
 
-  /** Waits for the next turn, so that a field the caller has just shown can be focused. */
+  /**
+   * Waits for the next rendering, because a field that the caller has just shown can't have the focus yet.
+   */
   focus(): void {
     setTimeout(() => this.field().nativeElement.focus());
   }
 
   /**
-   * After the first call every change is reported to the form, including those made by the form.
+   * After the first call, the field reports every change to the form, even changes that the form has made.
    */
   writeValue(value: string | null): void {
     this.setValue(value);

@@ -8,7 +8,10 @@ import {
   viewChild,
 } from '@angular/core';
 
-/** A slide, rendered by the slider. Mark its videos with `#videoElement`. */
+/**
+ * A slide of `app-inline-content-slider`. Mark its videos with `#videoElement`, so that they stop when the
+ * slide is removed.
+ */
 @Component({
   selector: 'app-content-slide-item',
   template: `<ng-template #content><ng-content /></ng-template>`,
@@ -26,7 +29,7 @@ export class ContentSlideItemComponent {
   }
 }
 
-/** A removed video element would continue to play and to load. */
+/** Stops a video. Without this, a removed video element would continue to play and load. */
 function unload(video: HTMLVideoElement): void {
   video.pause();
   video.currentTime = 0;

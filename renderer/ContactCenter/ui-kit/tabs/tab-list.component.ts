@@ -52,7 +52,9 @@ export class TabListComponent {
 
   private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly strip = viewChild.required(ScrollStripComponent);
-  /** A new count changes the tabs all day, but not this. */
+  /**
+   * Unlike `tabs`, this doesn't change with every new count. Otherwise each new count would scroll the row.
+   */
   private readonly selectedId = computed(() => this.tabs()[this.selected() ?? -1]?.id);
   protected readonly isBlankTooltip = isBlankTooltip;
 
@@ -67,9 +69,9 @@ export class TabListComponent {
     });
     observeResize(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement)
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.showSelected());
+      .subscribe(() => this.scrollToSelectedTab());
     afterRenderEffect(() => {
-      if (this.selectedId() !== undefined) this.showSelected();
+      if (this.selectedId() !== undefined) this.scrollToSelectedTab();
     });
   }
 
@@ -90,8 +92,8 @@ export class TabListComponent {
     event.preventDefault();
   }
 
-  /** The caller may select a tab that is scrolled out of view. */
-  private showSelected(): void {
+  /** Scrolls to the selected tab, because the caller may select one that is out of view. */
+  private scrollToSelectedTab(): void {
     const tab = this.list().nativeElement.children[untracked(this.selected) ?? -1];
     if (tab) this.strip().reveal(tab);
   }

@@ -31,7 +31,7 @@ export type TabListTab = {
   slots?: TabSlot[];
 };
 
-/** Returns the next enabled tab in that direction. It continues at the other end. */
+/** Returns the index of the next enabled tab. The search continues at the other end of the row. */
 export function findNextTab(
   tabs: readonly { disabled?: boolean }[],
   start: number,

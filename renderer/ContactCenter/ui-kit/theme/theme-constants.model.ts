@@ -1,4 +1,4 @@
-/** The palette of the style sheet by name, for colours that code hands out. */
+/** The colours of the style sheet, for use in TypeScript. */
 export enum ThemeColor {
   PRIMARY_100 = 'var(--color-primary-100)',
   PRIMARY_100_05 = 'var(--color-primary-100-05)',
@@ -62,7 +62,7 @@ export enum ThemeFont {
   ACCENT = 'var(--font-family-accent)',
 }
 
-/** Window sizes in px, each the last one of its range. */
+/** Each layout applies up to and including this window size in px. */
 export enum ScreenBreakpoint {
   WidthMd = 1279,
   WidthLg = 1365,

@@ -3,17 +3,17 @@ import { defer, EMPTY, filter, fromEvent, map, merge, of, startWith, switchMap }
 import type { Observable } from 'rxjs';
 import { observeResize } from '@core/utils/stream-operators.model';
 
-/** Enough to leave the frame around the field free too. */
+/** The distance between the toast and the field. It leaves the border of the field visible, too. */
 const gapPx = 12;
 
-/** Returns by how many pixels a toast has to rise in order not to cover the field. */
+/** Returns how far a toast has to move up so that it doesn't cover the field, in px. */
 function getRise(toast: DOMRect, field: DOMRect): number {
   const isCovering =
     toast.left < field.right &&
     field.left < toast.right &&
     toast.top < field.bottom &&
     field.top < toast.bottom;
-  // Also above a field as high as the window, the toast stays inside.
+  // The toast never leaves the window, even if the field is as high as the window.
   return isCovering ? Math.min(toast.bottom - field.top + gapPx, toast.top) : 0;
 }
 
@@ -21,8 +21,8 @@ const isField = (target: unknown): target is HTMLElement =>
   target instanceof HTMLElement && target.matches('input, textarea, [contenteditable="true"]');
 
 /**
- * Moves the toast up where it would cover the field in which the user types. It stays there when
- * they leave the field: it would slip away from the pointer that is on its way to it.
+ * Moves a toast up if it would cover the field in which the user is typing. The toast stays there after the
+ * user has left the field. Otherwise it would move away while the user is about to click it.
  */
 export function riseAboveTypedField(
   element: HTMLElement,

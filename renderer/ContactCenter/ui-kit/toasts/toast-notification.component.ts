@@ -32,7 +32,7 @@ export class ToastNotificationComponent {
   private isUsed = false;
 
   protected useAction({ handler }: NonNullable<ToastOptions['action']>): void {
-    // On a busy page the second half of a double click comes before the toast has gone.
+    // On a busy page, the second click of a double click can arrive before the toast has disappeared.
     if (this.isUsed) return;
     this.isUsed = true;
     try {

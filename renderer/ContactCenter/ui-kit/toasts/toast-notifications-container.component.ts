@@ -8,7 +8,7 @@ import { pairwiseWithStart } from '@core/utils/stream-operators.model';
 import { riseAboveTypedField } from './rise-above-typed-field';
 import { ToastNotificationComponent } from './toast-notification.component';
 
-/** Shows one toast. The timers of the others are paused. */
+/** Shows one toast. The timers of the other toasts are paused. */
 @Component({
   selector: 'app-toast-notifications-container',
   imports: [ToastNotificationComponent],
@@ -25,10 +25,10 @@ import { ToastNotificationComponent } from './toast-notification.component';
   styles: `
     :host {
       display: grid;
-      grid-template-columns: minmax(0, 1fr); /* or a long text would widen the column */
+      grid-template-columns: minmax(0, 1fr); /* Otherwise a long text would widen the column */
       justify-items: start;
     }
-    /* One that fades away lies under the next. */
+    /* A toast that is fading out is behind the next toast. */
     app-toast-notification {
       grid-area: 1 / 1;
       align-self: end;
@@ -46,12 +46,12 @@ export class ToastNotificationsContainerComponent {
   constructor() {
     this.visibleToast$
       .pipe(pairwiseWithStart(undefined), takeUntilDestroyed())
-      .subscribe(([before, after]) => {
-        if (before) this.toastAutoDeleteService.cancelTimer(before.id);
-        if (!after) return;
-        if (closesByItself(after)) {
-          this.toastAutoDeleteService.setAutoDelete(after.id, { useActionHandler: false });
-        } else if (!after.hasBeenSeen) this.toastAutoDeleteService.markSeenLater(after.id);
+      .subscribe(([previousToast, toast]) => {
+        if (previousToast) this.toastAutoDeleteService.cancelTimer(previousToast.id);
+        if (!toast) return;
+        if (closesByItself(toast)) {
+          this.toastAutoDeleteService.setAutoDelete(toast.id, { useActionHandler: false });
+        } else if (!toast.hasBeenSeen) this.toastAutoDeleteService.markSeenLater(toast.id);
       });
     riseAboveTypedField(
       inject<ElementRef<HTMLElement>>(ElementRef).nativeElement,

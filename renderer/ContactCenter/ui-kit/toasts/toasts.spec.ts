@@ -6,7 +6,10 @@ import { ToastNotificationsContainerComponent } from './toast-notifications-cont
 let fixture: ComponentFixture<ToastNotificationsContainerComponent>;
 let toasts: ToastNotificationsService;
 
-/** What is shown after that time. Toasts that fade away count as gone. */
+/**
+ * Returns the text of the toast that is visible after the given time. Toasts that are fading
+ * out don't count.
+ */
 async function shownAfter(ms: number): Promise<string | undefined> {
   await vi.advanceTimersByTimeAsync(ms);
   fixture.detectChanges();
@@ -26,7 +29,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-it('shows the most urgent toast, and the others for their full time after it', async () => {
+it('shows the most urgent toast first, and then the others for their full time', async () => {
   toasts.openInfo('info');
   expect(await shownAfter(4000)).toBe('info');
   toasts.openError('error');
@@ -50,13 +53,13 @@ it.each([
   expect(await shownAfter(0)).toBe('less urgent');
   expect(await shownAfter(5100)).toBe('ready');
   press(label);
-  press(label); // the second half of a double click, on a busy page
+  press(label); // The second click of a double click
   expect(await shownAfter(300)).toBeUndefined();
   expect(handler).toHaveBeenCalledTimes(useActionHandler ? 1 : 0);
   expect(closed.mock.calls).toEqual([[{ useActionHandler }]]);
 });
 
-it('takes back a toast that waits, without a word', async () => {
+it('removes a waiting toast without calling its `closed` handler', async () => {
   const closed = vi.fn();
   toasts.openError('error');
   const id = toasts.openInfo('info', { closed });
@@ -65,7 +68,7 @@ it('takes back a toast that waits, without a word', async () => {
   expect(closed).not.toHaveBeenCalled();
 });
 
-it('stands above the field in which the user types, also when it grows', async () => {
+it('stays above the field in which the user is typing, even when the field grows', async () => {
   vi.useRealTimers();
   const container: HTMLElement = fixture.nativeElement;
   container.style.cssText = 'position: fixed; bottom: 8px; left: 8px';

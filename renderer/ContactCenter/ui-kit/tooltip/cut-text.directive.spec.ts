@@ -28,7 +28,7 @@ import { CutTextDirective } from './cut-text.directive';
 })
 class NamesComponent {}
 
-it('shows a text in full only where it is cut, and never a password', async () => {
+it('shows the full text only if it is cut off, and never a password', async () => {
   const fixture = TestBed.createComponent(NamesComponent);
   await fixture.whenStable();
   const texts: (string | null)[] = [];

@@ -7,10 +7,7 @@ import {
 } from '@ui-kit/icons/icons.component';
 import type { TooltipOptions, TooltipVariant } from './tooltip.model';
 
-/**
- * The tooltip itself. The host element is positioned and includes the gap around the visible
- * bubble.
- */
+/** The tooltip itself. The size of its host element includes the gap beside the visible bubble. */
 @Component({
   selector: 'app-tooltip',
   imports: [IconExternalLinkComponent, IconInfoComponent, IconWarningComponent],

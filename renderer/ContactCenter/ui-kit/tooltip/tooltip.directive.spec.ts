@@ -25,14 +25,14 @@ const bubbles = () =>
     bubble.textContent.trim(),
   );
 
-it('shows one tooltip at a time, that of the innermost host under the pointer', async () => {
+it('shows only the tooltip of the innermost hovered element', async () => {
   await TestBed.createComponent(RowComponent).whenStable();
   for (const [target, texts] of [
     // An earlier test may have left the pointer where the row appears.
     ['Numbers', []],
     ['800', ["You can't manage this number"]],
     ['Service', ['Service hotline']],
-    // Comes back although it has hardly left.
+    // The tooltip appears again although it is still fading out.
     ['800', ["You can't manage this number"]],
     ['Numbers', []],
   ] as const) {
@@ -41,11 +41,11 @@ it('shows one tooltip at a time, that of the innermost host under the pointer', 
   }
 });
 
-it('shows none for what appears under a resting pointer, until the pointer moves', async () => {
+it('an element that appears under a resting pointer shows its tooltip only after a move', async () => {
   const fixture = TestBed.createComponent(RowComponent);
   await fixture.whenStable();
   const host: HTMLElement = fixture.nativeElement.querySelector('p');
-  // Without a move, as the browser does it after a change of the layout.
+  // After a layout change, the browser sends this event without a move.
   host.dispatchEvent(new MouseEvent('mouseenter'));
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(bubbles()).toEqual([]);
@@ -53,7 +53,7 @@ it('shows none for what appears under a resting pointer, until the pointer moves
   await expect.poll(bubbles).toHaveLength(1);
 });
 
-it('shows one that is enabled under the pointer, once the pointer moves again', async () => {
+it('a tooltip that is enabled during a hover appears with the next move', async () => {
   const fixture = TestBed.createComponent(RowComponent);
   fixture.componentInstance.isManaged.set(true);
   await fixture.whenStable();

@@ -38,12 +38,16 @@ type TooltipState =
   | { name: 'pending'; timer: ReturnType<typeof setTimeout> }
   | { name: 'shown'; bubble: ComponentRef<TooltipComponent> };
 
-/** The hosts under the pointer, each within the one before. Only the last one shows its tooltip. */
+/**
+ * The hovered elements with a tooltip, from the outermost to the innermost. Only the innermost one
+ * shows its tooltip.
+ */
 let hovered: TooltipDirective[] = [];
 
 /**
- * The kit's tooltip. A page has thousands of hosts, but at most one visible tooltip. So the inputs
- * are plain fields, the listeners don't trigger change detection, and the rest is created on demand.
+ * Shows a tooltip. A page can have thousands of these directives, but only one visible tooltip. To save
+ * time and memory, the inputs are plain fields, the listeners don't trigger change detection, and
+ * everything else is created on demand.
  */
 @Directive({
   selector: '[appTooltip]',
@@ -55,7 +59,7 @@ let hovered: TooltipDirective[] = [];
 })
 export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   @Input() appTooltip?: TooltipContent | null;
-  /** Both types are rendered as markup. */
+  /** Both types are rendered as HTML. */
   @Input() appTooltipTextType: TooltipTextType = 'text';
   @Input({ transform: booleanAttribute }) appTooltipShowIcon = false;
   /** The delay in ms. */
@@ -66,7 +70,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   @Input() appTooltipEvent: readonly TooltipEvent[] = ['hover'];
   @Input({ transform: booleanAttribute }) appTooltipCheckElementDisable = true;
   @Input() appTooltipMode: TooltipMode = 'onEvent';
-  /** The interval in ms. Use "frame" for hosts that move continuously. */
+  /** The interval in ms. Use "frame" for elements that move continuously. */
   @Input() appTooltipPositionUpdateInterval: number | 'frame' = 200;
   @Input() appTooltipCursor?: string;
   @Input() appTooltipDecoration?: 'dashed';
@@ -96,29 +100,29 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   ngOnInit(): void {
     if (this.appTooltipMode === 'manual') return;
     if (this.appTooltipEvent.includes('hover')) {
-      // An element that appears under a resting pointer is entered too, but without a move. Captured,
-      // so that the outer host hears of it first.
-      const enter = () => {
-        if (this.isTooltipDisabled) return; // may be enabled before the next move
-        this.host.removeEventListener('mousemove', enter, true);
+      // Waits for a move, because `mouseenter` is also sent when an element appears under a resting
+      // pointer. Listens in the capture phase, so that outer elements run first.
+      const enterOnMove = () => {
+        if (this.isTooltipDisabled) return; // The tooltip may be enabled before the next move
+        this.host.removeEventListener('mousemove', enterOnMove, true);
         this.enterByPointer();
       };
       this.host.addEventListener('mouseenter', () =>
-        this.host.addEventListener('mousemove', enter, true),
+        this.host.addEventListener('mousemove', enterOnMove, true),
       );
       this.host.addEventListener('mouseleave', () => {
-        this.host.removeEventListener('mousemove', enter, true);
+        this.host.removeEventListener('mousemove', enterOnMove, true);
         this.leaveByPointer();
       });
     }
     if (this.appTooltipEvent.includes('focus')) {
       this.host.addEventListener('focusin', () => {
         this.hasFocus = !this.isTooltipDisabled;
-        this.enter();
+        this.showIfEnabled();
       });
       this.host.addEventListener('focusout', () => {
         this.hasFocus = false;
-        this.leave();
+        this.hideUnlessFocused();
       });
     }
   }
@@ -148,18 +152,18 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   private leaveByPointer(): void {
-    this.leave();
+    this.hideUnlessFocused();
     if (hovered.at(-1) !== this) return;
     hovered.pop();
     const outer = hovered.at(-1);
-    if (outer?.host.matches(':hover')) outer.enter();
+    if (outer?.host.matches(':hover')) outer.showIfEnabled();
   }
 
-  private enter(): void {
+  private showIfEnabled(): void {
     if (!this.isTooltipDisabled) this.show();
   }
 
-  private leave(): void {
+  private hideUnlessFocused(): void {
     if (!this.hasFocus) this.hide();
   }
 
@@ -192,17 +196,17 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     this.overlayContainer.getContainerElement().append(element);
     bubble.changeDetectorRef.detectChanges();
     this.shareStyleScope(bubble);
-    this.place(element);
+    this.placeBubble(element);
     const interval = this.appTooltipPositionUpdateInterval;
     this.positionObserver ??= new PositionObserver();
-    this.positionObserver.start(this.host, () => this.follow(element), {
+    this.positionObserver.start(this.host, () => this.updatePosition(element), {
       intervalInMs: interval === 'frame' ? frameDurationMs : interval,
     });
   }
 
   hide(): void {
     const { state } = this;
-    // The bubble fades out by itself. Until then, the pointer may have come back.
+    // The state changes at once, because the pointer may return while the bubble is still fading out.
     this.state = { name: 'hidden' };
     if (state.name === 'pending') clearTimeout(state.timer);
     if (state.name !== 'shown') return;
@@ -224,7 +228,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     bubble.setInput('options', options);
   }
 
-  /** Applies the scoped styles of the host's view to the bubble. */
+  /** Lets the component that uses the tooltip style its content. */
   private shareStyleScope(bubble: ComponentRef<TooltipComponent>): void {
     const scope = this.host.getAttributeNames().find((name) => name.startsWith('_ngcontent-'));
     if (!scope) return;
@@ -233,23 +237,26 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     for (const element of elements) element?.setAttribute(scope, '');
   }
 
-  /** Elements in a menu are removed without an event when the menu closes. */
-  private follow(bubble: HTMLElement): void {
-    if (this.host.checkVisibility()) this.place(bubble);
+  /**
+   * Moves the bubble with its element, or hides it. A menu that closes removes its elements
+   * without an event.
+   */
+  private updatePosition(bubble: HTMLElement): void {
+    if (this.host.checkVisibility()) this.placeBubble(bubble);
     else this.hide();
   }
 
-  private place(bubble: HTMLElement): void {
+  private placeBubble(bubble: HTMLElement): void {
     const setSide = (side: TooltipPosition) => {
       bubble.classList.remove('side-top', 'side-bottom', 'side-left', 'side-right');
       bubble.classList.add(`side-${side}`);
     };
-    setSide(this.appTooltipPosition); // the gap on that side counts
+    setSide(this.appTooltipPosition); // The measured size includes the gap on this side
     const { top, left, width, height } = this.host.getBoundingClientRect();
     const root = document.querySelector('app-root');
     const margin = root && getComputedStyle(root).getPropertyValue('--app-horizontal-padding');
-    const place = placeTooltip({
-      // Excludes the borders. Inline elements have no client height.
+    const corner = placeTooltip({
+      // `clientHeight` excludes the borders, but is 0 for inline elements.
       host: { top, left, width, height: this.host.clientHeight || height },
       bubble: bubble.getBoundingClientRect(),
       position: this.appTooltipPosition,
@@ -257,8 +264,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
       window: { width: window.innerWidth, height: window.innerHeight },
       pageMargin: parseInt(margin ?? '', 10) || 0,
     });
-    setSide(place.side);
-    bubble.style.top = `${place.top}px`;
-    bubble.style.left = `${place.left}px`;
+    setSide(corner.side);
+    bubble.style.top = `${corner.top}px`;
+    bubble.style.left = `${corner.left}px`;
   }
 }

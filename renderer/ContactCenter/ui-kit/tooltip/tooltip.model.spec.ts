@@ -19,43 +19,47 @@ const place = {
 } as const;
 
 it.each<[string, Partial<Parameters<typeof placeTooltip>[0]>, ReturnType<typeof placeTooltip>]>([
-  ['stands on its host', {}, { side: 'top', top: 60, left: 200 }],
-  ['is centred', { alignment: 'center' }, { side: 'top', top: 60, left: 180 }],
-  ['ends with its host', { alignment: 'end' }, { side: 'top', top: 60, left: 160 }],
+  ['is above its element', {}, { side: 'top', top: 60, left: 200 }],
+  ['is centred above its element', { alignment: 'center' }, { side: 'top', top: 60, left: 180 }],
   [
-    'goes below a host without room above it',
+    'is aligned with the right edge of its element',
+    { alignment: 'end' },
+    { side: 'top', top: 60, left: 160 },
+  ],
+  [
+    'is below an element that has no space above it',
     { host: { ...place.host, top: 20 } },
     { side: 'bottom', top: 40, left: 200 },
   ],
   [
-    'goes above a host without room below it',
+    'is above an element that has no space below it',
     { host: { ...place.host, top: 560 }, position: 'bottom' },
     { side: 'top', top: 520, left: 200 },
   ],
   [
-    'goes behind a host without room before it',
+    'is to the right of an element that has no space on its left',
     { host: { ...place.host, left: 40 }, position: 'left' },
     { side: 'right', top: 100, left: 100 },
   ],
   [
-    'is moved in from the edge of the window',
+    'does not extend beyond the window',
     { host: { ...place.host, top: 590, left: 10 }, position: 'right', alignment: 'end' },
     { side: 'right', top: 560, left: 70 },
   ],
   [
-    'takes the side with more room where neither has enough, and is moved in',
+    'is on the side with more space if neither side has enough',
     { bubble: { width: 100, height: 700 } },
     { side: 'bottom', top: 0, left: 200 },
   ],
-  ['stands before its host', { position: 'left' }, { side: 'left', top: 100, left: 100 }],
-  ['stands behind its host', { position: 'right' }, { side: 'right', top: 100, left: 260 }],
+  ['is to the left of its element', { position: 'left' }, { side: 'left', top: 100, left: 100 }],
+  ['is to the right of its element', { position: 'right' }, { side: 'right', top: 100, left: 260 }],
   [
-    'ends with a host at the right edge',
+    'is aligned with the right edge of an element near the edge of the window',
     { host: { ...place.host, left: 930 } },
     { side: 'top', top: 60, left: 890 },
   ],
   [
-    'leaves the page margin beside a host that the edge cuts',
+    'keeps the page margin if the window cuts off its element',
     { host: { ...place.host, left: 960 } },
     { side: 'top', top: 60, left: 960 + 60 - 100 - (20 + 32) },
   ],

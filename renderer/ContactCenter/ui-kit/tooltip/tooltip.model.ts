@@ -4,7 +4,7 @@ export type TooltipVariant = 'default' | 'error' | 'hint' | 'info' | 'secondary'
 export type TooltipPosition = 'top' | 'left' | 'bottom' | 'right';
 export type TooltipAlignment = 'start' | 'center' | 'end';
 export type TooltipEvent = 'hover' | 'focus';
-/** "manual" shows the tooltip by `appTooltipShown` instead of events. */
+/** With "manual", `appTooltipShown` shows and hides the tooltip instead of events. */
 export type TooltipMode = 'onEvent' | 'manual';
 export type TooltipTextType = 'text' | 'html';
 
@@ -16,7 +16,7 @@ export type TooltipOptions = {
   iconText?: string;
 };
 
-/** Plain strings, `body` and `note` are rendered as markup, so use `escapeHtml` for data. */
+/** Plain strings, `body` and `note` are rendered as HTML, so use `escapeHtml` for data. */
 export type TooltipContent =
   string | { title?: string; body?: string; note?: string; options?: TooltipOptions };
 
@@ -33,8 +33,9 @@ type Box = Size & { top: number; left: number };
 const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
 
 /**
- * Where the bubble's corner goes. Its size includes the gap to the host. Without room on its side it
- * goes to the other one, and in any case it stays within the window.
+ * Returns the side and the upper left corner of a tooltip. If there is too little space on its side, the
+ * tooltip moves to the opposite side. It always stays within the window. The size of `bubble` includes the
+ * gap to the element.
  */
 export function placeTooltip({
   host,
@@ -53,23 +54,27 @@ export function placeTooltip({
 }): { side: TooltipPosition; top: number; left: number } {
   const bottom = host.top + host.height;
   const right = host.left + host.width;
-  const room = {
+  const spareRoom = {
     top: host.top - bubble.height,
     bottom: window.height - bottom - bubble.height,
     left: host.left - bubble.width,
     right: window.width - right - bubble.width,
   };
-  const other = opposite[position];
-  const side = room[position] < 0 && room[other] > room[position] ? other : position;
+  const oppositeSide = opposite[position];
+  const side =
+    spareRoom[position] < 0 && spareRoom[oppositeSide] > spareRoom[position]
+      ? oppositeSide
+      : position;
 
-  const aligned =
+  const alignedLeft =
     host.left + { start: 0, center: 0.5, end: 1 }[alignment] * (host.width - bubble.width);
-  const hidden = host.width - Math.max(0, Math.min(right, window.width) - Math.max(host.left, 0));
+  const hiddenWidth =
+    host.width - Math.max(0, Math.min(right, window.width) - Math.max(host.left, 0));
   const left =
-    aligned < window.width - bubble.width
-      ? aligned
-      : aligned + host.width - bubble.width - (hidden > 0 ? hidden + pageMargin : 0);
-  const place = {
+    alignedLeft < window.width - bubble.width
+      ? alignedLeft
+      : alignedLeft + host.width - bubble.width - (hiddenWidth > 0 ? hiddenWidth + pageMargin : 0);
+  const corner = {
     top: { top: host.top - bubble.height, left },
     bottom: { top: bottom, left },
     left: { top: host.top, left: host.left - bubble.width },
@@ -77,7 +82,7 @@ export function placeTooltip({
   }[side];
   return {
     side,
-    top: limit(place.top, { min: 0, max: Math.max(0, window.height - bubble.height) }),
-    left: limit(place.left, { min: 0, max: Math.max(0, window.width - bubble.width) }),
+    top: limit(corner.top, { min: 0, max: Math.max(0, window.height - bubble.height) }),
+    left: limit(corner.left, { min: 0, max: Math.max(0, window.width - bubble.width) }),
   };
 }

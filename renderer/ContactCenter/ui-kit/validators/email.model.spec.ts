@@ -20,7 +20,7 @@ it.each([
   ['nöra@example.com', false],
 ])('%j: %s', (text, expected) => expect(isValidEmail(text)).toBe(expected));
 
-it('answers at once on texts made to be read in many ways', () => {
+it('quickly checks texts that are made to slow down a regular expression', () => {
   const start = performance.now();
   isValidEmail(`nora@[1.2.3.a:${'\\'.repeat(5000)}`);
   isValidEmail(`${'a'.repeat(5000)}`);

@@ -3,7 +3,7 @@ import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
-/** The heading of a panel that gives way to another one. Its button sits on the upper edge. */
+/** The heading of a panel that the user can close. The close button is on the upper edge. */
 @Component({
   selector: 'app-panel-heading',
   imports: [ChevronComponent, CutTextDirective, IconLabelDirective],

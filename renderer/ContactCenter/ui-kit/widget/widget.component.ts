@@ -4,7 +4,10 @@ import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { OptionsMenuComponent, type OptionsMenuOption } from '@ui-kit/menus/options-menu.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The card of the workplaces' columns. It only asks to be closed or brought forward; its host acts. */
+/**
+ * A card in a column of a workplace page. The card only emits that the user wants to close it or bring it
+ * to the front. Its parent component does that.
+ */
 @Component({
   selector: 'app-widget',
   imports: [ChevronComponent, IconLabelDirective, OptionsMenuComponent, TooltipDirective],
@@ -13,12 +16,12 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
   host: { '[class.blurred]': 'blurred()' },
 })
 export class WidgetComponent {
-  /** The card stands on the lower edge of its column. */
+  /** Whether the card is at the lower edge of its column, where its corners aren't rounded. */
   readonly bottom = input(false, { transform: booleanAttribute });
-  /** Shows the placeholder in place of the content. */
+  /** Whether the placeholder is shown instead of the content. */
   readonly empty = input(false, { transform: booleanAttribute });
   readonly closable = input(false, { transform: booleanAttribute });
-  /** The card steps back behind another one. */
+  /** Whether the card is smaller and paler, because another card is in front of it. */
   readonly blurred = input(false, { transform: booleanAttribute });
   readonly disableSwitch = input(false, { transform: booleanAttribute });
   readonly optionsMenuButtonPosition = input<'right' | 'left'>('right');

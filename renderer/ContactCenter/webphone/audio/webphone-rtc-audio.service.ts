@@ -38,7 +38,7 @@ import {
 } from '../state/ringtone.model';
 import { WebphoneRtcAudioHelperService } from '../calls/webphone-rtc-audio-helper.service';
 
-/** Plays ring tones, and applies the chosen volumes and audio devices to calls. */
+/** Plays ringtones, and applies the chosen volumes and audio devices to calls. */
 @Service()
 export class WebphoneRtcAudioService {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
@@ -47,17 +47,17 @@ export class WebphoneRtcAudioService {
   private readonly webphoneStorageService = inject(WebphoneStorageService);
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   /**
-   * The number of the latest ring request. `playRing` gives up if a newer request arrives
-   * while it waits for the player.
+   * Identifies the latest request to play a ringtone, so that an older
+   * one that is still waiting for the player is dropped.
    */
   private latestRingRequestId = 0;
   /**
-   * Queues the microphone changes of each call. A microphone can take seconds to open,
-   * and the last choice must win.
+   * Runs the microphone changes of each call in order. Opening a microphone
+   * can take seconds, and the user's last choice must win.
    */
   private readonly microphoneChanges = new TaskQueues<string>();
 
-  /** Emits when a ring that plays only once is over. */
+  /** Emits when a ringtone that isn't repeated has finished. */
   private readonly ringEnded$ = this.webphoneStateQuery.audioElement$.pipe(
     filter((player) => player !== null),
     switchMap((player) => fromEvent(player, 'ended')),
@@ -78,7 +78,7 @@ export class WebphoneRtcAudioService {
       .subscribe((mediaStream) => void this.replaceLostMicrophone(mediaStream));
   }
 
-  /** Plays `ring`, or the ring tone that the user has chosen. */
+  /** Plays `ring`, or the user's chosen ringtone. */
   async playRing(ring?: Ringtone, repeat = true): Promise<boolean> {
     const requestId = ++this.latestRingRequestId;
     const player = await firstValueFrom(this.webphoneStateQuery.audioElement$);
@@ -88,8 +88,8 @@ export class WebphoneRtcAudioService {
     player.loop = repeat;
     this.setRing(chosenRing);
     await player.play().catch((error: unknown) => {
-      // An AbortError only means that the ring was stopped before it began to play. Other errors are
-      // logged, for example if the browser blocks sound before the user's first click.
+      // An AbortError only means that the ringtone was stopped before it started. Log other errors, for
+      // example when the browser blocks sound before the user's first click.
       const isCutShort = error instanceof DOMException && error.name === 'AbortError';
       if (!isCutShort) console.warn('[WebphoneRtcAudio.PlayRing]:', error);
     });
@@ -113,7 +113,7 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /** Sets the gain in percent, for all calls or only for the given gain node. */
+  /** Sets the microphone gain as a percentage, for all calls or only for the given gain node. */
   setMicrophoneGain(percent: number, context?: AudioContext, stage?: GainNode): void {
     const factor = (percent / 100) * this.webphoneStateQuery.microphoneMaxGain;
     if (context && stage) stage.gain.setValueAtTime(factor, context.currentTime);
@@ -130,7 +130,7 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /** Sets the volume in percent, for all calls or only for the given audio element. */
+  /** Sets the speaker volume as a percentage, for all calls or only for the given audio element. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
     const elements = element
       ? [element]
@@ -139,8 +139,8 @@ export class WebphoneRtcAudioService {
   }
 
   /**
-   * Switches the running calls to the chosen microphone, except consultations,
-   * which use that of their main call.
+   * Switches all calls to the chosen microphone. Consultations are skipped, because they use the
+   * microphone of their main call.
    */
   async audioInputChanged(): Promise<boolean> {
     const hasMicrophone = (call: WebphoneCall) => !isConsultativeCall(call) && !isCallIdle(call);
@@ -187,7 +187,7 @@ export class WebphoneRtcAudioService {
     this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
   }
 
-  /** Plays or stops the ring. The returned observable restarts the ring when necessary. */
+  /** Plays or stops the ringtone. The returned observable restarts it when necessary. */
   private playChosenRing(choice: RingChoice): Observable<unknown> {
     switch (choice) {
       case 'none':
@@ -210,8 +210,8 @@ export class WebphoneRtcAudioService {
   }
 
   /**
-   * Reopens the microphone until the call has a working one. A headset that is unplugged only for a
-   * moment doesn't change the chosen device, so nothing else would restore the sound.
+   * Reopens the microphone until the call has a working one. If a headset is unplugged only briefly, the
+   * chosen device doesn't change, so nothing else would restore the sound.
    */
   private async replaceLostMicrophone(lost: MediaStream): Promise<void> {
     const findCall = () =>
@@ -233,14 +233,14 @@ export class WebphoneRtcAudioService {
   private async changeMicrophone({ callid }: WebphoneCall): Promise<void> {
     try {
       const session = this.webphoneCallQuery.getCall(callid)?.session;
-      if (!session?.connection) return; // The call still rings. Answering it opens the new microphone.
+      if (!session?.connection) return; // The call is still ringing. Answering it opens the new microphone.
       const { mediaStream } = await this.audioHelper.createAudioController({
         callid,
         createMediaStream: true,
       });
       const [track] = mediaStream?.getAudioTracks() ?? [];
       if (!mediaStream || !track) return;
-      // Release the old microphone even if the new one can't be sent.
+      // Release the old microphone even if switching to the new one fails.
       await this.updateSenders({ track, session }).finally(() =>
         this.webphoneCallStateService.updateMediaStream(callid, mediaStream),
       );

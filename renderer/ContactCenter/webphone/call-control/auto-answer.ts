@@ -23,8 +23,8 @@ export class AutoAnswer {
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
 
   /**
-   * Does nothing if the agent answers first or the caller hangs up. If the agent gets busy with another
-   * call, this call rings until the agent answers or rejects it.
+   * Does nothing if the agent answers first or the caller hangs up. If the agent is busy with another
+   * call by then, this call keeps ringing until the agent answers or rejects it.
    */
   answerAfter(seconds: number, callid: string): void {
     const isUnanswered = (call: WebphoneCall) =>
@@ -50,10 +50,10 @@ export class AutoAnswer {
       console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
     }
     if (this.webphoneCallQuery.getCall(callid)?.session.isRinging) {
-      return this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer by hand
+      return this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer manually
     }
     const call$ = this.webphoneCallQuery.selectEntity(callid);
-    // Wait for the connection, because it stops every ring that is playing.
+    // Wait for the connection, because connecting a call stops any ringtone that is playing.
     const call = await firstValueFrom(
       call$.pipe(filter((call) => !call || isAnsweredOrEnded(call))),
     );

@@ -5,17 +5,17 @@ import { isCallIdle, isCampaignCall, wasAnswered } from '../calls/call-rules.mod
 import { getPartyNameOrNumber } from '../calls/party-name.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
-/** Leaves time to look up the client, so that the name is announced instead of the number. */
+/** Leaves time to look up the client, so that their name is announced instead of their number. */
 const NAME_WAIT_MS = 500;
 
-/** Announces incoming calls to users of a screen reader. */
+/** Announces incoming calls to screen reader users. */
 @Service()
 export class CallAnnouncer {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly liveAnnouncer = inject(LiveAnnouncer);
   private readonly unannouncedCallids = new Set<string>();
 
-  /** Announces simultaneous calls in one text, because a second announcement would replace the first. */
+  /** Announces simultaneous calls together, because a second announcement would replace the first. */
   async announce(callid: string): Promise<void> {
     this.unannouncedCallids.add(callid);
     await sleep(NAME_WAIT_MS);

@@ -9,14 +9,14 @@ import type { SipSession } from '../sip/sip.model';
 
 type SentCommand = { body: string; sentAt: number; isReported: boolean; accepted: Promise<void> };
 /**
- * How long a repeated command is ignored: longer until the platform has reported on
- * the call, and then only briefly.
+ * How long a repeated command is ignored. The time is shorter once the
+ * platform has reported what happened to the first one.
  */
 const repetitionMs = { unreported: 5000, reported: 500 };
 
 /**
- * Sends a command only once if the user clicks repeatedly. The platform can take seconds to carry out a
- * command, and would then refuse the second one.
+ * Sends a command only once if the user clicks repeatedly. The platform can take seconds to carry out
+ * a command, and would then refuse the duplicate.
  */
 @Service()
 export class CommandSender {
@@ -41,8 +41,8 @@ export class CommandSender {
   }
 
   /**
-   * Must be called when the platform reports on a call. Its last command has
-   * then been carried out or refused.
+   * Must be called when the platform reports on a call. This means that
+   * the last command was either carried out or refused.
    */
   markCommandReported(callid: string): void {
     const session = this.webphoneCallQuery.getCall(callid)?.session;

@@ -13,7 +13,7 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
 type ShownNotification = { close(): void };
 
-/** Shows desktop notifications about calls while the window is not focused. */
+/** Shows desktop notifications about calls while the window doesn't have focus. */
 @Service()
 export class WebphoneBrowserNotificationService {
   private readonly window = inject(WINDOW);
@@ -53,7 +53,7 @@ export class WebphoneBrowserNotificationService {
     title: string,
     options: PlatformNotificationOptions,
   ): Promise<boolean> {
-    // The call may have been answered or ended while the notification was prepared.
+    // The call may have been answered or have ended while the notification was being prepared.
     const hasStoppedRinging = () => {
       const call = this.webphoneCallQuery.getEntity(callid);
       return !call || wasAnswered(call) || isCallIdle(call);

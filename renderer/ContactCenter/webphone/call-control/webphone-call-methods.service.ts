@@ -48,7 +48,7 @@ import { CommandSender } from './command-sender';
 import { WrapUpMessages } from './wrap-up-messages';
 
 export type CallOptions = {
-  /** The microphone stream of a supervision that is dialled again to change its mode. */
+  /** The existing microphone stream, when a supervision is redialled to change its mode. */
   mediaStream?: MediaStream | null;
   /** The guid of the supervised call. */
   guid?: string | null;
@@ -57,7 +57,7 @@ export type CallOptions = {
 };
 export type HangupRequest = {
   callid: string;
-  /** Ends the main call together with its consultation. */
+  /** Ends the main call along with its consultation. */
   force?: boolean;
   /** Completes a transfer: the user leaves, and the others stay connected. */
   transfer?: boolean;
@@ -105,8 +105,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Resumes a held call. If the user is talking in its consultation or main call, the
-   * platform needs a switch command.
+   * Resumes a held call. The platform needs a switch command instead if the user is talking in the
+   * related main call or consultation.
    */
   async unhold(callid: string): Promise<void> {
     const { parentReferenceId, consultativeReferenceId } = this.find(callid);
@@ -123,9 +123,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Switches to another call, by default to the consultation or main call of the active call, or else to
-   * a neighbour in the list. Waits for the platform after each step, so that the page never shows a
-   * switch that has failed.
+   * Switches to another call, by default to the related main call or consultation, or else to a
+   * neighbour in the list. Waits for the platform after each step, so that no failed switch is shown.
    */
   async switchCalls({ callid }: { callid?: string } = {}): Promise<boolean> {
     const calls = this.webphoneCallQuery.getAll();
@@ -136,8 +135,8 @@ export class WebphoneCallMethodsService {
       : active && this.findSwitchTarget(calls, active);
     if (!target) throw new WebphoneCallNotFoundError();
     if (target === active) return false;
-    // When the user switches between a main call and its consultation, the platform
-    // holds the other one itself.
+    // The platform itself puts the other call on hold when the user
+    // switches between a main call and its consultation.
     if (active && !areRelated(active, target)) {
       if (!maySwitch(active) || !maySwitch(target)) throw new WebphoneSwitchNotAllowedError();
       await this.holdForAnother(active);
@@ -147,7 +146,7 @@ export class WebphoneCallMethodsService {
     return true;
   }
 
-  /** Makes a call active because the platform has connected the user with it. The previous call is held. */
+  /** Makes a call active after the platform has connected it, and puts the previous call on hold. */
   async bringForward(callid: string): Promise<void> {
     const active = this.webphoneCallQuery.getActive();
     const target = this.webphoneCallQuery.getEntity(callid);
@@ -170,7 +169,7 @@ export class WebphoneCallMethodsService {
     });
   }
 
-  /** If several refreshes overlap, only the result of the latest one is used. */
+  /** If several updates overlap, only the latest one is applied. */
   async syncParties(callid: string, infoParties: readonly InfoParty[]): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) return;
@@ -181,7 +180,7 @@ export class WebphoneCallMethodsService {
       if (this.partyRefreshes.get(callid) !== refresh) return;
       this.partyRefreshes.delete(callid);
       this.syncSupervisionParties(callid, parties);
-      // Leave out supervisors who whisper, because only the user hears them.
+      // Leave out supervisors in whisper mode, because only the user hears them.
       const audible = parties.filter(({ role }) => role !== 'Whisper');
       this.webphoneCallStateService.updateParties(callid, audible);
     } catch (error) {
@@ -198,7 +197,7 @@ export class WebphoneCallMethodsService {
     this.webphoneCallStateService.updateSupervisionParties(callid, supervisors);
   }
 
-  /** Rejects further attempts until `dial` has finished, so that a double click dials only once. */
+  /** Rejects further calls until `dial` has finished, so that a double click dials only once. */
   async whileDialling<Result>(dial: () => Promise<Result>): Promise<Result> {
     if (this.isDialling) throw new WebphoneCallInProgressError();
     this.isDialling = true;
@@ -209,7 +208,7 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  /** Dials `link`. With a `mediaStream`, the existing call with `guid` continues in the new session. */
+  /** Dials `link`. With a `mediaStream`, the existing call with this `guid` continues in the new session. */
   async call(link: string, options: CallOptions = {}): Promise<SipSession> {
     const { userAgent } = this.webphoneStateQuery;
     if (!userAgent) throw new WebphoneUninitializedError();
@@ -238,14 +237,14 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  /** Answers a ringing call once, however often the user clicks. Does nothing if the call no longer rings. */
+  /** Answers a call only once, even if the user clicks repeatedly. Ignores calls that no longer ring. */
   answer({ callid }: { callid: string }): Promise<void> {
     return this.answers.run(callid, () => this.answerRinging(callid));
   }
 
   /**
-   * Like `answer`, but does nothing if the user is busy with another call, or gets
-   * busy while the microphone opens.
+   * Like `answer`, but does nothing if the user is busy with another call
+   * or becomes busy while the microphone is opening.
    */
   answerAutomatically(callid: string): Promise<void> {
     const isWanted = () => !this.isBusyBeside(callid);
@@ -281,14 +280,14 @@ export class WebphoneCallMethodsService {
     call.session.terminate(canBeRejected ? status : undefined);
   }
 
-  /** Reports the outcome of a campaign call. Without a connection, the report is sent later. */
+  /** Reports the outcome of a campaign call. If the connection is down, the report is sent later. */
   async sendDisposition(callid: string): Promise<void> {
     const { campaign } = this.findWrapUp(callid);
     await firstValueFrom(this.campaignsQuery.selectEntity(campaign.id, { preventReload: true }));
     this.sendDispositionAtOnce(callid);
   }
 
-  /** Use this while the page is closing, because there is no time to wait for the campaign to load. */
+  /** Reports the outcome without waiting for the campaign to load, because the page is closing. */
   sendDispositionAtOnce(callid: string): void {
     const { guid, idleDate, campaign } = this.findWrapUp(callid);
     const record = this.campaignsQuery.getEntity(campaign.id);
@@ -337,7 +336,7 @@ export class WebphoneCallMethodsService {
     if (isTalkingOrDialling(call)) await this.hold(call.callid);
   }
 
-  /** Blocks switching until the platform reports the new state, or refuses the command. */
+  /** Blocks switching until the platform reports the new state or refuses the command. */
   private async changeHold(
     callid: string,
     request: { callid: string; command: CallCommand },
@@ -379,7 +378,7 @@ export class WebphoneCallMethodsService {
     const audio = await this.audioHelper.createAudioController({ callid, createMediaStream: true });
     const { mediaStream } = audio;
     if (!mediaStream) throw new DOMException('MediaStream is not created');
-    if (!mayAnswer()) return releaseMediaStream(mediaStream); // The caller has hung up, or the user got busy
+    if (!mayAnswer()) return releaseMediaStream(mediaStream); // The caller hung up, or the user became busy
     if (isCampaignCall(call)) {
       this.webphoneCallStateService.updateCampaignStatus(callid, 'accepted');
     }
@@ -398,7 +397,7 @@ export class WebphoneCallMethodsService {
       log('1', '5');
       if (isActive) this.changeActiveCall(consultation.callid);
       state.removeCall(call.callid);
-      // The consultation continues in the session of its main call, so it gets that call's id.
+      // The consultation continues in the session of its main call, so it takes over the main call's id.
       state.updateCallid(consultation.callid, call.callid);
       state.updateParentReference(call.callid, null);
     } else if (main) {

@@ -20,12 +20,12 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 
-/** A client's number that the campaign must not call again. */
+/** A client's phone number that the campaign must not call again. */
 type DoNotCallEntry = { campaignId: string; number: string };
 
 const RETRY_MS = 10 * MS_IN_SECOND;
 
-/** Whether a retry is pointless. Timeouts (408) and rate limits (429) are only temporary. */
+/** Whether retrying is pointless. Timeouts (408) and rate limits (429) are only temporary. */
 const isFinal = (error: unknown): boolean => isRefusal(error) && ![408, 429].includes(error.status);
 
 /** Starts and ends the wrap-up of campaign calls. */
@@ -39,7 +39,7 @@ export class WebphoneCampaignService {
   private readonly toast = inject(ToastNotificationsService);
   private readonly windowUnloadController = inject(WindowUnloadController);
   private readonly confirmations = new SharedTasks<string>();
-  /** Entries that the service has not confirmed yet. */
+  /** Do-not-call entries that the service hasn't confirmed yet. */
   private readonly unconfirmedEntries = new Set<DoNotCallEntry>();
 
   /** Keeps an ended call until the agent confirms its outcome or the wrap-up time is over. */
@@ -63,17 +63,17 @@ export class WebphoneCampaignService {
     );
   }
 
-  /** Sends the call's outcome and then removes the call. Failed requests are retried in the background. */
+  /** Reports the call's outcome and then removes the call. Failed requests are retried in the background. */
   confirmCall(callid: string): Promise<void> {
     return this.confirmations.run(callid, () => this.sendAndRemove(callid));
   }
 
-  /** Sends the outcomes and do-not-call entries that the agent has chosen, because the page is closing. */
+  /** Sends the outcomes and do-not-call entries chosen so far, because the page is closing. */
   sendChoices(): void {
     for (const entry of this.unconfirmedEntries) void this.addEntry(entry).catch(() => undefined);
     const isUnconfirmed = ({ callid }: WebphoneCall) => !this.confirmations.isRunning(callid);
     for (const call of this.webphoneCallQuery.getAll({ filterBy: isUnconfirmed })) {
-      void this.addToDoNotCallList(call); // Goes first, because the next steps may throw
+      void this.addToDoNotCallList(call); // Comes first, because the next steps may throw
       if (!isWrapUpRequired(call) || !call.campaign?.dispositionId) continue;
       if (!isCallIdle(call)) this.endAtOnce(call.callid);
       this.webphoneCallMethodsService.sendDispositionAtOnce(call.callid);
@@ -81,8 +81,8 @@ export class WebphoneCampaignService {
   }
 
   /**
-   * Marks the call as ended without waiting for the platform. The platform accepts an outcome only after
-   * the call, and the page closes before the platform can confirm the end.
+   * Marks the call as ended without waiting for the platform. The platform accepts an outcome only for
+   * ended calls, and the page closes before it can confirm the end.
    */
   private endAtOnce(callid: string): void {
     this.webphoneCallMethodsService.hangup({ callid, force: true }).catch(() => undefined);
@@ -94,7 +94,7 @@ export class WebphoneCampaignService {
     const tag = `[WebphoneCampaignService.ConfirmCall]: Call ${callid}`;
     if (!call) throw new Error(`${tag} not found`);
     if (!call.campaign) throw new Error(`${tag} is not a campaign call`);
-    // Otherwise the timer would confirm the call a second time.
+    // Cancel the timer, which would otherwise confirm the call a second time.
     this.webphoneCallStateService.updateCampaignConfirmTimeout(callid, null);
     void this.addToDoNotCallList(call);
     await this.webphoneCallMethodsService
@@ -116,7 +116,7 @@ export class WebphoneCampaignService {
     } catch (error) {
       console.error('[WebphoneCampaignService.ConfirmCall] #1:', toLoggedError(error));
       const isListFull = isRefusal(error) && error.status === TdncErrorStatus.Limit;
-      // The toast stays open, because the number is no longer visible anywhere else.
+      // Keep the toast open, because the number is no longer visible anywhere else.
       const options = { preventAutoclose: true };
       if (isListFull) this.toast.openWarning(tdncLimitReachedMessage(entry.number), options);
       else this.toast.openError(tdncNotAddedMessage(entry.number), options);

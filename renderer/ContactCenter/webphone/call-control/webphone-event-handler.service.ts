@@ -40,7 +40,7 @@ import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { WebphoneCampaignService } from './webphone-campaign.service';
 
 const bannerMs = 5000;
-/** A call that a supervisor has taken over stays visible for this time. */
+/** How long a call stays visible after a supervisor has taken it over. */
 const interceptedMs = 2000;
 
 /** Updates the calls when the platform or a SIP session reports an event. */
@@ -92,7 +92,7 @@ export class WebphoneEventHandlerService {
     if (!call) return;
     this.webphoneRtcAudioService.applyLevels(call);
     const isInternal = call.detailsType === 'internal' && !wasAnswered(call);
-    // The platform accepts other outgoing calls at once, and reports later when the other side picks up.
+    // The platform accepts other outgoing calls at once, and reports later when somebody picks up.
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
@@ -121,7 +121,7 @@ export class WebphoneEventHandlerService {
     this.commandSender.markCommandReported(message.callid);
     if (message.cfreport) this.errorData(message);
     else if (message.cevent) await this.eventData(message, message.cevent);
-    // Subscribers are notified only once for all changes up to the first `await`.
+    // In a transaction, subscribers are notified only once for all changes up to the first `await`.
     else await transaction(() => this.infoData(message));
   }
 
@@ -154,7 +154,7 @@ export class WebphoneEventHandlerService {
         break;
       case 'CommandFailed':
         this.webphoneCallStateService.updateTransferring(callid, false);
-        // The command may have been for the consultation, which uses the same session.
+        // The command may have been meant for the consultation, which uses the same session.
         for (const id of [callid, call.consultativeReferenceId]) {
           if (id) this.webphoneCallStateService.updateCanSwitch(id, true);
         }
@@ -168,8 +168,8 @@ export class WebphoneEventHandlerService {
         this.dropConsultation(call);
         break;
       case 'MainCallDisconnected':
-        // The consultation replaces the ended main call, unless the agent still
-        // has to choose an outcome for it.
+        // The consultation replaces its ended main call, unless the agent
+        // still has to choose an outcome for the main call.
         if (isWrapUpRequired(call)) this.dropConsultation(call);
         else if (call.consultativeReferenceId) this.webphoneCallMethodsService.disconnect(callid);
         break;
@@ -228,8 +228,8 @@ export class WebphoneEventHandlerService {
   }
 
   /**
-   * Returns "ignored" if the rest of the message must be skipped. Messages about a consultation are
-   * skipped unless call control was already enabled before.
+   * Returns "ignored" if the rest of the message must be skipped. Most messages about a consultation are
+   * skipped if call control wasn't already enabled.
    */
   private async applyState(
     call: WebphoneCall,
@@ -255,7 +255,7 @@ export class WebphoneEventHandlerService {
         return;
       case 'ConsultativeContactIsConnected':
         if (call.detailsType === 'consult' && !wasAnswered(call)) {
-          this.webphoneCallMethodsService.connect(callid); // This user is the consultant
+          this.webphoneCallMethodsService.connect(callid); // The user is the one being consulted
           return 'ignored';
         }
         if (!isCallControlEnabled || !consultativeReferenceId) return 'ignored';
@@ -297,7 +297,7 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Runs in the background, because it can take a while to look up the parties. */
+  /** Runs in the background, because looking up the parties can take a while. */
   private refreshParties(callid: string, { parties }: CallStateInfo | CallEventInfo): void {
     if (parties.length > 0) void this.webphoneCallMethodsService.syncParties(callid, parties);
   }
@@ -320,10 +320,10 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Tells the user that the consultant has declined. Otherwise the consultation would just disappear. */
+  /** Tells the user that the consulted person declined. Otherwise the call would simply disappear. */
   private showIfDeclined({ consultativeReferenceId }: WebphoneCall): void {
     const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
-    // An `idleReason` means that the agent has cancelled the consultation.
+    // If there is an `idleReason`, the agent cancelled the consultation.
     if (!consultation?.startedParty || consultation.idleReason || wasAnswered(consultation)) return;
     const name = getPartyNameOrNumber(consultation.startedParty);
     this.toast.openInfo(`${name} is busy or declined your call.`);

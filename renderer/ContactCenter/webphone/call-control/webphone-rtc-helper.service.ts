@@ -9,10 +9,10 @@ import { WebphoneStateService } from '../state/webphone-state.service';
 import { maxAnswerMs, type SipSession } from '../sip/sip.model';
 import { WrapUpMessages } from './wrap-up-messages';
 
-/** If a check runs this late, the computer was asleep, and the registration may have expired. */
+/** If a check runs this late, the computer was probably asleep, and the registration may have expired. */
 const sleepMs = 60_000;
 
-/** Checks the connection, and plays the incoming audio of calls. */
+/** Checks the connection to the platform, and plays the incoming audio of calls. */
 @Service()
 export class WebphoneRtcHelperService {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -38,7 +38,7 @@ export class WebphoneRtcHelperService {
     this.webphoneStateService.updateCheckTimer(null);
   }
 
-  /** Sends a ping, because a broken connection can look open until a request gets no answer. */
+  /** Sends a ping, because a broken connection can look open until a request goes unanswered. */
   wsConnectionCheck(): boolean {
     const { userAgent, webRtcProxy } = this.webphoneStateQuery;
     if (!userAgent?.isConnected) {
@@ -62,8 +62,8 @@ export class WebphoneRtcHelperService {
   }
 
   /**
-   * Plays the incoming audio. Must be called before the audio arrives, which can happen
-   * before the call is in the store.
+   * Plays the incoming audio. Must be called before the audio starts,
+   * which can be before the call is in the store.
    */
   setRtcSession(connection: RTCPeerConnection, session: SipSession): void {
     connection.ontrack = ({ streams: [stream] }) => {
@@ -71,7 +71,7 @@ export class WebphoneRtcHelperService {
     };
   }
 
-  /** Resolves with null if the session ends before its call is stored. */
+  /** Resolves with the call once it is in the store, or with null if the session ends first. */
   async whenStored(session: SipSession): Promise<SessionCall | null> {
     const ended$ = session.events$.pipe(ignoreElements(), endWith(true));
     const stored$ = this.webphoneCallQuery

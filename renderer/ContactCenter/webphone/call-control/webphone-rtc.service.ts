@@ -35,7 +35,7 @@ import { WrapUpMessages } from './wrap-up-messages';
 
 type SessionEnd = SipSessionEvent & { type: 'ended' };
 
-/** Creates the SIP user agent, and turns its events into calls. */
+/** Creates the SIP user agent and turns its events into calls. */
 @Service()
 export class WebphoneRtcService {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -55,7 +55,7 @@ export class WebphoneRtcService {
     inject(WebphoneUnloadService).init();
   }
 
-  /** Resolves with false if there is a user agent already, even if it is still connecting. */
+  /** Resolves with false if a user agent already exists, even if it is still connecting. */
   async setupUserAgent(): Promise<SipUserAgent | false> {
     if (this.webphoneStateQuery.userAgent?.isAlive) return false;
     const [{ webRtcProxies, telephonyId }, { sipAuthUser, sipAuthPwd }, { JsSipUserAgent }] =
@@ -86,7 +86,7 @@ export class WebphoneRtcService {
   }
 
   private onUserAgentEvent(userAgent: SipUserAgent, event: SipUserAgentEvent): void {
-    // Ignore late events of a user agent that has been replaced.
+    // Ignore late events from a user agent that has been replaced.
     if (userAgent !== this.webphoneStateQuery.userAgent) return;
     switch (event.type) {
       case 'connected':
@@ -107,7 +107,7 @@ export class WebphoneRtcService {
         return;
       case 'registrationRefused':
         console.log('[WebRTC]: Registration failed', event.status);
-        this.openConnectionBanner(); // Without a registration, no calls arrive
+        this.openConnectionBanner(); // Calls can't come in without a registration
         if (event.isFinal) userAgent.stop();
         return;
       case 'disconnected':
@@ -122,7 +122,7 @@ export class WebphoneRtcService {
     }
   }
 
-  /** Without a connection, the platform can't report whether a transfer has failed. */
+  /** Resets all transfers, because the platform can't report a failed transfer without a connection. */
   private clearTransferStates(): void {
     for (const { callid } of this.webphoneCallQuery.getAll()) {
       this.webphoneCallStateService.updateTransferring(callid, false);
@@ -143,7 +143,7 @@ export class WebphoneRtcService {
     }
   }
 
-  /** Handles the events of a session in order, once its call is in the store. */
+  /** Handles a session's events in order, once its call is in the store. */
   private userAgentNewRtcSession(session: SipSession, request: SipHeaders): void {
     // Handle these two events synchronously, because the SIP library doesn't wait for the queue below.
     if (session.connection) this.helper.setRtcSession(session.connection, session);
@@ -183,7 +183,7 @@ export class WebphoneRtcService {
           return; // Already handled in `userAgentNewRtcSession`
       }
     } catch (error) {
-      // Only log the error, so that the following events are still handled, above all the end of the call.
+      // Only log the error, so that later events are still handled, especially the end of the call.
       console.error(`[WebphoneRtcService.${event.type}]:`, callid, error);
     }
   }
@@ -205,8 +205,8 @@ export class WebphoneRtcService {
   }
 
   /**
-   * Whether the platform has refused the call. It first accepts the supervision of a held call, and then
-   * ends it at once. The same happens when a supervision is dialled again to change its mode.
+   * Whether the platform refused the call. It refuses some supervisions, such as that of a held call, by
+   * accepting the call and then ending it immediately.
    */
   private isRefused(callid: string, { status, originator }: SessionEnd): boolean {
     const call = this.webphoneCallQuery.getEntity(callid);

@@ -7,7 +7,7 @@ import { isIncomingCall, wasAnswered } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 
-/** Asks the user before the page closes during a call, and ends the remaining calls when it does. */
+/** Asks for confirmation before the page closes during a call, and ends all calls when it does. */
 @Service()
 export class WebphoneUnloadService {
   private readonly windowUnloadController = inject(WindowUnloadController);
@@ -19,7 +19,7 @@ export class WebphoneUnloadService {
 
   init(): void {
     this.callCount$.subscribe((count) => this.windowBeforeUnload(count));
-    // Goes first, because `windowUnload` ends the calls and the registration.
+    // Register this first, because `windowUnload` ends the calls and the registration.
     this.windowUnloadController.registerUnload(() => this.webphoneCampaignService.sendChoices());
     this.windowUnloadController.registerUnload(() => this.windowUnload());
   }
@@ -29,8 +29,8 @@ export class WebphoneUnloadService {
   }
 
   /**
-   * Ends all calls. Nothing is awaited, because the page is closing, and a failure must not stop the
-   * other calls from ending.
+   * Ends all calls. Doesn't wait for any of them, because the page is closing and one failure must not
+   * keep the other calls from ending.
    */
   windowUnload(): void {
     for (const call of this.webphoneCallQuery.getAll()) {
@@ -47,7 +47,7 @@ export class WebphoneUnloadService {
     try {
       this.webphoneStateQuery.userAgent?.unregister();
     } catch {
-      // The connection is already closed, which has ended the registration too.
+      // The connection is already closed, which also ended the registration.
     }
   }
 }

@@ -2,11 +2,11 @@ import { inject, Service } from '@angular/core';
 import { CALL_CONTROL_CONTENT_TYPE, type WrapUpEndMessage } from '../calls/call-command.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 
-/** Sends the outcomes of campaign calls, and retries those that could not be delivered. */
+/** Sends the outcomes of campaign calls, and retries when they can't be delivered. */
 @Service()
 export class WrapUpMessages {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
-  /** Messages that wait for a connection, or until the platform is no longer busy. */
+  /** Messages to send once the connection is back or the platform is no longer busy. */
   private readonly keptMessages: string[] = [];
 
   send(message: WrapUpEndMessage): void {

@@ -11,7 +11,7 @@ import {
   type WebphoneCall,
 } from './webphone-call.model';
 
-/** The outgoing audio of a call. A ringing call has no stream yet. */
+/** The outgoing audio of a call. A call that is still ringing has no stream yet. */
 export type CallAudio = {
   audioContext: AudioContext;
   gainController: GainNode;
@@ -94,7 +94,7 @@ export function createSessionCall(
   };
 }
 
-/** A consultation shares the audio and the mute state of its main call, because both use the same session. */
+/** A consultation shares the audio and mute state of its main call, because both use the same session. */
 export function createConsultativeCall(
   { parentReference: { cdata } }: ConsultativeCallDetails,
   parent: SessionCall,
@@ -143,7 +143,7 @@ const campaignModes: Record<number, CampaignMode> = {
 
 export const mapCallCampaignMode = (mode: number): CampaignMode | undefined => campaignModes[mode];
 
-/** Returns null if any detail of the campaign or its dialing session is missing. */
+/** Returns null if any detail about the campaign or its dialing session is missing. */
 export function mapCallCampaign(cdata: CallData | null): CallCampaign | null {
   const { campid, campname, sessid, campmode } = cdata?.details ?? {};
   if (!campid || !campname || !sessid || campmode === undefined) return null;
@@ -166,7 +166,7 @@ const idleReasons: Record<string, IdleReason> = {
   Rejected: IdleReason.Rejected,
 };
 
-/** Translates the end cause of the SIP library. */
+/** Converts the SIP library's reason for the end of a call. */
 export function mapIdleReason(cause: string): IdleReason {
   const reason = idleReasons[cause];
   if (!reason) console.warn(`[MapIdleReason]: Unknown IdleReason ${cause}`);

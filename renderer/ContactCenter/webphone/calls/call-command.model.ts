@@ -5,10 +5,7 @@ import { noCallOutcomeId } from '@data/dispositions/disposition.model';
 /** The content type of call commands (SIP INFO) and wrap-up reports (SIP MESSAGE). */
 export const CALL_CONTROL_CONTENT_TYPE = 'application/bv_text';
 
-/**
- * The platform's commands for a call. Commands for a consultation are sent
- * in the session of its main call.
- */
+/** The platform's commands for a call. Commands for a consultation are sent in its main call's session. */
 export const CallCommandId = {
   ReturnFromMenu: 0,
   Hold: 1,
@@ -36,7 +33,7 @@ export type CallCommand = {
 export const toCommandBody = ({ id, args }: CallCommand): string =>
   JSON.stringify({ command: { id, args } });
 
-/** The platform depends on the order of these keys. */
+/** The keys must stay in this order, because the platform depends on it. */
 export type WrapUpEndMessage = {
   Type: 'WrapUpEnd';
   RequestGuid: string;

@@ -52,7 +52,7 @@ function toCallState(call: WebphoneCall, answered: CallState, unanswered: CallSt
     : { lastCallState: undefined, lastCallRealtimeStatus: toCallStatus(call) };
 }
 
-/** Must not be used for an ended call. */
+/** Returns the status of a call that is still in progress. Must not be used after the call has ended. */
 export function toCallStatus(call: WebphoneCall): CallStatus {
   if (!wasAnswered(call)) return 'Ringing';
   return call.isHold ? 'Hold' : 'Ongoing';

@@ -8,10 +8,10 @@ import type { SipDirection, SipHeaders } from '../sip/sip.model';
 export type WebphoneCallDirection =
   | 'Incoming'
   | 'Outgoing'
-  /** Placed by the dialer of a campaign. */
+  /** Placed by a campaign's dialer. */
   | 'Outcamp';
 
-/** "cc" is click-to-call on a website, "cbk" a callback widget. */
+/** "cc" means click-to-call on a website, and "cbk" means a callback widget. */
 export type CallerType = 'cc' | 'cbk' | 'other';
 export type CallDetailsType = 'internal' | 'consult' | 'transfer';
 
@@ -23,7 +23,7 @@ export const CallDataCampaignMode = {
 } as const;
 
 export type CallDataDetails = {
-  /** The mode of supervision, if this call supervises another one. */
+  /** The supervision mode, if this call supervises another one. */
   crole?: SessionSupervisionMode;
   campid?: string;
   campname?: string;
@@ -31,7 +31,7 @@ export type CallDataDetails = {
   sessid?: string;
   /** One of `CallDataCampaignMode`. */
   campmode?: number;
-  /** The client's number. */
+  /** The client's phone number. */
   client?: string;
   caller?: { type: CallerType; validated: boolean };
   type?: CallDetailsType;
@@ -69,7 +69,7 @@ export type CallStateInfo = {
   consultant_call_enabled: boolean;
   wrap_up_required?: boolean;
   parties: InfoParty[];
-  /** The consultant's number. */
+  /** The phone number of the person being consulted. */
   state_info?: { number: string };
 };
 
@@ -91,7 +91,7 @@ export type CallEventInfo = {
   consultant_call_enabled?: boolean;
   parties: InfoParty[];
   reason?: 'InterceptedBySv';
-  /** The guid of the supervisor who took the call over. */
+  /** The guid of the supervisor who took over the call. */
   interceptor_guid?: string;
 };
 
@@ -115,10 +115,7 @@ export type InfoContact = {
   integrationEnabledDate?: string;
 };
 
-/**
- * Each message has one of `cfreport`, `cevent` and `cstate`. `cdata` is sent
- * alone or together with `cstate`.
- */
+/** Has either `cfreport`, `cevent` or `cstate`. `cdata` is sent alone or together with `cstate`. */
 export type CallInfoMessage = {
   /** The id of the SIP session. */
   callid: string;

@@ -7,7 +7,7 @@ import type { CallParty, CallPartyCrmRecord, CallTarget } from './webphone-call.
 
 type PartyRecords = Pick<CallParty, 'crmContacts' | 'interactions'>;
 
-/** Prefers the name from a CRM to that of the interaction, and never returns a phone number. */
+/** Prefers the name from a CRM to the name from the interaction, and never returns a phone number. */
 function toDisplayName({ crmContacts: [contact], interactions: [interaction] }: PartyRecords) {
   const name =
     contact?.displayName || (interaction && getInteractionDisplayName(interaction, false));
@@ -49,8 +49,8 @@ export function createCallParty(
 }
 
 /**
- * Replaces the outdated copy of an interaction in all parties, even if the id of the interaction has
- * changed. Parties without the interaction keep their object identity.
+ * Replaces an outdated copy of the interaction in all parties, even if its id has changed. Returns all
+ * other parties as the same objects.
  */
 export const replacePartyInteraction = (
   parties: readonly CallParty[],
@@ -66,7 +66,7 @@ export const replacePartyInteraction = (
     return { ...party, interactions, displayName: toDisplayName({ ...party, interactions }) };
   });
 
-/** Creates the entry with which the user appears in the party list of a conference. */
+/** Creates the entry that represents the user in the party list of a conference. */
 export const createTargetParty = (
   { number, displayName }: CallTarget,
   user: User | undefined,

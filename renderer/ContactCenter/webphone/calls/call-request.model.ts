@@ -26,8 +26,8 @@ type Context = {
 };
 
 /**
- * Creates the history entry of a call, which is shown until the service sends its own. Returns null for
- * calls that the history doesn't show.
+ * Creates a history entry for a call, to be shown until the service sends its own. Returns null for
+ * calls that don't appear in the history.
  */
 export function createCallRequest(
   call: WebphoneCall,

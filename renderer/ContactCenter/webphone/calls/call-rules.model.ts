@@ -1,14 +1,14 @@
 import { isSamePhone, normalizePhone } from '@core/utils/phone-utils.model';
 import type { CallParty, WebphoneCall } from './webphone-call.model';
 
-/** Supervision calls dial this number. */
+/** Calls that supervise another call dial this number. */
 export const ECHO_NUMBER = '000';
 
 export const isEchoNumber = (number: string): boolean => number === ECHO_NUMBER;
 
-/** Stays true after the call has ended, unlike `isTalking`. */
+/** Unlike `isTalking`, this stays true after the call has ended. */
 export const wasAnswered = ({ connectedDate }: WebphoneCall): boolean => !!connectedDate;
-/** Also true while the call is on hold, but not after its end. */
+/** Also true while the call is on hold, but not after it has ended. */
 export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
   !!connectedDate && !idleDate;
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
@@ -17,7 +17,7 @@ export const isIncomingCall = ({ direction }: WebphoneCall): boolean => directio
 /** True for incoming calls and campaign calls that this user can answer. */
 export const isRingingHere = (call: WebphoneCall): boolean =>
   (isIncomingCall(call) || isCampaignCall(call)) && !wasAnswered(call) && !isCallIdle(call);
-/** True while the user talks, or waits for the other side to pick up. */
+/** True while the user is talking or waiting for the other side to pick up. */
 export const isTalkingOrDialling = (call: WebphoneCall): boolean =>
   !call.isHold && !isCallIdle(call) && !isRingingHere(call);
 export const isOutgoingCall = ({ direction }: WebphoneCall): boolean => direction === 'Outgoing';
@@ -38,7 +38,7 @@ export function isEchoCall(call: WebphoneCall): boolean {
   return isOutgoingCall(call) && (displayName ?? number).toLowerCase() === 'echo';
 }
 
-/** Numbers such as 0 and 10 are test lines too, unless they are a colleague's extension. */
+/** Numbers such as 0 and 10 are also test lines, unless they are a colleague's extension. */
 export function isEchoOrTestCall(call: WebphoneCall): boolean {
   if (isEchoCall(call)) return true;
   if (!isOutgoingCall(call) || isInternalCall(call)) return false;
@@ -55,8 +55,8 @@ export const isPresent = <T>(value: T): value is NonNullable<T> => value != null
 export type RingChoice = 'none' | 'own' | 'call waiting' | 'campaign';
 
 /**
- * Returns the ring for the latest unanswered call. A campaign preview rings only once,
- * and a supervision doesn't ring.
+ * Chooses the ringtone for the latest unanswered call. A campaign
+ * preview rings only once, and supervisions don't ring.
  */
 export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
   const isPreview = WebphoneCampaignCallUtils.isCampaignCallPreviewMode;
@@ -69,8 +69,8 @@ export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
 }
 
 /**
- * Returns the call that the user has to hold or end before answering another one. This is the call in
- * which they talk or dial, otherwise the previously active call if it is still connected.
+ * Returns the call that the user has to hold or end before answering another one: the call in which
+ * they are talking or dialling, or else the previously active call if it hasn't ended.
  */
 export function findCallToLeave(
   calls: readonly WebphoneCall[],
@@ -87,8 +87,8 @@ export function findCallToLeave(
 }
 
 /**
- * Returns the call to show when the active one is removed: the call in which the user talks, otherwise
- * the one that was active last.
+ * Returns the call to show after the active one is removed: the call in which the user is talking, or
+ * else the most recently active one.
  */
 export function findNextInFront(calls: readonly WebphoneCall[]): WebphoneCall | undefined {
   const running = calls.filter((call) => !isCallIdle(call));
@@ -97,12 +97,12 @@ export function findNextInFront(calls: readonly WebphoneCall[]): WebphoneCall | 
 }
 
 /**
- * Whether the user may switch to or from this call. An ended call always allows
- * it, because it can't be held.
+ * Whether the user can switch to or from this call. This is always
+ * possible for an ended call, because it doesn't have to be held.
  */
 export const maySwitch = (call: WebphoneCall): boolean => call.canSwitch || isCallIdle(call);
 
-/** The platform refuses to hold supervisions and calls that have not been answered yet. */
+/** The platform refuses to hold supervisions and unanswered calls. */
 export const canBeHeld = (call: WebphoneCall): boolean =>
   isTalking(call) && !WebphoneSupervisionCallUtils.isSupervisionCall(call);
 
@@ -124,7 +124,7 @@ export const WebphoneCampaignCallUtils = {
   isCampaignCallPreview: (call: WebphoneCall) => hasStatus(call, 'preview'),
   isCampaignCallAccepted: (call: WebphoneCall) => hasStatus(call, 'accepted'),
   isCampaignCallWrapUp: (call: WebphoneCall) => hasStatus(call, 'wrapup'),
-  /** The dialer has ended this attempt and will call again, so the call is not shown anywhere. */
+  /** The dialer has given up on this attempt and will call again, so this call isn't shown anywhere. */
   doesCampaignCallKeepCalling: (call: WebphoneCall) =>
     (hasMode(call, 'Progressive') || hasMode(call, 'Predictive')) &&
     !wasAnswered(call) &&
@@ -133,16 +133,15 @@ export const WebphoneCampaignCallUtils = {
 } as const;
 
 export const WebphoneSupervisionCallUtils = {
-  /** False for a call that the supervisor has taken over, because it is then an ordinary call. */
+  /** False for a call that the supervisor has taken over, because it has become an ordinary call. */
   isSupervisionCall: ({ supervision: { command } }: WebphoneCall) =>
     !!command && command !== 'Intercept',
   isCallIntercepted: ({ supervision }: WebphoneCall) => !!supervision.interceptorParty,
 } as const;
 
 /**
- * Returns the client who has replaced `startedParty`, for example after a transfer. The
- * successor changes only when the user is alone with a client, so that it stays the
- * same if somebody joins the call.
+ * Returns the client who has replaced `startedParty`, for example after a transfer. The result changes
+ * only while the user is alone with a client, and not when somebody joins the call.
  */
 export function findSuccessor(
   { startedParty, successor }: WebphoneCall,
@@ -155,13 +154,13 @@ export function findSuccessor(
 }
 
 /**
- * Returns the client or colleague to whom the call belongs: `successor` if there is one, otherwise
- * `startedParty`. The outcome of a campaign call always belongs to the client whom the dialer called.
+ * Returns the client or colleague on the other side, who may have replaced `startedParty`. During the
+ * wrap-up of a campaign call, this is always the client whom the dialer called.
  */
 export const findOtherSide = (call: WebphoneCall): CallParty | null =>
   (!WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && call.successor) || call.startedParty;
 
-/** Whether the user talks or is about to talk with a client, and should see the client's history. */
+/** Whether the user is talking or about to talk to a client, and should see the client's history. */
 export function isClientConversation(call: WebphoneCall): boolean {
   const { isCampaignCallAccepted } = WebphoneCampaignCallUtils;
   if (call.supervision.command === 'Intercept' || isCampaignCallAccepted(call)) return true;
@@ -174,7 +173,7 @@ export function isClientConversation(call: WebphoneCall): boolean {
 
 const supervisionRetryPolicy = { retryAttempts: 1 };
 
-/** Only a supervision that changes its mode is dialled again. */
+/** A call is only redialled if it is a supervision whose mode is changing. */
 export const WebphoneRetryPolicy = {
   getRetryPolicy: ({ link, supervision }: WebphoneCall) =>
     link && supervision.command ? supervisionRetryPolicy : null,
@@ -187,8 +186,8 @@ export const WebphoneRetryPolicy = {
 } as const;
 
 /**
- * Returns how far a supervision is in changing its mode. The platform can't change the mode of a running
- * call, so the call is ended and then dialled again in the new mode.
+ * Returns the progress of changing a supervision's mode. The platform can't change the mode during a
+ * call, so the call is ended and then redialled in the new mode.
  */
 export function getModeChange(call: WebphoneCall): 'none' | 'ending' | 'dialling' {
   if (!call.retrying) return 'none';

@@ -12,10 +12,7 @@ import type { WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
 
-/**
- * When one of these fields changes, the call's entries in the history and the
- * list of interactions are updated.
- */
+/** When one of these fields changes, the call is updated in the history and the list of interactions. */
 const callChangeFields = [
   'direction',
   'startedParty',
@@ -28,7 +25,7 @@ const callChangeFields = [
 const isUnchanged = (previousCall: WebphoneCall, call: WebphoneCall) =>
   callChangeFields.every((field) => previousCall[field] === call[field]);
 
-/** Emits the calls that are new or have changed since the previous list. */
+/** Emits the calls that are new or have changed since the last emission. */
 export const changedCalls = (): OperatorFunction<Calls, Calls> => (calls$) =>
   calls$.pipe(
     startWith<Calls>([]),
@@ -45,7 +42,7 @@ export const changedCalls = (): OperatorFunction<Calls, Calls> => (calls$) =>
 export const callChanged = (): MonoTypeOperatorFunction<WebphoneCall> =>
   distinctUntilChanged(isUnchanged);
 
-/** Emits each call that is added after the first list. */
+/** Emits each call that is added after the initial list. */
 export const newCalls = (): OperatorFunction<Calls, WebphoneCall> => (calls$) =>
   calls$.pipe(
     pairwise(),
@@ -60,7 +57,7 @@ export const endedConsultations = (): OperatorFunction<Calls, WebphoneCall> => (
   calls$.pipe(
     pairwise(),
     mergeMap(([previousCalls, calls]) => {
-      // A consultation that replaces its main call gets another id, but keeps its `ringDate`.
+      // Compare the `ringDate`, because a consultation that replaces its main call gets a new id.
       const ringDates = new Set(calls.map(({ ringDate }) => ringDate));
       return previousCalls
         .filter((call) => isConsultativeCall(call) && !ringDates.has(call.ringDate))

@@ -10,13 +10,16 @@ import type { CallCampaign, WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
 
-/** Provides the dialer's notes about a client during a campaign call. */
+/** Provides the dialer's notes on the client during a campaign call. */
 @Service()
 export class CampaignCallListener {
   private readonly campaignsController = inject(CampaignsController);
   private readonly campaignNotesService = inject(CampaignNotesService);
   private readonly destroyRef = inject(DestroyRef);
-  /** The dialing sessions of the current calls. Two campaigns can use the same session id. */
+  /**
+   * The dialing sessions of the current calls. The key includes the
+   * campaign, because two campaigns can use the same session id.
+   */
   private readonly sessions = new Map<string, Promise<CampaignSession>>();
 
   init(calls$: Observable<Calls>): void {
@@ -35,8 +38,8 @@ export class CampaignCallListener {
   }
 
   /**
-   * Loads the dialer's record of the client, and caches it until the call is removed.
-   * Failed requests are not cached.
+   * Loads the dialer's record of the client and caches it until the
+   * call is removed. Failed requests are not cached.
    */
   getSession(campaign: CallCampaign): Promise<CampaignSession> {
     const key = toSessionKey(campaign);

@@ -12,15 +12,15 @@ import type { CallParty } from './webphone-call.model';
 
 const isClientNumber = (number: string) => isValidPhone(number) && !isExtension(number);
 
-/** Looks up the parties of a call among users and interactions. */
+/** Finds the users and interactions that match the parties of a call. */
 @Service()
 export class PartyHelper {
   private readonly usersQuery = inject(UsersQuery);
   private readonly interactionsQuery = inject(InteractionsQuery);
 
   /**
-   * Does not look for the client's interaction, so that the call can ring at once.
-   * `resolveSecondaryCallParties` looks for it later.
+   * Skips the search for the client's interaction, so that the call can ring immediately.
+   * `resolveSecondaryCallParties` does that search later.
    */
   async resolveBaseCallParty(
     party: Pick<CallParty, 'number' | 'validated'>,
@@ -76,8 +76,8 @@ export class PartyHelper {
   private async findInteractionsByNumbers(numbers: string[]): Promise<Interaction[]> {
     const interactions: Interaction[] = [];
     for (const number of numbers.filter(isClientNumber)) {
-      // Ask for the saved client first. While the clients are loading, the list may
-      // have only an automatic contact.
+      // Look for a saved client first. While clients are loading, the
+      // list may have only an automatic contact.
       const interaction =
         (await this.interactionsQuery.findClientWithLoading(number)) ??
         (await this.interactionsQuery.findByPhone(number));

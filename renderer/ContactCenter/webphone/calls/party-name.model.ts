@@ -2,7 +2,7 @@ import { formatPhone } from '@core/utils/phone-utils.model';
 import { getFullUserName } from '@data/users/user-rules.model';
 import type { CallParty } from './webphone-call.model';
 
-/** Returns an empty text if only the party's number is known. */
+/** Returns an empty string if only the party's number is known. */
 export const getPartyName = ({ displayName, user }: CallParty): string =>
   displayName || getFullUserName(user);
 

@@ -5,12 +5,12 @@ export type SipLinkRequest = {
   uri?: string;
   webRtcProxy: string;
   telephonyId: string;
-  /** True for an address that is sent to the platform in a command instead of being dialled. */
+  /** True for an address that is sent to the platform in a command, and false for one that is dialled. */
   softphone: boolean;
 };
 export type SipLink = { number?: string; link: string };
 
-/** Builds a SIP address in which typed text can't change the host or the parameters. */
+/** Builds a SIP address. Text that the user typed can't change its host or parameters. */
 export function buildSipLink({
   number,
   uri,

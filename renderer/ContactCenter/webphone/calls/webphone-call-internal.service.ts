@@ -19,7 +19,7 @@ export class WebphoneCallInternalService {
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   private readonly partyHelper = inject(PartyHelper);
 
-  /** Opens the microphone only for outgoing calls. Incoming ones get theirs when they are answered. */
+  /** Opens the microphone only for outgoing calls. For incoming calls, it opens when the user answers. */
   async createSessionCall(details: SessionCallDetails): Promise<WebphoneCall> {
     const { session, cdata } = details;
     const createMediaStream = getSessionDirection(cdata, session.direction) === 'Outgoing';

@@ -29,21 +29,21 @@ export type AddCallRequest = { setActiveCall?: boolean } & (
   | { type: 'consultative'; details: ConsultativeCallDetails }
 );
 
-/** The platform needs this time after a hold before it accepts another switch. */
+/** After a hold, the platform needs this long before it accepts another switch. */
 const switchPauseMs = 1000;
 const { isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
 
-/** All changes to the calls and their sessions go through this service. */
+/** All changes to calls and their sessions go through this service. */
 @Service()
 export class WebphoneCallStateService {
   private readonly store = inject(WebphoneCallStore);
   private readonly query = inject(WebphoneCallQuery);
   private readonly internalService = inject(WebphoneCallInternalService);
   private readonly partyHelper = inject(PartyHelper);
-  /** By call id, the timers that allow switching again after a hold. */
+  /** The timers that allow switching again after a hold, by call id. */
   private readonly switchPauses = new Map<string, ReturnType<typeof setTimeout>>();
 
-  /** Stores the call when its details are complete, unless its session has already ended. */
+  /** Stores the call as soon as its details are complete, unless its session has already ended. */
   async addCall({ setActiveCall, ...request }: AddCallRequest): Promise<void> {
     const call =
       request.type === 'session'
@@ -86,8 +86,8 @@ export class WebphoneCallStateService {
   }
 
   /**
-   * Looks up the interactions of the parties. Runs after the call is stored,
-   * so that it doesn't delay the ring.
+   * Looks up the parties' interactions. This happens after the call
+   * is stored, so that it doesn't delay the ringing.
    */
   async resolveSecondaryCallParties(callid: string): Promise<void> {
     const tag = '[WebphoneCallStateService.ResolveSecondaryCallParties]';
@@ -96,7 +96,7 @@ export class WebphoneCallStateService {
     const { startedParty } = call;
     if (!startedParty) throw new Error(`${tag}: Started party is undefined: ${callid}`);
     const parties = await this.partyHelper.resolveSecondaryCallParties(startedParty, call.parties);
-    // Discard the result if the platform has sent a newer list of parties.
+    // Discard the result if the platform has sent a newer party list in the meantime.
     if (this.query.getEntity(callid)?.parties !== call.parties) return;
     const started = parties.find(({ number }) => number === startedParty.number);
     this.store.update(callid, { parties, startedParty: started ?? startedParty });
@@ -123,13 +123,13 @@ export class WebphoneCallStateService {
     if (this.findCallsWithSameAudio(call).length === 0) this.releaseAudio(call);
   }
 
-  /** Used when a supervision is dialled again, and when a consultation replaces its main call. */
+  /** Changes the id of a call when a supervision is redialled or a consultation replaces its main call. */
   updateCallid(callid: string, newCallid: string, session?: SipSession): void {
     const { webphoneSessions } = this.store;
     const current = session ?? webphoneSessions.get(callid);
     webphoneSessions.delete(callid);
     if (current) webphoneSessions.set(newCallid, current);
-    // The running timer would allow switching for the old id, so switching is allowed now.
+    // Allow switching now, because the running timer would do so only for the old id.
     this.endSwitchPause(callid);
     this.store.update(callid, { callid: newCallid, canSwitch: true });
   }
@@ -192,7 +192,7 @@ export class WebphoneCallStateService {
     this.store.update(callid, { isTransferring });
   }
 
-  /** The call then rings until the user answers or rejects it. */
+  /** Lets the call ring until the user answers or rejects it. */
   cancelAutoAnswer(callid: string): void {
     this.store.update(callid, { autoAnswerSecs: null });
   }
@@ -202,7 +202,7 @@ export class WebphoneCallStateService {
     this.store.update(callid, { canSwitch });
   }
 
-  /** Also mutes the main call or consultation, because both use the same microphone. */
+  /** Also mutes the related main call or consultation, because both use the same microphone. */
   updateMute(callid: string, isMuted: boolean): void {
     this.updateShared(callid, { isMuted });
   }
@@ -211,10 +211,10 @@ export class WebphoneCallStateService {
     this.updateShared(callid, { dtmf });
   }
 
-  /** Also stops the previous stream, which releases its microphone. */
+  /** Also stops the previous stream, to release its microphone. */
   updateMediaStream(callid: string, mediaStream: MediaStream): void {
     const call = this.query.getEntity(callid);
-    // The call has ended while the microphone was opening.
+    // The call ended while the microphone was opening.
     if (!call || isCallIdle(call)) return releaseMediaStream(mediaStream);
     this.updateShared(callid, { mediaStream });
     if (call.mediaStream && call.mediaStream !== mediaStream) releaseMediaStream(call.mediaStream);
@@ -232,7 +232,7 @@ export class WebphoneCallStateService {
     this.updateSupervision(callid, { parties });
   }
 
-  /** Restarts the change if an earlier one is still in progress. */
+  /** Starts over if another mode change is still in progress. */
   startModeChange(callid: string, command: SessionSupervisionMode): void {
     this.store.update(callid, ({ supervision }) => ({
       retrying: true,
@@ -241,7 +241,7 @@ export class WebphoneCallStateService {
     }));
   }
 
-  /** Counts the attempts to dial a supervision again. */
+  /** Also counts the attempts to redial a supervision. */
   updateRetry(callid: string, retrying: boolean): void {
     this.store.update(callid, ({ retryingAttempts }) => ({
       retrying,
@@ -250,8 +250,8 @@ export class WebphoneCallStateService {
   }
 
   /**
-   * Marks all campaign previews as having rung. Otherwise a preview would ring again after
-   * another call has rung and ended.
+   * Marks all campaign previews as having rung. Otherwise a preview would
+   * ring again after another call has stopped ringing.
    */
   silencePreviews(): void {
     const previews = this.query.getAll({ filterBy: isCampaignCallPreviewMode });
@@ -306,7 +306,7 @@ export class WebphoneCallStateService {
     this.updateCampaign(callid, { doNotCall }, notCampaignCall('UpdateDoNotCall', callid));
   }
 
-  /** Stores the timer that ends the wrap-up. Null cancels the timer. */
+  /** Stores the timer that ends the wrap-up. Null cancels the current timer. */
   updateCampaignConfirmTimeout(callid: string, confirmTimeout: number | null): void {
     const pending = this.query.getEntity(callid)?.campaign?.confirmTimeout;
     const message = notCampaignCall('UpdateCampaignConfirmTimeout', callid);
@@ -314,7 +314,7 @@ export class WebphoneCallStateService {
     if (confirmTimeout === null) clearTimeout(pending ?? undefined);
   }
 
-  /** Cancels the timer of the last hold. Otherwise it would allow switching in the middle of the next one. */
+  /** Cancels the timer of the last hold, which would otherwise allow switching during the next one. */
   private endSwitchPause(callid: string): void {
     clearTimeout(this.switchPauses.get(callid));
     this.switchPauses.delete(callid);
@@ -333,7 +333,7 @@ export class WebphoneCallStateService {
     }));
   }
 
-  /** Updates the call, and also the consultation or main call that uses the same session. */
+  /** Updates the call and the related consultation or main call that uses the same session. */
   private updateShared(callid: string, change: Partial<WebphoneCall>): void {
     const call = this.query.getEntity(callid);
     if (!call) return;
@@ -341,12 +341,12 @@ export class WebphoneCallStateService {
     this.store.update(callids, change);
   }
 
-  /** A main call and its consultation share one audio context. */
+  /** Also finds the related call, because a main call and its consultation share one audio context. */
   private findCallsWithSameAudio({ audioContext }: WebphoneCall): readonly WebphoneCall[] {
     return this.query.getAll({ filterBy: (other) => other.audioContext === audioContext });
   }
 
-  /** Releases the microphone last, because the audio context processes its sound until it is closed. */
+  /** Releases the microphone last, because the audio context uses it until the context is closed. */
   private releaseAudio({ audioElement, audioContext, mediaStream }: WebphoneCall): void {
     audioElement.remove();
     audioElement.srcObject = null;

@@ -16,7 +16,7 @@ import type { CallDetailsType, CallerType, WebphoneCallDirection } from './call-
 export type WebphoneCall = {
   /** The id of the SIP session. A consultation adds ".consultative" to the id of its main call. */
   callid: string;
-  /** The SIP address that was dialled. A supervision dials it again to change its mode. */
+  /** The SIP address that was dialled. It is redialled to change the mode of a supervision. */
   link: string | null;
   /** The platform's guid of the call. */
   guid: string | null;
@@ -28,29 +28,29 @@ export type WebphoneCall = {
   campaign: CallCampaign | null;
   /** Seconds after which the call is answered automatically. */
   autoAnswerSecs: number | null;
-  /** The telephony node of the supervised call. */
+  /** The telephony node of the call being supervised. */
   telNodeId: string | null;
   startDate: Date;
-  /** The time when this softphone began to ring or dial. */
+  /** When this softphone started to ring or dial. */
   ringDate: Date;
-  /** The time when the call last became the active one. Null if it never was. */
+  /** When the call last became the active one. Null if it never was. */
   frontDate: Date | null;
-  /** Whether a campaign preview has rung. It rings only once. */
+  /** Whether a campaign preview has already rung, because it should ring only once. */
   hasRung: boolean;
   connectedDate: Date | null;
-  /** True while a supervision is dialled again in another mode. */
+  /** True while a supervision is being redialled in another mode. */
   retrying: boolean;
   retryingAttempts: number;
   idleDate: Date | null;
   idleReason: CallIdleReason | null;
   audioContext: AudioContext;
-  /** The outgoing sound. Null until the call is answered, and again after its end. */
+  /** The outgoing audio. Null until the call is answered, and again after it has ended. */
   mediaStream: MediaStream | null;
-  /** Sets the level of the microphone. */
+  /** Controls the microphone volume. */
   gainController: GainNode;
-  /** The party with whom the call began. Null for a supervision. */
+  /** The party with whom the call started. Null for a supervision. */
   startedParty: CallParty | null;
-  /** The other parties who are on the call now. */
+  /** The other parties who are currently on the call. */
   parties: readonly CallParty[];
   /** The client who has replaced `startedParty`, for example after a transfer. */
   successor: CallParty | null;
@@ -65,9 +65,9 @@ export type WebphoneCall = {
   isMuted: boolean;
   /** True from the transfer command until the call is removed or the transfer has failed. */
   isTransferring: boolean;
-  /** False while the platform holds or resumes the call. */
+  /** False while the platform is holding or resuming the call. */
   canSwitch: boolean;
-  /** Plays the incoming sound. */
+  /** Plays the incoming audio. */
   audioElement: HTMLAudioElement;
   dtmf: RTCDTMFSender | null;
 };
@@ -75,8 +75,8 @@ export type WebphoneCall = {
 export type SessionCall = WebphoneCall & { session: SipSession };
 
 /**
- * The business number or line that the call uses. `displayName` is the name of the website widget from
- * which the client has called.
+ * The business number or line used for the call. `displayName` is the
+ * name of the website widget from which the client called.
  */
 export type CallTarget = { displayName?: string; number: string };
 
@@ -85,7 +85,7 @@ export type CallParty = {
   displayName?: string;
   user?: User;
   interactions: readonly Interaction[];
-  /** Sorted by date, newest first, like `integrations`. */
+  /** Sorted by date, with the newest first, like `integrations`. */
   crmContacts: readonly CallPartyCrmRecord[];
   integrations: readonly CallPartyIntegration[];
   /** Set if the party is a supervisor. */
@@ -121,10 +121,10 @@ export type CallCampaign = {
 
 export type SupervisorRole = Extract<SessionSupervisionMode, 'Whisper' | 'BargeIn'>;
 export type CallSupervision = {
-  /** The mode of supervision, if this call supervises another one. */
+  /** The supervision mode, if this call supervises another one. */
   command: SessionSupervisionMode | null;
   parties: Partial<Record<SupervisorRole, { role: SupervisorRole; user: User }[]>>;
-  /** The supervisor who took the call over. */
+  /** The supervisor who took over the call. */
   interceptorParty: User | null;
 };
 
@@ -133,7 +133,7 @@ export const IdleReason = {
   Canceled: 'canceled',
   Terminated: 'terminated',
   Rejected: 'rejected',
-  /** The user completed a transfer by leaving. */
+  /** The user left to complete a transfer. */
   Transfer: 'transfer',
   SupervisorSwitch: 'supervisor-switch',
 } as const;

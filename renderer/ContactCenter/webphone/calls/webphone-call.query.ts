@@ -10,7 +10,7 @@ import { CampaignCallListener } from './campaign-call.listener';
 import type { SessionCall, WebphoneCall } from './webphone-call.model';
 import { type WebphoneCallState, WebphoneCallStore } from './webphone-call.store';
 
-/** The softphone's calls. They arrive over the SIP connection, so nothing has to be loaded. */
+/** The softphone's calls. They come from the SIP connection, so nothing has to be loaded. */
 @Service()
 export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCallState> {
   private readonly callStore = inject(WebphoneCallStore);
@@ -28,7 +28,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     this.campaignCallListener.init(this.selectAll());
   }
 
-  /** A supervisor who only listens always counts as muted. */
+  /** A supervisor who is only listening always counts as muted. */
   selectMuted(callid: string): Observable<boolean> {
     return this.selectEntity(
       callid,
@@ -45,19 +45,19 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
   }
 
   /**
-   * Accepts a call id or a guid. A consultation has the same guid as its main call,
-   * so the guid finds the main call.
+   * Accepts a call id or a guid. A consultation has the same guid as
+   * its main call, so a guid finds only the main call.
    */
   selectCall(id: string): Observable<SessionCall | null> {
     return this.selectValue(() => this.find(id)).pipe(map((call) => this.withSession(call)));
   }
 
-  /** Accepts a call id or a guid. Also returns null for a call without a live session. */
+  /** Accepts a call id or a guid. Returns null if there is no such call or its session has ended. */
   getCall(id: string | null): SessionCall | null {
     return this.withSession(id === null ? undefined : this.find(id));
   }
 
-  /** Emits the phone numbers of the other sides, sorted and without duplicates. */
+  /** Emits the phone numbers of the parties to whom the user is connected, sorted and without duplicates. */
   selectConnectedPhoneNumbers(
     filterBy?: (call: WebphoneCall) => boolean,
   ): Observable<readonly string[]> {
@@ -78,10 +78,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     );
   }
 
-  /**
-   * Emits the dialer's record of the client, or null if there is no campaign or the record cannot
-   * be loaded.
-   */
+  /** Emits the dialer's record of the client, or null if there is none or it can't be loaded. */
   selectCallCampaignSession(callid: string): Observable<CampaignSession | null> {
     return this.selectEntity(callid, ({ campaign }) => campaign?.sessionId).pipe(
       distinctUntilChanged(),

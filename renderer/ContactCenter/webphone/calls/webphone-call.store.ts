@@ -4,14 +4,14 @@ import type { SipSession } from '../sip/sip.model';
 import type { WebphoneCall } from './webphone-call.model';
 
 export type WebphoneCallState = {
-  /** The previously active call, as it was when the user left it. Later changes are not copied. */
+  /** The previously active call, as it was when the user left it. It isn't updated afterwards. */
   previousCall: WebphoneCall | null;
 };
 
-/** Contains the calls in the order of their arrival. The active call is the one whose card is in front. */
+/** Contains the calls, oldest first. The active call is the one whose card is in front. */
 @Service()
 export class WebphoneCallStore extends BaseEntityStore<WebphoneCall, WebphoneCallState> {
-  /** The SIP sessions by call id. They are not part of the state, because the SIP library changes them. */
+  /** The SIP sessions by call id. They aren't part of the state, because the SIP library modifies them. */
   readonly webphoneSessions = new Map<string, SipSession>();
 
   constructor() {

@@ -4,13 +4,13 @@ import type { CallAudio } from './call-builders.model';
 import { WebphoneCallQuery } from './webphone-call.query';
 import { MediaDevicesController } from '../devices/media-devices.controller';
 
-/** Connects the chosen microphone, through a gain node for its volume, with the stream that a call sends. */
+/** Creates the audio that a call sends: the chosen microphone, with a gain node to control its volume. */
 @Service()
 export class WebphoneRtcAudioHelperService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly mediaDevicesController = inject(MediaDevicesController);
   private readonly _microphoneLost$ = new Subject<MediaStream>();
-  /** Emits a call's outgoing stream when its microphone has been unplugged. */
+  /** Emits the outgoing stream of a call whose microphone has been unplugged. */
   readonly microphoneLost$ = this._microphoneLost$.asObservable();
 
   /** Reuses the audio context and the gain node of the call with `callid`. */
@@ -21,7 +21,7 @@ export class WebphoneRtcAudioHelperService {
     callid?: string;
     createMediaStream: boolean;
   }): Promise<CallAudio> {
-    // Look up the call first, because it may end or get another id while the microphone opens.
+    // Look up the call first, because it may end or get a new id while the microphone is opening.
     const call = callid === undefined ? undefined : this.webphoneCallQuery.getEntity(callid);
     const microphone = createMediaStream
       ? await this.mediaDevicesController.getAudioStream()
@@ -32,7 +32,7 @@ export class WebphoneRtcAudioHelperService {
     const source = audioContext.createMediaStreamSource(microphone);
     const destination = audioContext.createMediaStreamDestination();
     source.connect(gainController).connect(destination);
-    resumeContext(audioContext); // It is suspended if it was created before the user's first click
+    resumeContext(audioContext); // A context created before the user's first click is suspended
     const mediaStream = destination.stream;
     for (const track of microphone.getTracks()) {
       track.addEventListener('ended', () => this._microphoneLost$.next(mediaStream));
@@ -48,8 +48,8 @@ export class WebphoneRtcAudioHelperService {
 }
 
 /**
- * Resumes the context whenever the browser suspends it, for example when the computer sleeps. Otherwise
- * the other side would hear nothing.
+ * Creates an audio context that resumes whenever the browser suspends it, for example when the
+ * computer sleeps. Otherwise the other side would hear nothing.
  */
 function createAudioContext(): AudioContext {
   const audioContext = new AudioContext();
@@ -57,7 +57,7 @@ function createAudioContext(): AudioContext {
   return audioContext;
 }
 
-/** Does nothing if the context is closed, because its call has ended while the microphone was opening. */
+/** Does nothing if the context is closed, because the call ended while the microphone was opening. */
 function resumeContext(audioContext: AudioContext): void {
   const { state } = audioContext;
   if (state !== 'running' && state !== 'closed') void audioContext.resume();

@@ -16,7 +16,7 @@ import {
   WebphoneCallMethodsController,
 } from './webphone-call-methods.controller';
 
-/** Answers a call that rings during another one. */
+/** Answers an incoming call while the user is on another one. */
 @Service()
 export class WaitingCallController {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -24,7 +24,7 @@ export class WaitingCallController {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
   private readonly answers = new SharedTasks<string>();
 
-  /** Holds the current call, or ends it if it can't be held, and then answers the ringing one. */
+  /** Answers the ringing call after holding the current one, or ending it if it can't be held. */
   holdAndAnswer({ callid }: { callid: string }): Promise<void> {
     return this.leaveAndAnswer(callid, async (call) => {
       if (!canBeHeld(call)) return this.endBeforeAnswering(callid, call);
@@ -32,7 +32,7 @@ export class WaitingCallController {
     });
   }
 
-  /** Ends the current call, and then answers the ringing one. */
+  /** Ends the current call and then answers the ringing one. */
   hangupAndAnswer({ callid }: { callid: string }): Promise<void> {
     return this.leaveAndAnswer(callid, (call) => this.endBeforeAnswering(callid, call));
   }
@@ -51,8 +51,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Waits for a call that the user has just answered. It can't be held until its microphone has opened,
-   * which can take seconds.
+   * Waits until another call that the user has just answered is connected. It can't be held until its
+   * microphone is open, which can take seconds.
    */
   private async waitForOtherAnswer(callid: string): Promise<void> {
     const isBeingAnswered = (call: WebphoneCall) =>
@@ -63,8 +63,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Ends a call before the next one is answered. If the call was a consultation, its main call is put on
-   * hold, because the client would otherwise hear the next caller.
+   * Ends a call before the next one is answered. If the ended call was a consultation, puts its main
+   * call on hold. Otherwise the client would hear the next caller.
    */
   private async endBeforeAnswering(answeredCallid: string, call: WebphoneCall): Promise<void> {
     const { callid, parentReferenceId } = call;
@@ -77,8 +77,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Waits until the platform has held the call. Otherwise the client would hear how
-   * the user greets the next caller.
+   * Waits until the platform has put the call on hold. Otherwise the
+   * client would hear the user greet the next caller.
    */
   private async putOnHold(callid: string): Promise<void> {
     await this.webphoneCallMethodsController.showCommandFailure(
@@ -88,7 +88,7 @@ export class WaitingCallController {
     await this.waitFor(callid, ({ isHold }) => isHold, notHeld);
   }
 
-  /** Resolves when the call is ready or has ended. Shows `message` if the platform takes too long. */
+  /** Resolves when the call is ready or has ended. Shows `message` if this takes the platform too long. */
   private waitFor(
     callid: string,
     isReady: (call: WebphoneCall) => boolean,

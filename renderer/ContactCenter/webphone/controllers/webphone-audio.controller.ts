@@ -9,7 +9,7 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
 import { WebphoneStorageService } from '../state/webphone-storage.service';
 
-/** Changes the ring tone and the volumes. All volumes are percentages. */
+/** Changes the ringtone and the volumes. All volumes are percentages. */
 @Service()
 export class WebphoneAudioController {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
@@ -20,8 +20,8 @@ export class WebphoneAudioController {
   private readonly destroyRef = inject(DestroyRef);
 
   /**
-   * Makes running calls switch whenever the user chooses another microphone or speaker. Returns false if
-   * this is already set up.
+   * Makes calls switch devices whenever the user chooses another microphone
+   * or speaker. Returns false if this was already set up.
    */
   embed(): boolean {
     if (this.webphoneStateQuery.isEmbedded) return false;
@@ -62,7 +62,7 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getMicrophoneGain();
   }
 
-  /** Sets and stores the gain, for all calls or only for the given gain node. */
+  /** Sets and stores the microphone gain, for all calls or only for the given gain node. */
   setMicrophoneGain(percent: number, context?: AudioContext, stage?: GainNode): void {
     this.webphoneRtcAudioService.setMicrophoneGain(percent, context, stage);
     this.webphoneStorageService.setMicrophoneGain(percent);
@@ -72,7 +72,7 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getSpeakerVolume();
   }
 
-  /** Sets and stores the volume, for all calls or only for the given audio element. */
+  /** Sets and stores the speaker volume, for all calls or only for the given audio element. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
     this.webphoneRtcAudioService.setSpeakerVolume(percent, element);
     this.webphoneStorageService.setSpeakerVolume(percent);

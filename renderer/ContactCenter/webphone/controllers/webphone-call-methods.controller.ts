@@ -40,11 +40,11 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 export type CallRequest = {
   number?: string;
   uri?: string;
-  /** The number that the called person sees. */
+  /** The number that the other side sees as the caller. */
   businessNumber?: string;
 };
 export type SuperviseCallRequest = {
-  /** The guid of the supervised call. */
+  /** The guid of the call to supervise. */
   guid: string;
   command: SessionSupervisionMode;
   telNodeId: string;
@@ -56,18 +56,18 @@ export type DialRequest = { callid: string; digits: string };
 export const notHeld = 'The call could not be put on hold. Please try again.';
 const stillHeld = 'The call could not be taken off hold. Please try again.';
 const toneMs = 400;
-/** The longest time that the platform may take to carry out a command. */
+/** How long the platform may take to carry out a command. */
 export const platformPatienceMs = 5000;
 /**
- * Gives up a call if the business numbers take longer to load, because a
- * late call would surprise the user.
+ * If the business numbers take longer than this to load, the call is
+ * cancelled, because a late call would surprise the user.
  */
 const numbersPatienceMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /**
- * Runs the call operations that the user asks for. An operation that is not possible
- * throws before it changes anything.
+ * Carries out the call operations that the user requests. If an operation isn't possible, it throws an
+ * error before anything changes.
  */
 @Service()
 export class WebphoneCallMethodsController {
@@ -90,7 +90,7 @@ export class WebphoneCallMethodsController {
     return this.showUnexpectedError(placing);
   }
 
-  /** Supervises a colleague's call. If this user supervises it already, only the mode changes. */
+  /** Supervises a colleague's call. If the user is already supervising it, only changes the mode. */
   async superviseCall(request: SuperviseCallRequest): Promise<void> {
     const { guid, command, telNodeId, businessNumber } = request;
     const runningCalls = this.getRunningCalls();
@@ -107,15 +107,15 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Ends the user's supervision of any other call. A conversation with a client is never ended, even if
-   * the user has intercepted it.
+   * Ends the user's supervision of any other call. Never ends a conversation with a client, even one
+   * that the user has intercepted.
    */
   async endOtherSupervision(guid: string): Promise<void> {
     const isOtherSupervision = (call: WebphoneCall) =>
       isSupervisionCall(call) && !isCallIdle(call) && call.guid !== guid;
     const otherSupervision = this.webphoneCallQuery.getAll().find(isOtherSupervision);
     if (!otherSupervision?.guid) return;
-    // The call can't be ended while its supervision mode is changing.
+    // The call can't end while its supervision mode is changing.
     const call = await firstValueFrom(
       this.webphoneCallQuery.selectCall(otherSupervision.guid).pipe(
         filter((current) => !current || getModeChange(current) === 'none'),
@@ -133,7 +133,7 @@ export class WebphoneCallMethodsController {
     );
   }
 
-  /** The platform dials the new party first, so the call continues until that party picks up. */
+  /** The call continues until the new party picks up, because the platform dials that party first. */
   async transfer(request: TransferRequest): Promise<void> {
     const { callid } = request;
     if (this.find(callid).isTransferring) return;
@@ -150,7 +150,7 @@ export class WebphoneCallMethodsController {
     return this.sendTo(request, CallCommandId.DialConsultant);
   }
 
-  /** Expects the id of the consultation, not the id of its main call. */
+  /** Expects the id of the consultation, not of its main call. */
   async mergeConsultativeCall({ callid }: { callid: string }): Promise<void> {
     const { parentReferenceId } = this.find(callid);
     if (!parentReferenceId) throw new WebphoneCallReferenceError();
@@ -180,11 +180,11 @@ export class WebphoneCallMethodsController {
     return this.webphoneCallMethodsService.hangup(request);
   }
 
-  /** Tones are queued if keys are pressed faster than they can be played. */
+  /** If the user presses keys faster than their tones can play, the tones are queued. */
   dial({ callid, digits }: DialRequest): void {
     const call = this.find(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
-    // The browser rejects the whole text if it contains any other character.
+    // Remove all other characters, because they would make the browser reject all of the tones.
     const tones = digits.replace(/[^\dA-D#*,]/gi, '');
     call.dtmf?.insertDTMF(call.dtmf.toneBuffer + tones, toneMs);
   }
@@ -211,8 +211,8 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Shows a toast if the operation fails unexpectedly, for example because another program uses the
-   * microphone. The reason for a refusal is already visible in the softphone.
+   * Shows a toast if the operation fails unexpectedly, for example because another program is using the
+   * microphone. If the call was refused, the softphone already shows the reason.
    */
   private async showUnexpectedError<Result>(operation: Promise<Result>): Promise<Result> {
     try {
@@ -226,8 +226,8 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Shows a toast if the command fails. Otherwise the user would not notice,
-   * because the call looks the same.
+   * Shows a toast if the command fails. Otherwise the user wouldn't
+   * notice, because the call looks the same as before.
    */
   async showCommandFailure<Result>(
     command: Promise<Result>,
@@ -278,7 +278,7 @@ export class WebphoneCallMethodsController {
     command: SessionSupervisionMode,
   ): Promise<void> {
     this.webphoneCallStateService.startModeChange(callid, command);
-    await this.hangup({ callid, force: true }); // After its end, the call is dialled again in the new mode
+    await this.hangup({ callid, force: true }); // When it has ended, the call is redialled in the new mode
   }
 
   private async sendTo({ callid, to }: TransferRequest, id: CallCommandId): Promise<void> {
@@ -302,14 +302,15 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Returns the business number for the call. Without a number that can call clients, colleagues can be
-   * called from any other number.
+   * Returns the business number for the call. If none of the user's numbers can call clients, any other
+   * number can still be used to call colleagues.
    */
   private async chooseBusinessNumber(target: string): Promise<string> {
     const { cached, error } = this.businessNumbersQuery.getValue();
-    // Throw now. Otherwise the call would start much later, when the numbers are finally loaded.
+    // Fail now. Otherwise the call would start much later, when the numbers have finally loaded.
     if (!cached && error) throw new Error('The business numbers could not be loaded');
-    // A link that starts the application requests its call before the business numbers are loaded.
+    // Wait for the business numbers, because a link that starts the
+    // application requests its call before they load.
     const [chosenNumber] = await firstValueFrom(
       combineLatest([
         this.webphoneStateQuery.businessNumber$,

@@ -13,7 +13,7 @@ import { WebphoneCallMethodsController } from './webphone-call-methods.controlle
 
 export type ConnectOptions = { register: boolean; sync: boolean };
 
-/** Connects the softphone with the telephone platform. */
+/** Connects the softphone to the telephone platform. */
 @Service()
 export class WebphoneController {
   private readonly ipcPlatform = inject(IPC_PLATFORM);
@@ -27,7 +27,7 @@ export class WebphoneController {
   private isSynced = false;
   private isListeningToHost = false;
 
-  /** Several softphone panels may call this at the same time, but the page needs only one connection. */
+  /** Several softphone panels may call this at the same time, but they share a single connection. */
   @singleFlight()
   async connect({ register, sync }: ConnectOptions): Promise<void> {
     this.webphoneAudioController.embed();
@@ -55,7 +55,7 @@ export class WebphoneController {
     return true;
   }
 
-  /** Dials a number that the desktop host has received, for example from a link. */
+  /** Dials a number that the desktop host has received, for example from a clicked link. */
   async makePlatformCall(number: string): Promise<void> {
     try {
       await this.webphoneCallMethodsController.call({ number });

@@ -4,7 +4,7 @@ const kinds = ['audioinput', 'audiooutput', 'videoinput'] as const;
 export type DeviceKind = (typeof kinds)[number];
 export type MediaDevice = { deviceId: string; kind: DeviceKind; label: string };
 
-/** Keys in the browser's storage. The last one is misspelt because existing data uses that key. */
+/** Keys in the browser's storage. The last one is misspelt, but stored data already uses it. */
 export const MediaDeviceStorageKey: Record<DeviceKind, string> = {
   audioinput: 'media.audio.input.device',
   audiooutput: 'media.audio.output.device',
@@ -13,7 +13,7 @@ export const MediaDeviceStorageKey: Record<DeviceKind, string> = {
 
 export class MicrophoneNotAllowedError extends Error {}
 
-/** The browser leaves ids and labels empty until the user has allowed the microphone. */
+/** The browser leaves ids and labels empty until the user has allowed access to the microphone. */
 export const toMediaDevice = ({ deviceId, kind, label }: MediaDeviceInfo): MediaDevice => ({
   deviceId: deviceId || 'default',
   kind,
@@ -29,7 +29,7 @@ export const isMediaDevice = (value: unknown): value is MediaDevice =>
 export const isSameDevice = (a: MediaDevice, b: MediaDevice): boolean =>
   a.kind === b.kind && a.deviceId === b.deviceId;
 
-/** Compares the labels too, because the id stays "default" when another device becomes the default. */
+/** Also compares the labels, because the id stays "default" when another device becomes the default. */
 export const isSameChoice = (a: MediaDevice | null, b: MediaDevice | null): boolean =>
   a?.deviceId === b?.deviceId && a?.label === b?.label;
 

@@ -4,7 +4,7 @@ import { sleep } from '@core/utils/async-utils.model';
 import { isSameDevice, type MediaDevice, toMediaDevice } from './media-device.model';
 import { MediaDevicesStateInternalService } from './media-devices.store';
 
-/** Some browsers offer speakers only in their own dialog, which `selectAudioOutput` opens. */
+/** Some browsers list speakers only in their own dialog, which `selectAudioOutput` opens. */
 type WithPicker = MediaDevices & { selectAudioOutput?: () => Promise<MediaDeviceInfo> };
 
 const interactionCheckMs = 1000;
@@ -29,7 +29,7 @@ export class MediaDevicesStateLoader {
 
   async getMediaDevices(): Promise<MediaDevice[]> {
     const mediaDevices: WithPicker = this.navigator.mediaDevices;
-    // The dialog opens only after the user has clicked or pressed a key.
+    // The browser opens the dialog only after the user has clicked or pressed a key.
     while (mediaDevices.selectAudioOutput && !this.navigator.userActivation.hasBeenActive) {
       await sleep(interactionCheckMs);
     }

@@ -14,7 +14,7 @@ import { MediaDevicesStateActualizer } from './media-devices-state.actualizer';
 import { MediaDevicesStateQuery } from './media-devices-state.query';
 import { MediaDevicesStateService } from './media-devices-state.service';
 
-/** Gives up after this time, because some drivers neither open the microphone nor report an error. */
+/** Give up after this time, because some drivers neither open the microphone nor report an error. */
 const openingLimitMs = 20_000;
 
 @Service()
@@ -32,10 +32,10 @@ export class MediaDevicesController {
         for (const track of stream.getTracks()) track.stop();
         return true;
       },
-      () => false, // The user has refused, or there is no microphone. The softphone shows why.
+      () => false, // The user refused, or there is no microphone. The softphone shows the reason.
     );
     this.mediaStateService.updateMicrophonePermission(isAllowed);
-    // The browser hides the device names until the microphone is allowed.
+    // Reload the devices, because the browser hides their names until the microphone is allowed.
     if (isAllowed && !wasAllowed) await this.mediaDevicesStateActualizer.onDeviceChanged();
     return isAllowed;
   }
@@ -45,9 +45,8 @@ export class MediaDevicesController {
   }
 
   /**
-   * Opens the chosen microphone, or a device that meets the constraints. If the user chooses another
-   * microphone before the first one has opened, that one is opened instead. Throws if no microphone
-   * opens in time. The caller must stop the stream.
+   * Opens the chosen microphone, or a device that meets the constraints. If the user's choice changes
+   * meanwhile, opens the new one. Throws on a timeout. The caller must stop the stream.
    */
   getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
     const stream$ = constraints
@@ -61,7 +60,7 @@ export class MediaDevicesController {
     return firstValueFrom(stream$.pipe(timeout({ first: openingLimitMs, with: giveUp })));
   }
 
-  /** Opens any microphone if the chosen one is gone or in use. */
+  /** Opens any microphone if the chosen one is unplugged or in use. */
   private openMicrophone(device: MediaDevice | null): Observable<MediaStream> {
     if (!device) return this.openStream(anyMicrophone);
     return this.openStream(toAudioConstraints(device)).pipe(
@@ -72,7 +71,7 @@ export class MediaDevicesController {
     );
   }
 
-  /** Stops a stream that opens after the subscriber has unsubscribed. */
+  /** Also stops the stream if it opens only after the subscriber has unsubscribed. */
   private openStream(constraints: MediaStreamConstraints): Observable<MediaStream> {
     return new Observable((subscriber) => {
       this.mediaDevices.getUserMedia(constraints).then(

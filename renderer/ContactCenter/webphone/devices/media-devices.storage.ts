@@ -7,7 +7,7 @@ import {
   MediaDeviceStorageKey,
 } from './media-device.model';
 
-/** Stores the chosen devices, including those that are currently unplugged. */
+/** Stores the chosen devices, even while they are unplugged. */
 @Service()
 export class MediaDevicesStorage {
   private readonly storageService = inject(StorageService);

@@ -10,7 +10,7 @@ import { MediaDevicesStorage } from './media-devices.storage';
 
 export type MediaDevicesState = {
   mediaDevices: readonly MediaDevice[];
-  /** Null until the user has been asked. */
+  /** Null until the user has answered the browser's request. */
   isMicrophoneAllowed: boolean | null;
   audioInputDevice: MediaDevice | null;
   audioOutputDevice: MediaDevice | null;
@@ -38,7 +38,7 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     });
   }
 
-  /** Null restores the stored choice. `add` is for a device that the browser doesn't list. */
+  /** Null restores the stored choice. Use `add` for a device that the browser doesn't list. */
   updateMediaDevice(kind: DeviceKind, device: MediaDevice | null, { add = false } = {}): void {
     if (device && device.kind !== kind) {
       throw new Error(
@@ -57,7 +57,7 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     });
   }
 
-  /** An unplugged device stays stored, so that it is used again when it is plugged in. */
+  /** An unplugged device stays stored, so that it is used again as soon as it is plugged back in. */
   private findStoredOrDefaultDevice(
     devices: readonly MediaDevice[],
     kind: DeviceKind,

@@ -1,4 +1,7 @@
-/** Stops a stream. The browser emits "removetrack" only for its own changes, so this dispatches the event. */
+/**
+ * Stops the stream. Also dispatches "removetrack", because the
+ * browser does so only for its own changes.
+ */
 export function releaseMediaStream(stream: MediaStream): void {
   for (const track of stream.getTracks()) {
     track.stop();

@@ -4,7 +4,7 @@ import { MediaDevicesStateQuery } from './media-devices-state.query';
 
 export type AudioElementOptions = {
   id?: string;
-  /** The volume is between 0 and 1. */
+  /** From 0 to 1. */
   volume?: number;
   autoplay?: boolean;
   idTest?: string;

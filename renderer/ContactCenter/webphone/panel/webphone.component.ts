@@ -28,7 +28,7 @@ import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone
 
 const cardInFront = 'app-webphone-item:not(.inactive, [hidden])';
 
-/** The softphone at the side of a page. It shows a card for each call, or an idle card for dialling. */
+/** The softphone at the side of a page, with a card for each call or an idle card if there are none. */
 @Component({
   selector: 'app-webphone',
   imports: [MatTooltip, WebphoneErrorComponent, WebphoneItemComponent],
@@ -87,7 +87,7 @@ export class WebphoneComponent implements OnInit {
     const isIdleCardLarge = this.idleCardPlace() === 'shown' && this.idleCard()?.isLarge();
     return isIdleCardLarge || this.callCards().some((card) => card.isLarge()) ? 'large' : 'small';
   });
-  /** Emits when a card is expanded or collapsed, so that the page can make room. */
+  /** Emits when a card expands or collapses, so that the page can make room. */
   readonly changeState = outputFromObservable(toObservable(this.state));
 
   constructor() {
@@ -96,7 +96,7 @@ export class WebphoneComponent implements OnInit {
     effect((onCleanup) => {
       if (!hasCalls()) return;
       inReach.set(this.element);
-      // The softphone of the next page may already have taken the place of this one.
+      // The softphone of the next page may already have replaced this one.
       onCleanup(() => inReach.update((element) => (element === this.element ? null : element)));
     });
   }
@@ -109,22 +109,19 @@ export class WebphoneComponent implements OnInit {
   }
 
   /**
-   * When a focused button disappears, the card gets the focus and not another button, because a second
-   * key press could then end a call.
+   * Moves focus to the card when a focused button disappears. If another button got focus instead,
+   * pressing the key again could end a call.
    */
   protected moveFocusToCard(event: FocusEvent): void {
     passFocusOn(event, (softphone) => softphone.querySelector<HTMLElement>(cardInFront));
   }
 
-  /**
-   * Switches to a card's call when the card is clicked, unless the click was
-   * for one of its buttons or fields.
-   */
+  /** Switches to a card's call when the user clicks the card, but not one of its buttons or fields. */
   protected switchTo(callid: string, { target }: Event): void {
     const isControl =
       target instanceof Element && !!target.closest('button:not(.switch), a, input, label, .guard');
     if (this.switchableCallid() !== callid || isControl) return;
-    // If the platform refuses, both calls stay as they are.
+    // If the platform refuses the switch, both calls stay as they are.
     void carryOut(this.webphoneCallMethodsController.switchCalls({ callid }));
   }
 }

@@ -11,14 +11,14 @@ const { formatArgs } = library;
 const withoutCredentials = (value: unknown): string =>
   String(value).replace(/^((?:Proxy-)?Authorization:).*$/gim, '$1 …');
 
-// Objects are converted to text too, because the library's objects contain the password. This must run
-// before the library is used, because its debug switch is stored in the browser and may already be on.
+// Convert objects to text too, because they may contain the password. This must run before the library
+// is used, because its debug output may already be enabled in the browser's storage.
 library.formatArgs = function (args) {
   args.splice(0, args.length, ...args.map(withoutCredentials));
   formatArgs.call(this, args);
 };
 
-/** Accepts "*" as a wildcard. False stops the output. */
+/** Turns the library's debug output on or off. Namespaces can contain "*" as a wildcard. */
 export function debugSip(namespaces: string | boolean): void {
   if (namespaces === false) library.disable();
   else library.enable(namespaces === true ? 'JsSIP:*' : namespaces);

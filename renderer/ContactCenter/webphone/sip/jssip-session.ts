@@ -28,21 +28,21 @@ type RequestOptions = {
 };
 
 declare module 'jssip/lib/RTCSession' {
-  // The library's types lack this method.
+  // This method is missing in the library's types.
   interface RTCSession {
     sendRequest(method: string, options?: RequestOptions): void;
   }
 }
 
-/** A request within a call was refused or could not be sent. The call itself continues. */
+/** Thrown when a request within a call was refused or couldn't be sent. The call itself continues. */
 export class SipRequestError extends Error {
   override readonly name = 'SipRequestError';
 }
 
-/** The part of the user agent that a session uses. */
+/** The part of the user agent that sessions use. */
 type Line = {
   isConnected(): boolean;
-  /** Must be called when a request gets no answer. */
+  /** Must be called when a request goes unanswered. */
   reconnect(): void;
 };
 
@@ -120,7 +120,7 @@ export class JsSipSession implements SipSession {
     this.session.terminate(status === undefined ? {} : { status_code: status });
   }
 
-  // The library's own `sendInfo` ends the call if the request is not answered.
+  // Don't use the library's own `sendInfo`, because it ends the call if the request isn't answered.
   async sendInfo(contentType: string, body: string): Promise<void> {
     await this.request('INFO', [`Content-Type: ${contentType}`], body);
   }
@@ -135,11 +135,11 @@ export class JsSipSession implements SipSession {
 
   changeMicrophone(track: MediaStreamTrack): Promise<void> {
     const change = this.lastMicrophoneChange.then(() => this.sendTrack(track));
-    this.lastMicrophoneChange = change.catch(() => undefined); // The caller of that change gets the error
+    this.lastMicrophoneChange = change.catch(() => undefined); // The caller of that change handles its error
     return change;
   }
 
-  /** Ends an incoming call if the connection breaks before the call is accepted. */
+  /** Ends an incoming call if the connection is lost before the user answers. */
   giveUpRinging(): void {
     if (this.direction !== 'incoming' || this.isAccepted || this.isEnded) return;
     const cause = connectionErrorCause;
@@ -158,11 +158,12 @@ export class JsSipSession implements SipSession {
     track.enabled = !this.isMuted;
     const senders = connection.getSenders().filter((sender) => sender.track?.kind === 'audio');
     await Promise.all(senders.map((sender) => sender.replaceTrack(track)));
-    track.enabled = !this.isMuted; // The user may have clicked the mute button
+    track.enabled = !this.isMuted; // The user may have muted the call in the meantime
     if (this.session.isEstablished() && this.line.isConnected()) await this.renegotiate(connection);
   }
 
-  // The library's own `renegotiate` ends the call if the platform refuses or the connection breaks.
+  // Don't use the library's own `renegotiate`, because it ends the call
+  // if the platform refuses or the connection is lost.
   private async renegotiate(connection: RTCPeerConnection): Promise<void> {
     await connection.setLocalDescription();
     const headers = [`Contact: ${this.session.contact}`, 'Content-Type: application/sdp'];
@@ -199,7 +200,7 @@ export class JsSipSession implements SipSession {
       onRequestTimeout: () => fail('no answer'),
     };
     session.sendRequest(method, { extraHeaders, body, eventHandlers });
-    // If there is no answer in time, the new connection makes the library report a transport error.
+    // If there is no answer in time, reconnect. This makes the library report a transport error.
     const waitTimer = setTimeout(() => this.line.reconnect(), maxAnswerMs);
     return promise.finally(() => clearTimeout(waitTimer));
   }

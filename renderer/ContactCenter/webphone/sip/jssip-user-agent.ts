@@ -2,7 +2,7 @@ import { UA, WebSocketInterface } from 'jssip';
 import type { IncomingResponse } from 'jssip/lib/SIPMessage';
 import type { RTCSessionEvent } from 'jssip/lib/UA';
 import { Subject } from 'rxjs';
-import './jssip-debug'; // Must run before the library writes its first output
+import './jssip-debug'; // Must run before the library writes any output
 import { JsSipSession } from './jssip-session';
 import {
   type SipCallOptions,
@@ -21,10 +21,10 @@ import {
 } from './user-agent-state.model';
 
 const firstRegistrationPauseSec = 2;
-/** SIP status codes for a wrong password or a blocked line. */
+/** SIP status codes for an incorrect password or a blocked line. */
 const passwordRefusals = [401, 403, 407];
 
-/** Removes line breaks, which would start another header. */
+/** Removes line breaks, because they would start a new header. */
 const singleLine = (text: string): string => text.replace(/[\r\n]+/g, ' ');
 
 export class JsSipUserAgent implements SipUserAgent {
@@ -43,7 +43,7 @@ export class JsSipUserAgent implements SipUserAgent {
     this.maxPauseSec = settings.maxRecoveryIntervalSec;
     this.sockets = proxies.map((proxy) => new WebSocketInterface(toSocketAddress(proxy)));
     this.userAgent = new UA({
-      // Without weights the library picks a proxy at random.
+      // Set weights, because the library otherwise picks a proxy at random.
       sockets: this.sockets.map((socket, index) => ({ socket, weight: proxies.length - index })),
       uri: `sip:${settings.user}@${proxies[0]}`,
       authorization_user: settings.user,
@@ -53,7 +53,7 @@ export class JsSipUserAgent implements SipUserAgent {
       register_expires: settings.registerExpiresSec,
       no_answer_timeout: settings.noAnswerTimeoutSec,
       connection_recovery_max_interval: settings.maxRecoveryIntervalSec,
-      session_timers: false, // The platform doesn't expect session refreshes, and a refresh could end the call
+      session_timers: false, // The platform doesn't expect session refreshes, and one could end the call
     });
     this.userAgent.registrator().setExtraHeaders(settings.registerHeaders.map(singleLine));
     this.handleLibraryEvents();
@@ -108,7 +108,7 @@ export class JsSipUserAgent implements SipUserAgent {
 
   sendMessage(target: string, body: string, options: SipMessageOptions = {}): void {
     const { headers = [], contentType, maxWaitMs, onFailed } = options;
-    const reconnect = () => this.reconnect(); // The library then reports the message as failed
+    const reconnect = () => this.reconnect(); // This makes the library report the message as failed
     const waitTimer = maxWaitMs === undefined ? undefined : window.setTimeout(reconnect, maxWaitMs);
     this.userAgent.sendMessage(target, body, {
       contentType,
@@ -136,7 +136,7 @@ export class JsSipUserAgent implements SipUserAgent {
       this.changeStateAndEmit('unregister', { type: 'unregistered' }),
     );
     userAgent.on('disconnected', () => {
-      clearTimeout(this.registrationTimer); // The library itself registers after a reconnect
+      clearTimeout(this.registrationTimer); // After reconnecting, the library registers by itself
       this.changeStateAndEmit('lose', { type: 'disconnected' });
       for (const session of this.sessions.values()) session.giveUpRinging();
     });
@@ -147,10 +147,7 @@ export class JsSipUserAgent implements SipUserAgent {
     userAgent.on('newRTCSession', (event: RTCSessionEvent) => this.addSession(event));
   }
 
-  /**
-   * Retries a refused registration, unless the password is wrong. A running
-   * call always keeps the connection.
-   */
+  /** Retries after a refused registration. Only gives up if the password is wrong and there is no call. */
   private registrationRefused(status: number): void {
     const isFinal = passwordRefusals.includes(status) && this.sessions.size === 0;
     if (!isFinal) {
@@ -162,14 +159,14 @@ export class JsSipUserAgent implements SipUserAgent {
     this._events$.next({ type: 'registrationRefused', status, isFinal });
   }
 
-  /** Returns why a request has failed. If there was no response at all, this also reconnects. */
+  /** Returns why a request failed. Also reconnects if there was no response at all. */
   private handleFailure(response: IncomingResponse | null): SipFailure {
     if (response) return { status: response.status_code };
     this.reconnect();
     return { status: null };
   }
 
-  /** Closes a connection on which requests get no answer. The library then opens another one. */
+  /** Closes a connection on which requests go unanswered. The library then opens a new one. */
   private reconnect(): void {
     const silentSocket = this.sockets.find((socket) => socket.isConnected());
     silentSocket?.disconnect();
@@ -184,7 +181,7 @@ export class JsSipUserAgent implements SipUserAgent {
     this.sessions.set(session.id, session);
     session.events$.subscribe({
       next: (event) => {
-        // Status 403 means that the platform has lost the registration, although the connection is open.
+        // Status 403 means that the platform has lost the registration even though the connection is open.
         if (event.type === 'ended' && event.status === 403) this.renewRegistration();
       },
       complete: () => this.sessions.delete(session.id),

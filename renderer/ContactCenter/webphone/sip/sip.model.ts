@@ -1,14 +1,14 @@
 import type { Observable } from 'rxjs';
 
-/** A working connection answers a request within this time, even in a bad network. */
+/** Even on a bad network, a working connection answers a request within this time. */
 export const maxAnswerMs = 8000;
 
 export type SipDirection = 'incoming' | 'outgoing';
-/** Names who ended a session or sent a message: the user, the other side, or the library itself. */
+/** Who ended a session or sent a message: the user, the other side, or the library itself. */
 export type SipOriginator = 'local' | 'remote' | 'system';
 export type SipIdentity = { displayName: string; user: string };
 
-/** Returns undefined for a missing header. */
+/** Returns undefined if the header is missing. */
 export type SipHeaders = { getHeader(name: string): string | undefined };
 
 export type SipSessionEvent =
@@ -20,15 +20,15 @@ export type SipSessionEvent =
       type: 'ended';
       originator: SipOriginator;
       cause: string;
-      /** The request or response that ended the session, if it came from the other side. */
+      /** The request or response that ended the session, if it was sent by the other side. */
       message: ({ method: string } & SipHeaders) | null;
       /** The SIP status, if the platform refused the call. */
       status: number | null;
     };
 
 /**
- * Why a request has failed. A status means that the platform refused it. Null means that there was no
- * answer, and then the user agent reconnects.
+ * Why a request failed. If there is a status, the platform refused the request. Null means that there
+ * was no answer, in which case the user agent reconnects.
  */
 export type SipFailure = { status: number | null };
 
@@ -47,15 +47,15 @@ export type SipSession = {
   readonly events$: Observable<SipSessionEvent>;
   answer(microphone: MediaStream): void;
   /**
-   * For a ringing call, `status` is the SIP status of the rejection. For other calls,
-   * it is the reason for the end.
+   * Ends the call. `status` is the SIP status for rejecting a
+   * ringing call, or the reason for ending any other call.
    */
   terminate(status?: number): void;
   /** Resolves when the other side has accepted the request. */
   sendInfo(contentType: string, body: string): Promise<void>;
   mute(): void;
   unmute(): void;
-  /** Replaces the microphone. Several changes are made one after another. */
+  /** Replaces the microphone. If this is called several times, the changes are made one after another. */
   changeMicrophone(track: MediaStreamTrack): Promise<void>;
 };
 
@@ -64,13 +64,13 @@ export type SipUserAgentEvent =
   | { type: 'disconnected' }
   | { type: 'registered' }
   | { type: 'unregistered' }
-  /** The platform refused the registration. Unless the refusal is final, the user agent tries again. */
+  /** The platform refused the registration. The user agent tries again unless the refusal is final. */
   | { type: 'registrationRefused'; status: number; isFinal: boolean }
-  /** Emitted before the session's first event, so that none is missed. */
+  /** Emitted before the session's first event, so that subscribers don't miss any. */
   | { type: 'session'; session: SipSession; request: SipHeaders };
 
 export type SipUserAgentSettings = {
-  /** Each is "host" or "host:port". They are tried in this order. */
+  /** Each proxy is given as "host" or "host:port". They are tried in this order. */
   proxies: string[];
   user: string;
   password: string;
@@ -85,12 +85,12 @@ export type SipCallOptions = { microphone: MediaStream; headers: string[] };
 export type SipMessageOptions = {
   headers?: string[];
   contentType?: string;
-  /** The user agent reconnects if there is no answer in this time. The library itself would wait for 32 s. */
+  /** If there is no answer within this time, the user agent reconnects. The library would wait for 32 s. */
   maxWaitMs?: number;
   onFailed?: (failure: SipFailure) => void;
 };
 
-/** The connection to the telephone platform. It reconnects and registers again automatically. */
+/** The connection to the telephone platform. Reconnects and registers again if it is lost. */
 export type SipUserAgent = {
   readonly isConnected: boolean;
   readonly isRegistered: boolean;
@@ -100,7 +100,7 @@ export type SipUserAgent = {
   start(): void;
   stop(): void;
   register(): void;
-  /** Registers again in case the platform has lost the registration. Does nothing if there was none. */
+  /** Registers again if there was a registration, because the platform may have lost it. */
   renewRegistration(): void;
   unregister(): void;
   setDisplayName(name: string): void;
@@ -109,11 +109,11 @@ export type SipUserAgent = {
   sendMessage(target: string, body: string, options?: SipMessageOptions): void;
 };
 
-/** Returns false for busy, declined and unanswered calls. */
+/** Returns false if the other side was busy, declined or didn't answer. */
 export const isPlatformRefusal = (status: number | null): boolean =>
   status === 403 || (status !== null && status >= 500 && status < 600);
 
-/** The default port is 443. Anything behind the port is ignored. */
+/** The default port is 443. Anything after the port is ignored. */
 export function toSocketAddress(proxy: string): string {
   const { hostname, port } = new URL(`https://${proxy}`);
   return `wss://${hostname}:${port || '443'}`;

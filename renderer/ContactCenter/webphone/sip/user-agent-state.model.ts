@@ -22,6 +22,6 @@ const steps: Record<UserAgentState, Partial<Record<UserAgentStep, UserAgentState
   stopped: {},
 };
 
-/** Returns the same state for an impossible step, because the library reports some events twice or late. */
+/** Ignores impossible steps, because the library reports some events twice or late. */
 export const nextUserAgentState = (state: UserAgentState, step: UserAgentStep): UserAgentState =>
   steps[state][step] ?? state;

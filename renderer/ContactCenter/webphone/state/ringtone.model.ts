@@ -1,7 +1,7 @@
-/** `file` is the file name in the ring folder. The softphone's state refers to rings by `name`. */
+/** `file` is a file in the ringtone folder. The softphone's state refers to ringtones by `name`. */
 export type Ringtone = { readonly file: string; readonly name: string };
 
-/** The rings that the user can choose from. The first is the default. */
+/** The ringtones that the user can choose from. The first one is the default. */
 export const RINGTONES: readonly Ringtone[] = [
   { file: '00_Ringtone_Default.mp3', name: 'Default' },
   { file: '01_Ringtone_High.mp3', name: 'High' },

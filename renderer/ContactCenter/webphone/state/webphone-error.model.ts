@@ -14,11 +14,11 @@ export type WebphoneError = (typeof WebphoneError)[keyof typeof WebphoneError];
 
 export type WebphoneCustomError = {
   type: WebphoneError;
-  /** In milliseconds. */
+  /** In ms. */
   duration: number | 'permanently';
 };
 
-/** The operation is not possible at the moment, and has changed nothing. */
+/** Thrown when an operation isn't possible at the moment. Nothing has been changed. */
 export abstract class WebphoneRefusal extends Error {}
 
 export class WebphoneUninitializedError extends WebphoneRefusal {
@@ -70,8 +70,8 @@ export class WebphoneNumberInCallError extends WebphoneRefusal {
 }
 
 /**
- * Runs an operation after a click, and only logs its errors. If the user has to know about a failure,
- * the controller has already shown it.
+ * Runs an operation that the user started, and only logs its errors. If the user needs to know about
+ * an error, the controller has already shown it.
  */
 export async function carryOut(operation: Promise<unknown>): Promise<void> {
   try {

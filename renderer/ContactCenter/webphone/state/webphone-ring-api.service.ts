@@ -3,7 +3,7 @@ import { HttpHeaders } from '@angular/common/http';
 import { authorized, RestApiService } from '@core/http/rest-api.service';
 
 export abstract class WebphoneRingApiService {
-  /** Expects the name of the ring's file. */
+  /** Expects the file name of the ringtone. */
   abstract setRing(file: string): Promise<void>;
 }
 

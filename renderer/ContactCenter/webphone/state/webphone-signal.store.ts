@@ -2,7 +2,10 @@ import { Service, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import type { SipUserAgent } from '../sip/sip.model';
 
-/** The SIP user agent and its state. `WebphoneStore` contains plain data only. */
+/**
+ * The SIP user agent and its state. It has its own store,
+ * because `WebphoneStore` holds only plain data.
+ */
 @Service()
 export class WebphoneSignalStore {
   private readonly _userAgent = signal<SipUserAgent | null>(null);

@@ -21,8 +21,8 @@ export class WebphoneStateQuery extends BaseQuery<WebphoneStoreState> {
     const store = inject(WebphoneStore);
     super(store, () => store.init());
     const ipcPlatform = inject(IPC_PLATFORM);
-    // The host answers with the number of the link that started the application, so the
-    // softphone must be ready to dial.
+    // Wait until the softphone can dial. If a link started the
+    // application, the host responds with the link's number.
     combineLatest([this.selectLoading(), this.webphoneSignalStore.registered$])
       .pipe(
         filter(([isLoading, isRegistered]) => !isLoading && isRegistered),

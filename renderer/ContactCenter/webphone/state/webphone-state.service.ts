@@ -24,7 +24,7 @@ export class WebphoneStateService {
     this.webphoneStore.update({ webRtcProxy });
   }
 
-  /** Cancels the previous interval. */
+  /** Stores the timer and stops the previous one. */
   updateCheckTimer(checkTimer: number | null): void {
     clearInterval(this.webphoneStore.getValue().checkTimer ?? undefined);
     this.webphoneStore.update({ checkTimer });
@@ -45,7 +45,7 @@ export class WebphoneStateService {
     this.webphoneStore.update({ businessNumber });
   }
 
-  /** Replaces the previous error. An error with a duration disappears automatically. */
+  /** Replaces the current error. An error with a duration disappears automatically. */
   updateCustomError(customError: WebphoneCustomError | null): void {
     clearTimeout(this.webphoneStore.getValue().customErrorTimer ?? undefined);
     const isMomentary = customError !== null && customError.duration !== 'permanently';

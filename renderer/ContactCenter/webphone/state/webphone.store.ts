@@ -17,9 +17,9 @@ const settings = {
   registerExpiresSec: 300,
   /** Seconds after which an unanswered incoming call ends. */
   noAnswerTimeout: 305,
-  /** The longest pause between two attempts to reconnect. */
+  /** The longest pause between attempts to reconnect. */
   connectionRecoveryIntervalSec: 30,
-  /** The interval between two checks of the connection. */
+  /** The interval at which the connection is checked. */
   wsConnectionTimeoutSec: 20,
   audioDir: 'assets/audio/rings/',
   defaultRingVolume: 50,
@@ -31,16 +31,16 @@ const settings = {
 };
 
 export type WebphoneStoreState = typeof settings & {
-  /** The business number that called people see. */
+  /** The business number that other people see when the user calls them. */
   businessNumber: string | null;
-  /** The first proxy, as "host" or "host:port". SIP addresses contain it. */
+  /** The first proxy, as "host" or "host:port". It is part of the SIP addresses. */
   webRtcProxy: string | null;
   /** The id of the timer that checks the connection. */
   checkTimer: number | null;
-  /** Plays the rings. */
+  /** Plays the ringtones. */
   audioElement: HTMLAudioElement | null;
   ringName: string;
-  /** True once running calls switch to newly chosen devices. */
+  /** Whether calls already switch devices when the user chooses another one. */
   isEmbedded: boolean;
   customError: WebphoneCustomError | null;
   customErrorTimer: number | null;
@@ -76,7 +76,7 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
     );
   }
 
-  /** Can be called again after a failure. Steps that have succeeded are skipped. */
+  /** Can be called again after a failure. Skips the steps that have already succeeded. */
   async init(): Promise<boolean> {
     this.setLoading(true);
     this.insertRingPlayer();
@@ -126,7 +126,7 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
       .subscribe((numbers) => void this.chooseBusinessNumber(numbers));
   }
 
-  /** Keeps the chosen number as long as the user is allowed to call from it. */
+  /** Keeps the chosen number for as long as the user is allowed to call from it. */
   private async chooseBusinessNumber(numbers: readonly BusinessNumber[]): Promise<void> {
     const lastUsed = await firstValueFrom(this.businessNumbersQuery.lastUsedNumber$);
     const mayCallFrom = (wantedNumber: string | null | undefined) =>

@@ -8,14 +8,11 @@ import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { EMPTY, filter, switchMap } from 'rxjs';
 
-/** An interception counts only when the user is connected, because the platform may refuse it. */
+/** An interception counts only once the user is connected, because the platform may refuse it. */
 const hasClient = (call: WebphoneCall): boolean =>
   isClientConversation(call) && (call.supervision.command !== 'Intercept' || isTalking(call));
 
-/**
- * Opens the agent page when a supervisor begins to talk with a client, because
- * that page shows the client.
- */
+/** Opens the agent page when a supervisor starts talking to a client, because it shows the client. */
 @Service()
 export class CallRedirectionListener {
   private readonly router = inject(Router);
@@ -24,7 +21,7 @@ export class CallRedirectionListener {
 
   init(): void {
     const calls$ = this.webphoneCallQuery.selectAll({ filterBy: hasClient });
-    // Each visit to the supervisor page ignores older calls. Otherwise they would send the user back at once.
+    // Ignore calls from before this visit. Otherwise they would send the user straight back.
     this.router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),

@@ -17,8 +17,8 @@ import type { CallParty, WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
 /**
- * Updates the list of interactions when the softphone's calls change, and the parties of
- * the calls when the list changes.
+ * Updates the list of interactions when the softphone's calls change, and
+ * updates the parties of the calls when the list changes.
  */
 @Service()
 export class WebphoneInteractionsService {
@@ -52,7 +52,7 @@ export class WebphoneInteractionsService {
       .subscribe(({ ids }) => this.refreshCalls(ids));
   }
 
-  /** Changes of the same call are written in order. A failed change doesn't stop the next one. */
+  /** Changes to the same call are written in order. If one fails, the next one is still made. */
   sendInteractions(call: WebphoneCall): Promise<void> {
     return this.writeQueues.run(call.callid, () => this.updateInteractions(call));
   }
@@ -71,7 +71,7 @@ export class WebphoneInteractionsService {
     }
   }
 
-  /** Returns a new interaction for a party who has none yet. */
+  /** Returns the party's interactions, or a new one if there are none yet. */
   async getInteractions(party: CallParty | null): Promise<readonly Interaction[]> {
     if (!party) return [];
     const { user, number } = party;
@@ -86,7 +86,7 @@ export class WebphoneInteractionsService {
     return [colleague ?? { id: userGuid, userGuid, created: new Date(created_at), is_me }];
   }
 
-  /** Updates the interaction in all calls whose parties contain it. */
+  /** Updates the interaction in all calls that have it among their parties. */
   handleCallsFromInteractions(interaction: Interaction, calls: readonly WebphoneCall[]): void {
     const getCurrentId = (id: string) => this.interactionsQuery.getCurrentId(id);
     for (const call of calls) {
@@ -98,7 +98,7 @@ export class WebphoneInteractionsService {
 
   private refreshCalls(ids: readonly string[]): void {
     const calls = this.webphoneCallQuery.getAll();
-    if (calls.length === 0) return; // Skips the loop below, which may be long
+    if (calls.length === 0) return; // Skips the loop below, which can take long
     for (const id of ids) {
       const interaction = this.interactionsQuery.getEntity(id);
       if (interaction) this.handleCallsFromInteractions(interaction, calls);

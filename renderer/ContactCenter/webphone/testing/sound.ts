@@ -1,8 +1,8 @@
-/** In tests, each party hums a tone. Its pitch depends on the last digit of the party's number. */
+/** In tests, each party hums a tone, whose pitch depends on the last digit of the party's number. */
 const pitches = Array.from({ length: 10 }, (_, digit) => 600 + 100 * digit);
 const lastDigit = (number: string): number => Number(number.at(-1));
 
-/** Creates a microphone that hums the tone of the number. */
+/** Creates a microphone that hums the tone for this number. */
 export function hum(context: AudioContext, number: string): MediaStream {
   const throat = new OscillatorNode(context, { frequency: pitches[lastDigit(number)] });
   const distance = new GainNode(context, { gain: 0.3 });
@@ -13,8 +13,8 @@ export function hum(context: AudioContext, number: string): MediaStream {
 }
 
 /**
- * Resolves with the last digits of the parties that can be heard. Each party hums once
- * in a little more than a second.
+ * Resolves with the last digits of the parties that can be heard. Listens for a little more than a
+ * second, because each party hums once in that time.
  */
 export async function listenFor(context: AudioContext, stream: MediaStream): Promise<number[]> {
   const source = new MediaStreamAudioSourceNode(context, { mediaStream: stream });

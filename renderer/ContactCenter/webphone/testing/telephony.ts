@@ -26,7 +26,7 @@ export const telephony = new Proxy({} as Remote<TelephonyControl>, {
     commands.telephony(name, argument),
 });
 
-/** Resolves with the names of the speakers whom the listener has heard within the last second. */
+/** Resolves with the names of the speakers that the listener has heard within the last second. */
 export async function heardBy(callGuid: string, listener: string): Promise<string[]> {
   const [sound] = await telephony.listen(callGuid);
   return Object.entries(sound?.heard[listener] ?? {})

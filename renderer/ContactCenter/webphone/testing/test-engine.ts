@@ -14,7 +14,7 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { listenFor } from './sound';
 import { type CloudSession, heardBy } from './telephony';
 
-/** The softphone of the application, signed in to the local cloud and registered. */
+/** The application's softphone, signed in to the local cloud and registered. */
 export class TestWebphone {
   readonly methods = TestBed.inject(WebphoneCallMethodsController);
   readonly calls = TestBed.inject(WebphoneCallQuery);

@@ -12,7 +12,7 @@ type Message = {
   cevent?: { event_name: string; reason?: string };
 };
 
-/** A SIP client without the application's softphone. Its microphone plays a tone. */
+/** A SIP client that doesn't use the application's softphone. Its microphone plays a tone. */
 export class TestSoftphone {
   private constructor(
     readonly userAgent: JsSipUserAgent,
@@ -102,7 +102,7 @@ export class TestCall {
     return data?.callid ?? '';
   }
 
-  /** Waits for exactly these states and events, after those that were checked before. */
+  /** Waits for exactly these states and events. Ignores those that an earlier check has already covered. */
   async receives(...names: string[]): Promise<void> {
     const start = this.checkedCount;
     await vi.waitUntil(() => this.messages.length >= start + names.length, { timeout: 5000 });
@@ -125,7 +125,7 @@ export class TestCall {
       : [];
   }
 
-  /** Resolves with the names of the speakers whom another party hears. */
+  /** Resolves with the names of the speakers that another party hears. */
   heardBy(number: string): Promise<string[]> {
     return heardBy(this.guid, number);
   }

@@ -5,7 +5,7 @@ import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.compo
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { ContactCommentTab } from './contact-comment.model';
 
-/** Shows the comment on a client. A click opens the editor. */
+/** Shows the comment about a client. Clicking it opens the editor. */
 @Component({
   selector: 'app-contact-comment-default',
   imports: [TextInputInlineComponent, TooltipDirective],
@@ -48,7 +48,7 @@ export class ContactCommentDefaultComponent {
   readonly delete = output();
 
   private readonly unsavedTexts = inject(UnsavedTexts);
-  /** The text that the user typed earlier but has not saved. */
+  /** Text that the user typed earlier but didn't save. */
   protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.activeContact()));
   protected readonly maxLength = ContactCommentMaxLength;
 

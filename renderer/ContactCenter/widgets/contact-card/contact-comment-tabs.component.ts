@@ -13,7 +13,7 @@ import type { ContactCommentTab } from './contact-comment.model';
 
 const MAX_COPY_ATTEMPTS = 3;
 
-/** Tabs with the campaign notes and the comment of a client. */
+/** Tabs with the campaign notes and the comment about a client. */
 @Component({
   selector: 'app-contact-comment-tabs',
   imports: [
@@ -43,7 +43,7 @@ export class ContactCommentTabsComponent {
     splitCampaignNotes(this.tabs().find(({ id }) => id === 'campaign-note')?.text ?? ''),
   );
   /**
-   * Whether the comment is being edited. Selecting its tab starts the edit if the comment is empty.
+   * Whether the comment is being edited. Selecting its tab starts editing if the comment is empty.
    */
   protected readonly isCommentEdited = signal(false);
 

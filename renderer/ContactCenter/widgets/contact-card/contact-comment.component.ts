@@ -4,7 +4,7 @@ import { ContactCommentDefaultComponent } from './contact-comment-default.compon
 import { ContactCommentTabsComponent } from './contact-comment-tabs.component';
 import { type ContactCommentSource, toContactCommentTab } from './contact-comment.model';
 
-/** The comment on a client. In the mode "tabs", another tab shows the campaign notes. */
+/** The comment about a client. In "tabs" mode, another tab shows the campaign notes. */
 @Component({
   selector: 'app-contact-comment',
   imports: [ContactCommentDefaultComponent, ContactCommentTabsComponent],
@@ -35,13 +35,13 @@ export class ContactCommentComponent {
   readonly activeContact = input.required<string>();
   readonly mode = input<'default' | 'tabs'>('default');
   readonly tabs = input.required<readonly ContactCommentSource[]>();
-  /** Whether saving the comment has failed. The editor then reopens with the text. */
+  /** Whether saving the comment has failed. If so, the editor reopens with the text. */
   readonly hasError = input(false);
   readonly save = output<string>();
   readonly delete = output();
 
   protected readonly completeTabs = computed(() => this.tabs().map(toContactCommentTab));
-  /** Opens the tab of the comment if it contains unsaved text, and otherwise the first tab. */
+  /** Opens the comment tab if it contains unsaved text, and otherwise the first tab. */
   protected readonly selectedTab = linkedSignal({
     source: this.activeContact,
     computation: (id) =>

@@ -128,8 +128,8 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  // A signal of the query would update the card at each event. The first card is delayed by one
-  // frame, because drawing it takes long and the list should appear first.
+  // Uses an observable, because a signal from the query would update the card on every event. The
+  // first card is delayed by one frame, so that the list appears first.
   protected readonly active = toSignal(
     this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
   );
@@ -149,7 +149,8 @@ export class ContactInfoComponent {
 
   protected readonly newContact = computed(() => isNewContactId(this.id()));
   /**
-   * The fields of a new client that the user has confirmed. They are saved when the client is added.
+   * The fields that the user has confirmed for a new client. They are saved once the client is
+   * added.
    */
   private readonly confirmedFields = linkedSignal({
     source: this.id,
@@ -165,11 +166,12 @@ export class ContactInfoComponent {
       const channel = { channelId: NEW_CHANNEL_ID, phone, active: true };
       return { ...view, ...name, channels: phone ? [channel] : [] };
     },
-    // Ignores other changes of the interaction, which happen with each event and each typed letter.
+    // Ignores other changes to the interaction, which happen with each event and keystroke.
     { equal: deepEqual },
   );
   /**
-   * Contains the open contact or nothing. The template uses a loop, so that each client gets new editors.
+   * Contains the open contact or nothing. The template uses a loop, so that each client gets new
+   * editors.
    */
   protected readonly contacts = computed(() => {
     const contact = this.contact();
@@ -198,7 +200,7 @@ export class ContactInfoComponent {
       this.isExternal() ||
       isSyntheticInteraction(this.id()),
   );
-  /** The name that was typed but not saved when the client was open before. */
+  /** The name that the user typed but didn't save when the client was last open. */
   protected readonly unsavedName = linkedSignal({
     source: this.id,
     computation: (id) => this.unsavedTexts.getName(id, untracked(this.name)),
@@ -240,9 +242,7 @@ export class ContactInfoComponent {
   });
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
-  /**
-   * Whether the new client is being saved, even if the user has opened another client in between.
-   */
+  /** Whether the new client is being saved, even if the user has opened another client since. */
   protected readonly newContactInProgress = this.selectMark('processingByContacts', 'newClient');
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
   protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');
@@ -256,9 +256,7 @@ export class ContactInfoComponent {
       .pipe(map((settings) => !!settings.campaignNotesEnabled)),
     { initialValue: false },
   );
-  /**
-   * The client's numbers, for which campaign notes are loaded. Empty if the card shows no notes.
-   */
+  /** The client's numbers, for loading the campaign notes. Empty if the card shows no notes. */
   private readonly noteNumbers = computed(
     () => {
       const interaction = this.interaction();
@@ -294,8 +292,8 @@ export class ContactInfoComponent {
   }
 
   /**
-   * The first click on the name opens its fields. The second one of a double click may land beside
-   * them, and must not take the focus away.
+   * The first click on the name opens its fields. The second click of a double click may land next
+   * to the fields, and must not take the focus away from them.
    */
   protected keepFocusOnDoubleClick(event: MouseEvent): void {
     if (event.detail > 1 && !(event.target instanceof HTMLInputElement)) event.preventDefault();
@@ -351,7 +349,7 @@ export class ContactInfoComponent {
   }
 
   /**
-   * Remembers the typed fields of a new client, so that they aren't lost when another client is opened.
+   * Remembers the typed fields of a new client, so that opening another client doesn't lose them.
    */
   protected rememberTypedFields(typed: Partial<NewClient>): void {
     if (!this.newContact()) return;
@@ -361,7 +359,7 @@ export class ContactInfoComponent {
   private confirmFields(confirmedFields: Partial<NewClient>): void {
     this.rememberTypedFields(confirmedFields);
     this.confirmedFields.update((previous) => ({ ...previous, ...confirmedFields }));
-    // Waits for the next rendering, which enables the button and closes the field that has the focus.
+    // Waits for the next rendering, which enables the button and closes the focused field.
     const focusButton = () => setTimeout(() => this.addButton()?.nativeElement.focus());
     afterNextRender(focusButton, { injector: this.injector });
   }

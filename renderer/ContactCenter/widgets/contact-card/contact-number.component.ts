@@ -25,7 +25,7 @@ import { ClientAnalyticsService } from './client-analytics.service';
 import type { NumberError } from './number-error.model';
 import { PhoneInputInlineComponent } from './phone-input-inline.component';
 
-/** One number of a client, or the one that is being added. */
+/** A client's phone number, or a number that is being added. */
 @Component({
   selector: 'app-contact-number',
   imports: [ContactCardComponent, InputErrorComponent, PhoneInputInlineComponent],
@@ -70,7 +70,7 @@ import { PhoneInputInlineComponent } from './phone-input-inline.component';
 })
 export class ContactNumberComponent {
   readonly contactId = input.required<string>();
-  /** Absent for a number that is being added. */
+  /** Undefined for a number that is being added. */
   readonly channelId = input<string>();
   readonly number = input('');
   readonly index = input.required<number>();
@@ -101,7 +101,7 @@ export class ContactNumberComponent {
       this.loading() || hasContactMark(this.marks(), this.contactId(), 'phones', this.channelId()),
   );
   /**
-   * The error that prevents saving. After a failed request, the user may save the same number again.
+   * The error that prevents saving. Null after a failed request, so that the user can try again.
    */
   protected readonly blockingError = computed(() => {
     const error = this.error();

@@ -28,20 +28,21 @@ import { type ContactName, type ContactView, findNumberError } from './contact-v
 import { EmailInputComponent } from './email-input.component';
 import { type NumberError, toNumberError } from './number-error.model';
 
-/** If there are more numbers than this, the list scrolls. */
+/** The list scrolls if there are more numbers than this. */
 const MAX_VISIBLE_NUMBERS_AMOUNT = 5;
 /** The key of the number that is being added, which has no channel yet. */
 const newNumberKey = '';
 
-/** Whether the number can be saved. An incomplete one is shown in an open editor. */
+/** Whether the number can be saved. An incomplete number is shown in an open editor. */
 const isComplete = (phone: string): boolean => !findNumberError(phone, []);
 
-/** The state of a row that is not part of the saved number. */
+/** What a row shows in addition to the saved number. */
 type NumberState = { isEdited?: boolean; error?: NumberError };
 
 /**
- * The phone numbers and the e-mail address of a client. Events that change the client don't close open
- * editors. Create a new component for another client, because the editors and errors would stay.
+ * The phone numbers and the e-mail address of a client. Events that change the client don't close
+ * open editors. Create a new component for each client. Otherwise the previous client's editors and
+ * errors would stay.
  */
 @Component({
   selector: 'app-contact-properties',
@@ -58,7 +59,7 @@ type NumberState = { isEdited?: boolean; error?: NumberError };
 export class ContactPropertiesComponent {
   readonly contact = input.required<ContactView>();
   /**
-   * Whether the client has not been added yet. The number is then saved together with the client.
+   * Whether the client hasn't been added yet. The number is then saved together with the client.
    */
   readonly newContact = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
@@ -66,7 +67,7 @@ export class ContactPropertiesComponent {
   readonly emailIsProcessing = input(false, { transform: booleanAttribute });
   readonly emailHasErrors = input(false, { transform: booleanAttribute });
 
-  /** Emits the number of a client who has not been added yet. */
+  /** Emits the number of a client who hasn't been added yet. */
   readonly numberAdded = output<string>();
   readonly numberTyped = output<string>();
 
@@ -188,8 +189,8 @@ export class ContactPropertiesComponent {
     const text = findNumberError(phone, this.savedChannels(), channelId);
     const isSame = text === this.getRow(channelId).error?.text;
     this.changeRow(channelId, { error: text ? { kind: 'invalid', text } : undefined });
-    // Renders at once. Otherwise the field would ignore Enter right after the last digit, because
-    // it still has the old error.
+    // Renders immediately. Otherwise the field would ignore Enter right after the last digit,
+    // because it still has the old error.
     if (!isSame) this.changeDetectorRef.detectChanges();
   }
 
@@ -202,8 +203,8 @@ export class ContactPropertiesComponent {
   }
 
   private showNumberError(channelId: string, error: NumberError): void {
-    // The row is gone if the user has opened another client, so a toast shows the error. After a
-    // failed request, there already is a toast.
+    // If the user has opened another client, the row no longer exists, so a toast shows the error.
+    // After a failed request, there already is a toast.
     if (this.destroyRef.destroyed && error.kind === 'taken') {
       const owner = error.owner?.displayName || 'another client';
       this.toast.openError(`The number wasn't saved because it already belongs to ${owner}.`);

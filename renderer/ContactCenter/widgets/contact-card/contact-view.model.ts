@@ -12,14 +12,14 @@ import { hasInternationalLength, isSamePhone } from '@core/utils/phone-utils.mod
 
 export type ContactName = { firstName: string; lastName: string };
 
-/** The open client or colleague as the contact card shows them. */
+/** The open client or colleague, prepared for the contact card. */
 export type ContactView = ContactName & {
   id: string;
   avatar: string;
   displayName: string;
   channels: readonly InteractionChannel[];
   email: string;
-  /** Undefined for a colleague, whose address can't be changed. */
+  /** Undefined for a colleague, whose e-mail address can't be changed. */
   emailChannelId?: string;
   extension: string;
   role?: string;
@@ -56,8 +56,8 @@ export function toContactView(interaction: Interaction): ContactView {
 }
 
 /**
- * Returns an error text if the typed number is invalid, or if the client already has it. Otherwise
- * returns null.
+ * Returns an error message if the typed number is invalid or the client already has it, otherwise
+ * null.
  */
 export function findNumberError(
   phone: string,

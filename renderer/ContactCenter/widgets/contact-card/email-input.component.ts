@@ -7,7 +7,7 @@ import type { RecordId } from '@ui-kit/inputs/input.model';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** Shows an e-mail address, which can be edited in place, and a button to write to it. */
+/** Shows an e-mail address that can be edited in place, and a button to write to it. */
 @Component({
   selector: 'app-email-input',
   imports: [

@@ -30,7 +30,7 @@ const TIMEOUT_SECONDS = 5;
 
 /**
  * An inline editor for a first and last name. Events that change the name don't overwrite what the
- * user is typing. Create a new component for another client.
+ * user is typing. Create a new component for each client.
  */
 @Component({
   selector: 'app-name-input',
@@ -54,7 +54,7 @@ export class NameInputComponent {
   readonly name = input.required<ContactName>();
   /**
    * Parts of the name that were typed earlier but not saved. The editor opens with these parts, but
-   * without the focus.
+   * doesn't take the focus.
    */
   readonly unsavedName = input<Partial<ContactName> | null>(null);
   readonly edit = input(false, { transform: booleanAttribute });
@@ -66,8 +66,8 @@ export class NameInputComponent {
   readonly placeholder = input('Add name...');
   readonly loading = input(false, { transform: booleanAttribute });
   /**
-   * Reopens the editor. If the error is a text, it is shown, and the name can't be saved until it
-   * is removed.
+   * Reopens the editor. If the error is a string, the editor shows it, and the name can't be saved
+   * until the error is cleared.
    */
   readonly error = input<boolean | string>(false);
 
@@ -80,7 +80,7 @@ export class NameInputComponent {
   readonly editStateChanged = output<boolean>();
 
   private readonly isOpened = linkedSignal({
-    // Uses both inputs, because an error may arrive together with the end of the edit.
+    // Depends on both inputs, because an error may arrive at the same time as the end of editing.
     source: () => ({ edit: this.edit(), error: this.error() }),
     computation: ({ edit, error }) => edit || !!error,
   });
@@ -124,14 +124,14 @@ export class NameInputComponent {
   }
 
   protected onChange(typed: Partial<ContactName>): void {
-    // Ignores a part that equals the saved one again. Otherwise saving would send this part, and
-    // overwrite a colleague's newer change.
+    // Leaves out a part that was changed back to the saved one. Otherwise saving would send this
+    // part, and overwrite a colleague's newer change.
     this.typed.set(pickChangedParts({ ...this.current(), ...typed }, this.name()));
     this.nameChange.emit(this.current());
   }
 
   protected onSave(): void {
-    // A double click may click again before the buttons disappear.
+    // The second click of a double click may arrive before the buttons disappear.
     if (!this.isOpened() || this.isEmpty() || this.message() || this.loading()) return;
     const { firstName, lastName } = this.current();
     this.isOpened.set(false);

@@ -8,7 +8,7 @@ export type NumberError =
   /** The request has failed, so the same number may be saved again. */
   | { kind: 'failed'; text: string };
 
-/** Converts a thrown error. `text` is the message, unless another client has the number. */
+/** Converts a thrown error to the error shown next to the number. `text` says what has failed. */
 export function toNumberError(error: unknown, text: string): NumberError {
   if (!(error instanceof ContactDuplicatedError)) return { kind: 'failed', text };
   const { contactId: id, name: displayName, phone, avatar } = error;

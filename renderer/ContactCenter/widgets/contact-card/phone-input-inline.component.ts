@@ -7,7 +7,7 @@ import type { RecordId } from '@ui-kit/inputs/input.model';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { ClientAnalyticsService } from './client-analytics.service';
 
-/** An inline editor for a phone number or an extension. Emits numbers without blanks. */
+/** An inline editor for a phone number or an extension. Emits numbers without spaces. */
 @Component({
   selector: 'app-phone-input-inline',
   imports: [
@@ -71,7 +71,7 @@ export class PhoneInputInlineComponent {
   /** Shows the buttons as if the pointer were over the field. */
   readonly hover = input(false, { transform: booleanAttribute });
   readonly focusIfEdit = input(false, { transform: booleanAttribute });
-  /** Whether the client is not saved yet. The call button is then hidden. */
+  /** Whether the client hasn't been saved yet. If so, the call button is hidden. */
   readonly newContact = input(false, { transform: booleanAttribute });
   readonly callButtonDisabled = input(false, { transform: booleanAttribute });
   readonly error = input<string | null>(null);

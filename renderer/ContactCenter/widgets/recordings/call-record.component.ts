@@ -27,9 +27,7 @@ import {
 } from './record-player.model';
 import { TranscriptionButtonComponent } from './transcription-button.component';
 
-/**
- * A call recording or a voicemail in a list. Its button plays the record in the player of the page.
- */
+/** A call recording or voicemail in a list. Its button plays the recording in the page's player. */
 @Component({
   selector: 'app-call-record',
   imports: [
@@ -50,12 +48,12 @@ export class CallRecordComponent {
   private readonly recordPlayerController = inject(RecordPlayerController);
 
   readonly data = input<CallRecordData>();
-  /** Whether nobody has played the record yet. */
+  /** Whether the recording hasn't been played by anyone yet. */
   readonly isNew = model(false);
   readonly navigation = input<RecordNavigation>();
-  /** Hides the content of the record, because the user has no access to it. */
+  /** Hides the content of the recording, because the user has no access to it. */
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** The search text, which is highlighted in the transcription. */
+  /** The search text to highlight in the transcription. */
   readonly search = input('');
   readonly transcriptionTheme = input<'light' | 'dark'>('dark');
   /**
@@ -64,7 +62,7 @@ export class CallRecordComponent {
    */
   readonly options = input<readonly OptionsMenuOption[]>([]);
 
-  /** Emits whether the record is playing, at the start and at each change. */
+  /** Emits whether the recording is playing, initially and on each change. */
   readonly recordPlaying = output<boolean>();
   readonly showVoiceToTextThread = output();
   readonly voicemailDeleted = output();
@@ -86,7 +84,7 @@ export class CallRecordComponent {
       });
   }
 
-  /** Does nothing if the record has no transcription. */
+  /** Does nothing if the recording has no transcription. */
   showTranscription(): void {
     this.transcriptionButton()?.open();
   }

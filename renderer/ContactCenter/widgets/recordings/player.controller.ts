@@ -5,8 +5,8 @@ import { CommunicationsService } from '@data/communications/communications.servi
 import { RecordAccessService } from './record-access.service';
 
 /**
- * Downloads and deletes records. First checks whether the user still has access. Each method
- * returns whether it succeeded, and shows a toast if not.
+ * Downloads and deletes recordings, after checking that the user still has access. Each method
+ * returns whether it succeeded, and shows a toast on failure.
  */
 @Service()
 export class PlayerController {

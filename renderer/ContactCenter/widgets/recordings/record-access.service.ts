@@ -4,22 +4,23 @@ import { CommunicationsQuery } from '@data/communications/communications.query';
 import { CommunicationsService } from '@data/communications/communications.service';
 import { firstValueFrom } from 'rxjs';
 
-/** Checks whether the user may still open a record that is visible. */
+/** Checks whether the user may still open a recording that is visible. */
 @Service()
 export class RecordAccessService {
   private readonly communicationsQuery = inject(CommunicationsQuery);
   private readonly communicationsService = inject(CommunicationsService);
 
   /**
-   * Subscribed from the start, because the query only notices changed rights while it has subscribers.
+   * Subscribes from the start, because the query only notices changed rights while it has
+   * subscribers.
    */
   private readonly areChecksRequired = toSignal(
     this.communicationsQuery.select('accessChecksRequired'),
   );
 
   /**
-   * Asks the service only if the user's rights have changed, and not again after a refusal. Throws
-   * if the request fails, for which a toast is shown.
+   * Asks the backend only if the user's rights have changed, and never again after a refusal. If
+   * the request fails, shows a toast and throws.
    */
   async checkAccess(requestGuid: string): Promise<boolean> {
     if (!this.areChecksRequired()) return true;

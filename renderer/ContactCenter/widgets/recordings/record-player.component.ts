@@ -29,7 +29,7 @@ import { RecordPlayerController } from './record-player.controller';
 import { type RecordPlayData, RecordPlayingState } from './record-player.model';
 import { TranscriptionButtonComponent } from './transcription-button.component';
 
-/** The player for the current record. It stops when the user leaves the page. */
+/** Plays the current recording. Playback stops when the user leaves the page. */
 @Component({
   selector: 'app-record-player',
   imports: [
@@ -72,7 +72,7 @@ export class RecordPlayerComponent {
   protected readonly position = computed(() =>
     Math.min(Math.ceil(this.playerData().currentTime), this.duration()),
   );
-  /** The position of the pointer on the bar, from 0 to 1. */
+  /** The pointer's position on the progress bar, from 0 to 1. */
   protected readonly pointed = signal(0);
 
   protected readonly queryParams = computed(() => {

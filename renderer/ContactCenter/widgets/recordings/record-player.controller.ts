@@ -8,11 +8,11 @@ import { type PlayerData, type RecordPlayData, RecordPlayingState } from './reco
 const { Playing, Paused, Stopped } = RecordPlayingState;
 
 /**
- * Owns the only audio element of the page, so that only one record plays at a time.
+ * Owns the only audio element of the page, so that only one recording plays at a time.
  *
  *              play
  *          ┌──────────┐
- * Stopped ─┴─> Playing <──> Paused       The element pauses by itself at the end of a record,
+ * Stopped ─┴─> Playing <──> Paused       The element pauses by itself at the end of a recording,
  *    ^            │            │         and goes back to its beginning.
  *    └────────────┴────────────┘
  */
@@ -22,7 +22,7 @@ export class RecordPlayerController {
   private readonly toast = inject(ToastNotificationsService);
 
   private readonly audio = new Audio();
-  /** The current record, even while it is paused. */
+  /** The current recording, whether it is playing or paused. */
   readonly state$ = new BehaviorSubject<RecordPlayData | null>(null);
   readonly playingState$ = new BehaviorSubject<RecordPlayingState>(Stopped);
   readonly playerData$ = new BehaviorSubject<PlayerData>({ currentTime: 0 });
@@ -42,7 +42,7 @@ export class RecordPlayerController {
     this.audio.addEventListener('error', () => this.handleError(this.audio.error));
   }
 
-  /** Plays a record from the beginning. It replaces the current one. */
+  /** Stops the current recording, and plays this one from the beginning. */
   initPlay(data: RecordPlayData): void {
     this.stop();
     this.audio.src = data.url;
@@ -69,7 +69,7 @@ export class RecordPlayerController {
   stop(): void {
     if (!this.state$.value) return;
     this.audio.pause();
-    // Without an address, the browser stops loading the record.
+    // Without a URL, the browser stops loading the recording.
     this.audio.removeAttribute('src');
     this.audio.load();
     this.state$.next(null);
@@ -82,7 +82,7 @@ export class RecordPlayerController {
     this.playerData$.next({ ...this.playerData$.value, currentTime: seconds });
   }
 
-  /** Whether the record is the current one, playing or paused. */
+  /** Whether this is the current recording, either playing or paused. */
   isPlaying(url: string, requestGuid: string): boolean {
     const current = this.current();
     return !!current && (current.url === url || current.requestGuid === requestGuid);
@@ -92,15 +92,15 @@ export class RecordPlayerController {
     return this.state$.value;
   }
 
-  /** Returns whether the download has started. If not, a toast is shown. */
+  /** Returns whether the download has started. If it hasn't, shows a toast. */
   async downloadRecord(): Promise<boolean> {
     const record = this.state$.value;
     return !!record && this.playerController.downloadRecord(record.requestGuid, record.url);
   }
 
   /**
-   * Deletes the current voicemail, and stops it if it is still playing. Returns false after a
-   * failure, for which a toast is shown.
+   * Deletes the current voicemail, and stops it if it is still playing. On failure, shows a toast
+   * and returns false.
    */
   async deleteRecord(): Promise<boolean> {
     const record = this.state$.value;
@@ -110,9 +110,7 @@ export class RecordPlayerController {
     return true;
   }
 
-  /**
-   * Reads the state of the audio element instead of relying on its events, because they arrive late.
-   */
+  /** Reads the state of the audio element, because the element's events arrive late. */
   private updateStateFromElement(): void {
     if (!this.state$.value) return;
     const { currentTime, duration, paused } = this.audio;
@@ -127,7 +125,7 @@ export class RecordPlayerController {
   private handleError(error: unknown): void {
     const record = this.state$.value;
     if (!record) return;
-    // Doesn't log the message, because it may contain the address of the record.
+    // Doesn't log the message, because it may contain the recording's URL.
     const reason = error instanceof MediaError ? error.code : error instanceof Error && error.name;
     console.error('[RecordPlayerController]:', record.requestGuid, reason);
     this.stop();

@@ -3,28 +3,26 @@ import type { InteractionsTab } from '@data/interactions/interactions-tab.model'
 export const RecordPlayingState = { Playing: 0, Paused: 1, Stopped: 2 } as const;
 export type RecordPlayingState = (typeof RecordPlayingState)[keyof typeof RecordPlayingState];
 
-/**
- * The position and the duration in seconds. The duration is missing until the record has loaded.
- */
+/** Both times are in seconds. The duration is undefined until the recording has loaded. */
 export type PlayerData = { currentTime: number; duration?: number };
 
 /** A call recording or voicemail for the player. */
 export type RecordPlayData = {
   requestGuid: string;
   url: string;
-  /** The number of the other party. */
+  /** The other party's phone number. */
   number: string;
   name?: string;
   date: Date | string;
-  /** In seconds. 0 if the duration is only known after the record has loaded. */
+  /** In seconds. 0 if the duration is unknown until the recording has loaded. */
   duration: number;
   isVoicemail: boolean;
   transcription?: string;
-  /** Without it, the player has no link to the conversation. */
+  /** If undefined, the player has no link to the conversation. */
   navigation?: RecordNavigation;
 };
 
-/** The conversation that contains the record. */
+/** The conversation that contains the recording. */
 export type RecordNavigation = {
   /** The route of the page that shows the conversation. */
   routerTarget: readonly string[];
@@ -36,14 +34,14 @@ export type RecordNavigation = {
 export type CallRecordData = {
   requestGuid: string;
   url: string;
-  /** The number of the other party. Empty if it is unknown. */
+  /** The other party's phone number. Empty if it is unknown. */
   phone: string;
   name?: string;
   date: Date | string;
-  /** In seconds. 0 if the duration is not known. */
+  /** In seconds. 0 if the duration is unknown. */
   duration: number;
   isVoicemail: boolean;
   transcription?: string;
-  /** Whether the voicemail was deleted. Its row then only shows a note about that. */
+  /** Whether the voicemail was deleted. If so, its row only says that. */
   deleted?: boolean;
 };

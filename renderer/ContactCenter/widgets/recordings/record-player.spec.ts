@@ -9,7 +9,7 @@ import { PlayerController } from './player.controller';
 import { RecordPlayerController } from './record-player.controller';
 import { RecordPlayingState } from './record-player.model';
 
-/** A second of silence, so that nothing has to be loaded. */
+/** One second of silence, so that the tests don't have to load a file. */
 const sound = (() => {
   const rate = 8000;
   const file = new DataView(new ArrayBuffer(44 + rate));

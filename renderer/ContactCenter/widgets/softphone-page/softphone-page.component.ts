@@ -4,7 +4,7 @@ import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-stat
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 
 /**
- * The layout of a page with a softphone. An element with the attribute `footer` is placed below the
+ * The layout of a page with a softphone. An element with the `footer` attribute is placed below the
  * content, next to the small softphone.
  */
 @Component({
@@ -20,7 +20,7 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
   host: { '[class.large]': 'isLargeState()' },
 })
 export class SoftphonePageComponent {
-  /** The name of the screen for the product analytics. */
+  /** The screen name for product analytics. */
   readonly screen = input.required<string>();
 
   private readonly analyticsScreen = inject(AnalyticsScreen);

@@ -9,7 +9,7 @@ export type ServiceLevelInterval = { name: string; value: number };
 const intervals = [5, 15, 30, 60].map((value) => ({ name: `${value} min`, value }));
 const choices = intervals.map(({ name }) => ({ id: name, label: name }));
 
-/** Lets the user choose the period for which the service level is calculated. */
+/** Lets the user choose the period that the service level is calculated for. */
 @Component({
   selector: 'app-service-level-selector',
   imports: [ChoiceMenuComponent, DropdownSelectComponent],

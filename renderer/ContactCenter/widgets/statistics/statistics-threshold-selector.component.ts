@@ -10,9 +10,7 @@ import type { InputText } from '@ui-kit/inputs/input.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { map } from 'rxjs';
 
-/**
- * Lets the user change the time within which a call has to be answered to count for the service level.
- */
+/** Lets the user set how quickly a call must be answered to count towards the service level. */
 @Component({
   selector: 'app-statistics-threshold-selector',
   imports: [

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** One figure of the statistics. Shows a loading placeholder until there is a value. */
+/** A single statistic. Shows a loading placeholder until its value is available. */
 @Component({
   selector: 'app-statistics-widget',
   imports: [TooltipDirective],
@@ -31,9 +31,9 @@ export class StatisticsWidgetComponent {
   readonly label = input('');
   readonly value = input<string | null>(null);
   readonly isFirst = input(false, { transform: booleanAttribute });
-  /** Whether the figure is updated in real time, which is marked with a dot. */
+  /** Whether the value is updated in real time. If so, it is marked with a dot. */
   readonly isRealtime = input(false, { transform: booleanAttribute });
-  /** Whether realtime events are missing. The header then shows the time of the last update. */
+  /** Whether realtime events are missing. If so, the header shows the time of the last update. */
   readonly realtimeError = input(false, { transform: booleanAttribute });
   readonly lastUpdatedAt = input<string | null>(null);
 }

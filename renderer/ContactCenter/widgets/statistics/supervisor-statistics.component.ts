@@ -13,7 +13,7 @@ import { StatisticsWidgetComponent } from './statistics-widget.component';
 
 const TICKER_INTERVAL_MS = 500;
 
-/** The live statistics of the contact centre, for supervisors. */
+/** Live statistics of the contact centre, for supervisors. */
 @Component({
   selector: 'app-supervisor-statistics',
   imports: [StatisticsServiceLevelComponent, StatisticsWidgetComponent],
@@ -58,7 +58,8 @@ export class SupervisorStatisticsComponent {
   private readonly onlineCalls = computed(() => this.toCount(this.online()));
   private readonly waitingCalls = computed(() => this.toCount(this.waiting()));
   /**
-   * When the caller who has waited longest started to wait. Null while loading, empty if nobody is waiting.
+   * When the longest-waiting caller started waiting. Null while loading, empty if nobody is
+   * waiting.
    */
   private readonly earliestStart = computed(() => {
     const waiting = this.waiting();

@@ -1,11 +1,11 @@
 import { dropTextBehindNumber, readDialledNumber } from '@bridge/written-phone.model';
 
-/** The schemes of links that contain a telephone number. */
+/** The URL schemes of links that contain a phone number. */
 export const phoneSchemes = ['tel', 'callto', 'brevane'] as const;
 
 /**
- * Returns an empty text if there is no digit. Treats a number without a country code as a North American
- * number.
+ * Returns an empty string if there are no digits. A number without a country code is treated as a
+ * North American one.
  */
 export function formatNumber(text: string): string {
   // Removes parameters after ";", and an extension after a comma, a letter or "#".
@@ -22,8 +22,8 @@ export function formatNumber(text: string): string {
 }
 
 /**
- * Reads the number of a link. In links with "//", it is the host. Throws if the percent-encoding is
- * invalid.
+ * Reads the phone number from a link. In links with "//", the number is the host. Throws if the
+ * percent-encoding is invalid.
  */
 export const readPhoneLink = ({ host, pathname }: URL): string =>
   formatNumber(decodeURIComponent(host || pathname));

@@ -27,7 +27,7 @@ export class WebphoneState {
     this.state$.next({ ...this.state$.value, isInitialized });
   }
 
-  /** Stores the number that waits for the softphone, and replaces an older one. */
+  /** Stores the number to send when the softphone is ready. Replaces any earlier number. */
   static updateWaitedNumber(waitedNumber: string | null): void {
     this.state$.next({ ...this.state$.value, waitedNumber, waitedSince: Date.now() });
   }

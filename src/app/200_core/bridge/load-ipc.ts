@@ -9,7 +9,7 @@ import { VersionUpdaterToolHandlerIpc } from '../version-update-tool/version-upd
 import { NavigationHandlerIpc } from '../windows/navigation.handler-ipc';
 import { BrowserFocusHandlerIpc } from './browser-focus.handler-ipc';
 
-/** Registers the handlers for messages of the page. Called once per process. */
+/** Registers the handlers for messages from the page. Called once per process. */
 export function loadIpcHandlers(): void {
   VersionUpdaterToolHandlerIpc.init();
   AuthHandlerIpc.init();

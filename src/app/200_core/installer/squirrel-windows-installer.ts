@@ -6,7 +6,7 @@ const { updateExe, exeName } = environment.installer.win32;
 const createShortcut = `--createShortcut=${exeName}`;
 const removeShortcut = `--removeShortcut=${exeName}`;
 
-/** The application's own steps for each command. They run after the shortcut was changed. */
+/** The application's own steps for each command. They run after the shortcut has been changed. */
 export type InstallerHooks = Record<
   'installHandle' | 'updatedHandle' | 'uninstallHandle',
   () => void | Promise<void>
@@ -14,7 +14,9 @@ export type InstallerHooks = Record<
 
 /** The installer starts the application with special commands. This class runs them. */
 export class SquirrelWindowsInstaller {
-  /** Returns true if this process only runs the command. It then quits by itself. */
+  /**
+   * Returns true if this process only runs the command. In that case, the process quits by itself.
+   */
   static check(command: string | undefined, hooks: InstallerHooks): boolean {
     if (command?.startsWith('--squirrel-')) {
       console.log('[SquirrelWindowsInstaller.commandHandler]: SquirrelWindows command', command);

@@ -23,8 +23,8 @@ export class TraceModule {
     ];
     file.resolvePathFn = () => this.logFile;
     file.maxSize = tenMegabytes;
-    // Writing to a closed terminal causes an error. Without this listener, the error would be written
-    // to it again.
+    // Writing to a closed terminal causes an error. Without this listener, logging that error would
+    // cause the next one.
     for (const output of [process.stdout, process.stderr]) output.on('error', () => undefined);
 
     Object.assign(console, log.functions);

@@ -5,7 +5,9 @@ import type { NavigationReport } from '../windows/window-extensions';
 import { chooseLoginRoute, type LoginExit } from './auth-window-routing.model';
 
 export class AuthWindowNavigationService {
-  /** Cancels a navigation that would leave the login pages. Returns null for all others. */
+  /**
+   * Cancels a navigation that would leave the login pages. Returns null for all other navigations.
+   */
   static trackChangeRouting({ name, event }: NavigationReport): LoginExit | null {
     const address = event.url;
     const route = chooseLoginRoute(address, BrowserConfigModule.getConfig());

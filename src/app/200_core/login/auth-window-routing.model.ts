@@ -29,8 +29,8 @@ export type LoginRoute = 'logged-in' | 'stay' | 'external';
 export type LoginExit = { route: Exclude<LoginRoute, 'stay'>; url: string };
 
 /**
- * Decides where to open an address to which the login window navigates. An address under `appUrl` means
- * that the login has succeeded.
+ * Decides where to open a URL that the login window navigates to. A URL under `appUrl` means that
+ * the login has succeeded.
  */
 export function chooseLoginRoute(address: string, config: WindowConfig): LoginRoute {
   if (isUnder(address, config.appUrl)) return 'logged-in';

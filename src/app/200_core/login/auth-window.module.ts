@@ -32,8 +32,8 @@ export class AuthWindowModule {
   static readonly failed$ = this._failed$.asObservable();
 
   /**
-   * Some networks, such as those of hotels, first redirect to their own login page. This is the origin of
-   * that page after it was opened in the user's browser.
+   * Some networks, such as hotel Wi-Fi, first redirect to their own login page. This is the origin
+   * of that page after it was opened in the user's browser.
    */
   private static foreignLogin: string | null = null;
 
@@ -126,7 +126,7 @@ export class AuthWindowModule {
     return subscription;
   }
 
-  /** Opens the network's login page in the browser only once, not at each retry of our own login page. */
+  /** Opens the network's login page in the browser only once, not on every retry of our own. */
   private static openForeignLogin(address: string): void {
     const { origin } = new URL(address);
     if (origin === this.foreignLogin) return;

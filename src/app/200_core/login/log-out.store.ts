@@ -2,7 +2,7 @@ import { getStore, type SettingsStore } from '../../400_shared/helpers/store.hel
 
 type LogOutSettings = { isUnfinished: boolean };
 
-/** Stores whether the console still has to be informed of a log-out, even after a restart. */
+/** Remembers, even after a restart, whether the console still has to be told about a log-out. */
 export class LogOutStore {
   private static store: SettingsStore<LogOutSettings> | undefined;
 

@@ -1,6 +1,6 @@
 import { getStore, type SettingsStore } from '../../400_shared/helpers/store.helper';
 
-/** `message` is the reason of a failure. */
+/** `message` is the reason for a failure. */
 type MigrationRecord = { id: string; message?: string };
 type MigrationSettings = { migrations: Record<string, MigrationRecord> };
 

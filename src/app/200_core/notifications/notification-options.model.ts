@@ -7,7 +7,7 @@ import { fileInside } from '../page-origin/origin.model';
 export const getIconsPath = (page: PageRecord, icon: string): string =>
   fileInside(dirname(fileURLToPath(page.pageEntry)), icon);
 
-/** Converts the page's options into those of the platform. All of them are optional. */
+/** Converts the page's options, which are all optional, into the platform's options. */
 export function toNotificationOptions(
   title: unknown,
   options: unknown,

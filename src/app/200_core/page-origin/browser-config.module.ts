@@ -33,6 +33,6 @@ export class BrowserConfigModule {
   }
 }
 
-/** Converts an address of the page to that of the same route in the web console. */
+/** Converts a URL of the page to the URL of the same route in the web console. */
 export const convertHandlerUrl = (address: string): string =>
   toConsoleAddress(address, internalOrigin, BrowserConfigModule.getConfig().appUrl);

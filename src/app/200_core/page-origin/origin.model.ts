@@ -2,7 +2,7 @@ import { dirname, join, relative, sep } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { PageRecord } from '../../environment.model';
 
-/** Returns whether an address is equal to the base or below it. Only whole path segments count. */
+/** Returns whether a URL is equal to the base or below it. Only whole path segments count. */
 export function isUnder(address: string, base: string): boolean {
   if (!URL.canParse(address)) return false;
   const { origin, pathname } = new URL(address);
@@ -12,7 +12,7 @@ export function isUnder(address: string, base: string): boolean {
 }
 
 /**
- * Converts an address of the page to that of the same route in the web console. Returns other addresses
+ * Converts a URL of the page to that of the same route in the web console. Other URLs are returned
  * unchanged.
  */
 export function toConsoleAddress(address: string, internalOrigin: string, appUrl: string): string {
@@ -21,7 +21,7 @@ export function toConsoleAddress(address: string, internalOrigin: string, appUrl
   return `${appUrl}${pathname}${search}${hash}`.replace('/#/', '/');
 }
 
-/** Returns the path of a file in the folder. Throws if the path leads out of it. */
+/** Returns the path of a file in the folder. Throws if the path leads outside the folder. */
 export function fileInside(folder: string, path: string): string {
   const file = join(folder, path);
   const relativePath = relative(folder, file);
@@ -31,7 +31,7 @@ export function fileInside(folder: string, path: string): string {
   return file;
 }
 
-/** Returns the file address for an address of the internal origin. */
+/** Converts a URL of the internal origin to the URL of the file. */
 export function mapPath(address: string, page: PageRecord): string {
   const { pathname, search, hash } = new URL(address);
   const path = decodeURIComponent(pathname);

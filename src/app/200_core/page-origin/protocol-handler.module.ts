@@ -58,7 +58,7 @@ export class ProtocolHandlerModule {
     }
   }
 
-  /** Streams the bodies of requests and responses, because all traffic of the page comes through here. */
+  /** Streams the bodies of requests and responses, because all traffic passes through here. */
   private async forwardRequest(request: Request): Promise<Response> {
     const { body } = request;
     const streamedBody = body && { body: getFilteredReadableStream(body), duplex: 'half' };

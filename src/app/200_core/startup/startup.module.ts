@@ -4,7 +4,9 @@ import { environment } from '../../environment';
 
 const { exeName, updateExe } = environment.installer.win32;
 
-/** Manages the login item, with which the operating system starts the application in the background. */
+/**
+ * Manages the login item, which makes the operating system start the application in the background.
+ */
 export class StartupModule {
   static readonly path = updateExe;
   static readonly args = ['--processStart', `"${exeName}"`, '--process-start-args', '"--hidden"'];

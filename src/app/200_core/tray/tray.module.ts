@@ -22,7 +22,7 @@ export class TrayModule {
     tray.setContextMenu(Menu.buildFromTemplate(this.createMenu()));
     tray.on('click', () => WindowSwitchModule.bringForward());
 
-    // The menus of the system and of the window also quit the application. A page may still prevent it.
+    // The menus of the system and the window also quit the application, unless a page prevents it.
     app.on('before-quit', () => TrayState.updateIsQuit(true));
     app.on('will-quit', () => {
       this.tray?.destroy();

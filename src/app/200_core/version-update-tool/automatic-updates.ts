@@ -30,7 +30,7 @@ export class AutomaticUpdates {
     timer(0, recheckPeriodMs).subscribe(() => autoUpdater.checkForUpdates());
   }
 
-  // An asynchronous dialog, because the host must keep working while the user is in a call.
+  // The dialog is asynchronous, because the host must keep working while the user is in a call.
   private static async offerRestart(): Promise<void> {
     const { response } = await dialog.showMessageBox({
       type: 'info',

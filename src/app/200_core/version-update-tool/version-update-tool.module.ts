@@ -9,7 +9,7 @@ const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
 /** Starts the updates on Windows, where the page shows a downloaded release and starts its installation. */
 export class VersionUpdateToolModule {
   private static readonly _updateDownloaded$ = new BehaviorSubject<NewReleaseData | null>(null);
-  /** Emits the latest downloaded release, also to later subscribers. */
+  /** Emits the latest downloaded release. Later subscribers get it too. */
   static readonly updateDownloaded$ = this._updateDownloaded$.asObservable();
 
   static get downloadedRelease(): NewReleaseData | null {

@@ -1,15 +1,15 @@
 import { shell } from 'electron';
 import { isOpenable } from './routing-list.model';
 
-/** Opens an address in the user's own browser or telephone program. */
+/** Opens a URL in the user's own browser or phone program. */
 export async function openExternal(address: string, tag: string): Promise<void> {
   if (!mayLeave(address, tag)) return;
   await shell.openExternal(address).catch((error: unknown) => console.error(tag, error));
 }
 
 /**
- * Returns whether a link may be opened in another program. Without this check, the platform would open
- * every link of a page or frame.
+ * Returns whether a link may be opened in another program. Without this check, the platform would
+ * open every link in a page or frame.
  */
 export function mayLeave(address: string, tag: string): boolean {
   if (isOpenable(address)) return true;

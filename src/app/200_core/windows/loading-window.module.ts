@@ -14,7 +14,9 @@ export class LoadingWindowModule {
     return this.window?.isVisible() ?? false;
   }
 
-  /** Resolves when the window is visible, or created if `show` is false. */
+  /**
+   * Resolves when the window is visible. If `show` is false, resolves when the window is created.
+   */
   static async create(show: boolean): Promise<void> {
     if (this.window) {
       if (show && !this.isVisible) this.window.show();

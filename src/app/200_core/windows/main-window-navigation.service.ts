@@ -11,8 +11,7 @@ const whiteList = createMainWhiteList(protocol, domain);
 
 export class MainWindowNavigationService {
   /**
-   * Handles a navigation of the main window. Returns the address for the login window if a login is
-   * needed.
+   * Handles a navigation of the main window. If a login is needed, returns the URL to open for it.
    */
   static async trackChangeRouting(
     { name, event }: NavigationReport,

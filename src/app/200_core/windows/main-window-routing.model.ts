@@ -23,7 +23,7 @@ export const createMainWhiteList = (protocol: string, domain: string): WhiteList
 
 export type MainRoute = 'login' | 'logout' | 'stay' | 'external';
 
-/** Decides where to open an address to which the main window navigates. */
+/** Decides where to open a URL that the main window navigates to. */
 export function chooseMainRoute(
   address: string,
   { webuiBaseUrl, loginUrl }: WindowConfig,
@@ -34,11 +34,13 @@ export function chooseMainRoute(
   return isAllowedUrl(address, whiteList) ? 'stay' : 'external';
 }
 
-/** The address under `appUrl` to which a successful login leads. Its query contains the web token. */
+/**
+ * The URL under `appUrl` to which a successful login redirects. Its query contains the web token.
+ */
 export type LoginData = { url: string };
 
 /**
- * Converts the address of a successful login into a route: /ContactCenter/agent?a=1 becomes
+ * Converts the URL of a successful login into a route: /ContactCenter/agent?a=1 becomes
  * /#/agent?a=1.
  */
 export function toPageAddress(

@@ -81,10 +81,7 @@ export class MainWindowModule {
     this._loaded$.next(true);
   }
 
-  /**
-   * Returns whether a message comes from the page itself, not from a frame or from another page in
-   * the window.
-   */
+  /** Returns whether a message comes from the page itself, not from a frame or a different page. */
   static isPage(frame: WebFrameMain | null): boolean {
     return (
       frame !== null &&

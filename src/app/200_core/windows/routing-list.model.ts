@@ -1,14 +1,14 @@
-/** A rule that is only a text permits all paths that begin with it. */
+/** A string permits all paths that begin with it. */
 export type PathRule = string | { path: string; equal: boolean };
 /**
- * The permitted addresses of a window, by scheme without the colon, and then by host with the port.
+ * The URLs that a window may open, by scheme (without the colon) and then by host (with the port).
  */
 export type WhiteList = Record<string, '*' | Record<string, '*' | PathRule[]>>;
 
 export const normalizeUrl = (text: string): string => text.replace(/\/$/, '');
 
 /**
- * Returns whether an address matches a rule. The rule may contain the fragment, because that is the
+ * Returns whether a URL matches a rule. The rule may contain the fragment, because that is the
  * page's route. The query is ignored.
  */
 export function isSamePath({ pathname, hash }: URL, path: string, exact: boolean): boolean {
@@ -37,8 +37,7 @@ export function isAllowedUrl(address: string, whiteList: WhiteList): boolean {
 const openableSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'callto:', 'brevane:'];
 
 /**
- * Returns whether an address may be passed to the operating system. Other schemes could start
- * programs.
+ * Returns whether a URL may be passed to the operating system. Other schemes could start programs.
  */
 export const isOpenable = (address: string): boolean =>
   URL.canParse(address) && openableSchemes.includes(new URL(address).protocol);

@@ -6,8 +6,8 @@ import { WindowExtensions } from './window-extensions';
 const [leave, stay] = [0, 1];
 
 /**
- * Asks the user whether to leave a page with a call or unsaved work. By default, the platform would keep
- * the page open without a question.
+ * Asks the user whether to leave a page with a call or unsaved work. By default, the platform would
+ * keep the page open without asking.
  */
 export function askBeforeUnload(window: BrowserWindow): Subscription {
   return fromEvent(window.webContents, 'will-prevent-unload', (event: Event) => event).subscribe(

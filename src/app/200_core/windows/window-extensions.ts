@@ -65,7 +65,7 @@ export class WindowExtensions {
     for (const window of BrowserWindow.getAllWindows()) window.close();
   }
 
-  /** Closes a window without a question. The page has a short time to hang up and save. */
+  /** Closes a window without asking the user. The page has a short time to hang up and save. */
   static async removeWindow(window: BrowserWindow): Promise<void> {
     if (window.isDestroyed()) return;
     const closed = new Promise<void>((resolve) => window.once('closed', resolve));
@@ -90,8 +90,8 @@ export class WindowExtensions {
   }
 
   /**
-   * Emits the navigations that can still be cancelled. A double click causes the same navigation twice.
-   * Then only the first one is emitted, and if it is cancelled, so is the second.
+   * Emits the navigations that can still be cancelled. A double click causes the same navigation
+   * twice. In that case, only the first one is emitted, and if it is cancelled, so is the second.
    */
   static listenToPendingNavigation(contents: WebContents): Observable<NavigationReport> {
     return this.listenToWindowNavigation(contents).pipe(

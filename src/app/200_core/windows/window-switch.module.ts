@@ -77,7 +77,9 @@ export class WindowSwitchModule {
     WindowExtensions.focusWindow((isUp ? null : LoadingWindowModule.window) ?? undefined);
   }
 
-  /** Opens the new window before it closes the old one, because the application quits without any window. */
+  /**
+   * Opens the new window before closing the old one. Without a window, the application would quit.
+   */
   private static async arrangeWindows(state: WindowSwitch): Promise<void> {
     // A new window would keep the application from quitting.
     if (state.name === 'closed' || TrayState.getValue().isQuit) return;

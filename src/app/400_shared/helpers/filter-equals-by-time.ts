@@ -6,7 +6,7 @@ type Options<T> = {
   blockedAction?: (repeated: T, first: T) => void;
 };
 
-/** Drops an event if it equals the last emitted event and follows within `windowInMs`. */
+/** Drops events that equal the last emitted event and arrive within `windowInMs` after it. */
 export const filterEqualsByTime =
   <T>(windowInMs: number, { value, blockedAction }: Options<T>): MonoTypeOperatorFunction<T> =>
   (source) => {

@@ -1,6 +1,6 @@
 /**
- * Returns the arguments for the application. If the application isn't packaged, its path comes first, and
- * there may be switches for the browser before the path.
+ * Returns the arguments that are meant for the application. If it isn't packaged, skips the
+ * browser's switches and the application's path, which come first.
  */
 export function ownArguments(commandLine: string[], isPackaged: boolean): string[] {
   const [, ...rest] = commandLine;

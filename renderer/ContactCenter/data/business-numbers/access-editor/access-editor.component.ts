@@ -39,7 +39,10 @@ import {
   tickColumn,
 } from './number-access.model';
 
-/** "no-access": the manager may not change any number. "no-phones": the selected members have no numbers. */
+/**
+ * "no-access": the manager may not change access to any of the numbers. "no-phones": the selected
+ * members have no numbers.
+ */
 export type AccessEditorState = 'default' | 'loading' | 'no-access' | 'no-phones';
 export type AccessEditorViewType = 'dropdown' | 'form';
 
@@ -63,7 +66,7 @@ const columns = [
   },
 ] as const;
 
-/** A table where managers choose from which business numbers a member may call and send messages. */
+/** A table where managers choose which business numbers a member may use for calls and messages. */
 @Component({
   selector: 'app-access-editor',
   imports: [
@@ -99,7 +102,7 @@ export class AccessEditorComponent {
   readonly blockSelectAll = input(false, { transform: booleanAttribute });
   /** Makes the table read-only. */
   readonly locked = input(false, { transform: booleanAttribute });
-  /** Emits the objects from `options`, with the user's choices changed in place. */
+  /** Emits the same objects as `options`. The user's choices are written directly into them. */
   readonly selection = output<readonly BusinessNumberAccessOption[]>();
   /** Emits whether the member also gets access to numbers that are added to the account later. */
   readonly selectAll = output<boolean>();
@@ -115,7 +118,7 @@ export class AccessEditorComponent {
   protected readonly isPristine = signal(true);
   /** If true, ticking all checkboxes again switches `isSelectingAll` back on. */
   private wasSelectAllStoppedByCheckbox = false;
-  /** Changes with every choice. The options are changed in place, which signals don't notice. */
+  /** Incremented with every choice, because signals don't notice changes inside the options. */
   private readonly choiceCount = signal(0);
 
   private readonly allOptions = computed(() => this.options() ?? []);
@@ -141,7 +144,7 @@ export class AccessEditorComponent {
     this.choiceCount();
     return !this.blockSelectAll() && !this.locked() && isFullyChosen(this.allOptions());
   });
-  /** The height of the list in a dropdown. It depends on all options, so that a search doesn't change it. */
+  /** The list height in a dropdown. Uses all options, so that it doesn't change during a search. */
   protected readonly listHeight = computed(() =>
     Math.min(Math.max(this.allOptions().length * ROW_HEIGHT, 168), 280),
   );

@@ -44,7 +44,7 @@ it('the checkbox of a column changes only the numbers that the user may change',
   expect(listTicked(options)).toEqual({ calls: ['3'], messages: [] });
   tickColumn(options, 'messages', true);
   expect(summarizeColumn(options, 'messages')).toMatchObject({ checked: true, count: 3 });
-  expect(isFullyChosen(options)).toBe(false); // The user may not change calls from the third number
+  expect(isFullyChosen(options)).toBe(false); // The third number's call access is locked
   expect(summarizeColumn([], 'messages')).toMatchObject({ checked: false, disabled: true });
 });
 

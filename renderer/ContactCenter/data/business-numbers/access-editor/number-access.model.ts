@@ -1,7 +1,7 @@
 import type { AccessSettings, NumbersAssignment } from '../../user-details/user-details.model';
 import type { BusinessNumber } from '../business-number.model';
 
-/** A row of the access editor, which changes `outgoing_calls` and `messages` in place. */
+/** A row in the access editor. The editor changes `outgoing_calls` and `messages` in place. */
 export type BusinessNumberAccessOption = {
   readonly number: string;
   readonly label: string;
@@ -40,8 +40,8 @@ export function toAccessSettingsUpdate({
 }
 
 /**
- * Returns new options with the choices of the previous ones, because the numbers can be reloaded
- * while the user is choosing.
+ * Returns the options with the choices from `previous`, because the numbers can be reloaded while
+ * the user is choosing.
  */
 export function copyChoices(
   options: readonly BusinessNumberAccessOption[],
@@ -61,7 +61,7 @@ export const listTicked = (
   messages: options.filter((option) => option.messages).map(({ number }) => number),
 });
 
-/** Leaves out numbers that the manager may not change. */
+/** Leaves out numbers to which the manager may not change access. */
 export const listUnticked = (
   options: readonly BusinessNumberAccessOption[],
 ): Pick<NumbersAssignment, 'calls' | 'messages'> => ({
@@ -90,8 +90,8 @@ export function filterOptions(
 }
 
 /**
- * Returns the state of the checkbox above a column. `checked` ignores numbers that the user
- * may not change.
+ * Returns the state of the checkbox above a column. Numbers that the user may not change don't
+ * affect `checked`.
  */
 export function summarizeColumn(
   options: readonly BusinessNumberAccessOption[],

@@ -33,7 +33,7 @@ const { Final, Retry } = { Final: 'Final', Retry: 'Retry' } satisfies Record<
 >;
 const notFound = () => new HttpErrorResponse({ status: 404 });
 
-/** Works with invented campaigns instead of the backend. */
+/** Returns made-up campaigns instead of sending requests to the backend. */
 @Service({ autoProvided: false })
 export class CampaignsMockApiService implements CampaignsApiService {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -111,7 +111,7 @@ export class CampaignsMockApiService implements CampaignsApiService {
     return { id, name, mode, whenArchived: new Date().toISOString() };
   }
 
-  /** Always sets the state to "Running", whatever the operation is. */
+  /** Always sets the state to "Running", regardless of the operation. */
   async setState(id: string, _operation: CampaignOperationType): Promise<void> {
     await this.answerAfter(0);
     this.change(id, { state: 'Running' });
@@ -162,7 +162,7 @@ export class CampaignsMockApiService implements CampaignsApiService {
     await Promise.all([sleep(delayMs), (this.initialization ??= this.init())]);
   }
 
-  /** Uses real users of the tenant as agents. */
+  /** Uses the tenant's real users as agents. */
   private async init(): Promise<void> {
     const users = await firstValueFrom(this.usersQuery.selectAllExistingUsers());
     if (!users.length) throw new Error('users not found');

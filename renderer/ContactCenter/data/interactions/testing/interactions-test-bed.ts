@@ -46,7 +46,7 @@ export const toPage = (interactions: Interaction[] = []): InteractionsPage => ({
   requestedAt: performance.now(),
 });
 
-/** Provides fakes of the backend and of the realtime events. The guid of the user is "me". */
+/** Provides fakes of the backend and the realtime events. The user's guid is "me". */
 export function setUpInteractions({
   api = {},
   contactsApi = {},

@@ -30,7 +30,7 @@ import { UserIconComponent } from '../user-icon.component';
 import { UserRoleContainerComponent } from '../user-role-container.component';
 import { listRowButtons } from './user-list-item.model';
 
-/** A row in the list of members. The parent component carries out the chosen actions. */
+/** A row in the list of members. The parent component performs the chosen actions. */
 @Component({
   selector: 'app-user-list-item',
   imports: [
@@ -59,7 +59,7 @@ import { listRowButtons } from './user-list-item.model';
 export class UserListItemComponent {
   readonly user = input<User>();
   readonly selected = input(false, { transform: booleanAttribute });
-  /** Whether the details of the member are open. */
+  /** Whether the member's details are open. */
   readonly active = input(false, { transform: booleanAttribute });
   readonly searchHighlight = input('');
   readonly showCheckbox = input(true, { transform: booleanAttribute });
@@ -106,7 +106,7 @@ export class UserListItemComponent {
       : 'Insufficient permissions to select a user with this role';
   });
 
-  /** Only the row with the pointer or the focus has buttons. Creating them for all rows would be slow. */
+  /** Only the hovered or focused row has buttons. Creating them for all rows would be slow. */
   protected readonly buttons = computed(() => {
     const user = this.user();
     const isShown = this.showActions() && (this.isPointed() || this.hasFocus());

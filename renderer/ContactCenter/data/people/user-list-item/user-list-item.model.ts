@@ -16,8 +16,8 @@ export type RowButton = {
 };
 
 /**
- * The buttons for users without rights over the member, all disabled. A member has only one of the
- * two password actions.
+ * The disabled buttons that are shown to users without rights over the member. A member only ever
+ * has one of the two password actions.
  */
 const lockedActions = offeredUserActions.filter((action) => action !== 'change-password');
 

@@ -108,7 +108,7 @@ export class UsersCheckboxSelectorComponent {
       ? [...this.selectableUsers(), ...this.unselectableUsers()]
       : this.selectableUsers(),
   );
-  /** The index of the first user who can't be selected, or -1 if there is no divider above them. */
+  /** The index of the first user who can't be selected, or -1 if no divider is needed there. */
   protected readonly dividedAt = computed(() =>
     this.selectableUsers().length > 0 && this.unselectableUsers().length > 0
       ? this.selectableUsers().length

@@ -2,8 +2,8 @@ import { getFullUserName } from '../../users/user-rules.model';
 import type { User } from '../../users/user.model';
 
 /**
- * Maps user guids to whether the user is selected. Deselected users stay in the map, so that they
- * keep their position when they are selected again.
+ * Whether each user is selected, by guid. Deselected users stay in the map, so that they keep their
+ * position when they are selected again.
  */
 export type UsersSelection = ReadonlyMap<string, boolean>;
 

@@ -57,7 +57,10 @@ function createCell(column: ReportColumn, company: MockCompany): AnalyticsCell {
   }
 }
 
-/** The second alias of a column is a percentage: of the total, or compared with the previous period. */
+/**
+ * A column's second value is a percentage: the share of the total, or the change since the previous
+ * period.
+ */
 function createFigure(value: number, column: ReportColumn): AnalyticsCell {
   if ((column.request?.showColumns.length ?? 0) < 2) return [value];
   return isTimeColumn(column)

@@ -13,7 +13,7 @@ import type {
   WorkgroupValue,
 } from '../log-cells.model';
 
-/** Real data of the company, which is used in the invented calls. */
+/** The company's real data, which the made-up calls refer to. */
 export type MockCompany = {
   userGuids: readonly string[];
   campaignIds: readonly string[];
@@ -164,7 +164,7 @@ function createCampaignCall(company: MockCompany, campaignId: string | undefined
   };
 }
 
-/** The list starts with three campaign calls. The campaign of the third one is deleted. */
+/** The list starts with three campaign calls. The third call belongs to a deleted campaign. */
 export function generateCallLogData(count: number, company: MockCompany): MockCall[] {
   const ordinary = Array.from({ length: Math.max(0, Math.floor(count) - 1) }, (_, index) =>
     createCall(company, index),

@@ -25,7 +25,7 @@ const toReport = (nodes: ReportData['nodes']): ReportData => ({
   requestDate: new Date().toISOString(),
 });
 
-/** Loads real data of the company for the invented reports. */
+/** Loads the company's real data for the made-up reports. */
 @Service()
 export class MockCompanyService {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
@@ -53,7 +53,7 @@ export class MockCompanyService {
   }
 }
 
-/** Returns invented calls instead of sending requests to the request log. */
+/** Returns made-up calls instead of sending requests to the request log. */
 @Service({ autoProvided: false })
 export class LogReportsMockService implements LogReportsService {
   private readonly mockCompanyService = inject(MockCompanyService);
@@ -97,7 +97,7 @@ async function returnLate<Value>(value: Value): Promise<Value> {
   return value;
 }
 
-/** Returns invented rows for the analyses. The profiles of the analyses are the real ones. */
+/** Returns made-up rows for the analyses, but uses the real report profiles. */
 @Service({ autoProvided: false })
 export class AnalyticsReportsMockService extends AnalyticsReportsApiService {
   private readonly mockCompanyService = inject(MockCompanyService);

@@ -3,7 +3,7 @@ import { DEFAULT_PERIOD_ID } from '../report-period.model';
 import { findFilter, getDefaultBreakdowns, type ReportProfile } from '../report-profile.model';
 import type { ReportPreferences } from './report-preferences.model';
 
-/** Returns the settings for a report that the user has never changed. */
+/** Returns the settings that a report has until the user changes them. */
 export function DefaultPreferencesFactory({
   profile,
   userTimeZone,

@@ -1,2 +1,2 @@
-/** The query parameter with the guid of an employee. Links to the report about an employee contain it. */
+/** The query parameter for an employee's guid, used in links to the report about that employee. */
 export const EMPLOYEE_QUERY_KEY = 'employee';

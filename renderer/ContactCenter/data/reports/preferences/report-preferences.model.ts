@@ -25,7 +25,7 @@ export type ReportFilters = {
   readonly 'agent-dispositions'?: readonly string[];
   readonly 'system-dispositions'?: readonly SystemDispositionId[];
   readonly 'message-type'?: readonly MessageType[];
-  /** In seconds. Missing if it is the default value of the profile. */
+  /** In seconds. Missing if it equals the profile's default value. */
   readonly 'effective-duration'?: number;
   readonly 'service-level'?: number;
   readonly media?: boolean;
@@ -41,10 +41,10 @@ export type ReportPreferences = {
   readonly period: ReportPeriod;
   readonly sorting: ReportSorting;
   readonly search: ReportSearch;
-  /** Missing in the logs. */
+  /** Missing for the logs, because they have no breakdowns. */
   readonly breakdowns?: BreakdownPair;
   /**
-   * The ids of the chosen columns, in their order. Missing if the user hasn't changed the
+   * The ids of the visible columns, in display order. Missing if the user hasn't changed the
    * default columns.
    */
   readonly shownColumns?: readonly string[];

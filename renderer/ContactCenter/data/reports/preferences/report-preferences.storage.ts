@@ -6,7 +6,7 @@ import type { ReportProfile } from '../report-profile.model';
 import type { ReportPreferences } from './report-preferences.model';
 import { restoreReportPreferences } from './restore-preferences.model';
 
-/** Stores the signed-in user's settings for the reports in the browser. */
+/** Stores the signed-in user's report settings in the browser. */
 @Service()
 export class ReportPreferencesStorage {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -20,7 +20,7 @@ export class ReportPreferencesStorage {
     return records.map((record) => restoreReportPreferences(record, profiles)).filter(isDefined);
   }
 
-  /** Doesn't store the target of the search, only the text that the user typed. */
+  /** Stores the search text that the user typed, but not the search target. */
   save(preferences: ReportPreferences): void {
     const savedPreferences = { ...preferences, search: { ...preferences.search, target: '' } };
     const records = this.getAll();

@@ -26,9 +26,9 @@ export class ReportQueryParamsService {
       });
   }
 
-  /** Must be called when the user changes the filters. The employee in the address is then ignored. */
+  /** Must be called when the user changes the filters. The employee in the URL is then ignored. */
   async clear(): Promise<void> {
-    this._employee$.next(null); // The address is updated later
+    this._employee$.next(null); // The URL is updated later
     if (!this.route.snapshot.queryParamMap.keys.length) return;
     await this.router.navigate([], { relativeTo: this.route, queryParams: {}, replaceUrl: true });
   }

@@ -50,7 +50,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** If the address contains an employee, they replace the stored employee filter. */
+  /** An employee in the URL replaces the stored employee filter. */
   selectPreferences(reportId: string): Observable<ReportPreferences> {
     return combineLatest([
       this.reportProfilesQuery.selectLoadedEntity(reportId),
@@ -74,7 +74,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** Emits the time zone in which the report shows its times. */
+  /** Emits the time zone in which the report shows times. */
   selectTimeZoneId(reportId: string): Observable<string> {
     return this.selectPreferences(reportId).pipe(
       map(({ period }) => period.timezoneId),
@@ -82,7 +82,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** The configuration contains no time zone if the user has the one of their computer. */
+  /** The configuration contains no time zone if the user relies on their computer's. */
   private getUserTimeZone(): string {
     return this.configStateQuery.getValue().profile?.timezone_id || DateTime.now().zoneName;
   }

@@ -11,7 +11,7 @@ import { ReportQueryParamsService } from './report-query-params.service';
 import { ReportsViewQuery } from './reports-view.query';
 import { noResults, ReportsViewStore } from './reports-view.store';
 
-/** Changes the user's settings for the reports, and the results of the active report. */
+/** Changes the user's report settings, and the results of the active report. */
 @Service({ autoProvided: false })
 export class ReportsViewService {
   private readonly reportPreferencesStorage = inject(ReportPreferencesStorage);
@@ -26,7 +26,7 @@ export class ReportsViewService {
     this.reportsViewStore.update({ active: reportId, results: noResults });
   }
 
-  /** Merges the changes into the settings. New filters also remove the employee from the address. */
+  /** Merges the changes into the settings. New filters also remove the employee from the URL. */
   update(reportId: string, changes: Partial<ReportPreferences>): void {
     const profile = assertDefined(
       this.reportProfilesQuery.getEntity(reportId),

@@ -44,7 +44,7 @@ function restoreSorting(value: unknown): ReportSorting {
 const formerColumnIds: readonly unknown[] = ['callID', 'requestId'];
 const formerStatusPrefixes = ['call-ready-status-', 'active-call-', 'non-call-activities-'];
 
-/** In older versions, the column of a status had a prefix before the id of the status. */
+/** Older versions stored the column of a status with a prefix before the status id. */
 function restoreColumnId(id: string): string {
   const statusId = id.slice(-GUID_LENGTH);
   const isFormerStatus = formerStatusPrefixes.some((prefix) => id.startsWith(prefix));
@@ -67,7 +67,6 @@ function restoreBreakdowns(value: unknown, profile?: ReportProfile): BreakdownPa
   return { primary, secondary };
 }
 
-/** Maps old keys of filters to the current ones. */
 const formerFilterKeys: Record<string, { key: keyof ReportFilters; isValid: Check }> = {
   effectiveDuration: { key: 'effective-duration', isValid: isNumber },
   serviceLevel: { key: 'service-level', isValid: isNumber },
@@ -109,7 +108,7 @@ export function restoreReportPreferences(
     return null;
   return {
     ...record,
-    // A period without a time zone has the one of the user's computer.
+    // A stored period without a time zone uses the computer's.
     period: { timezoneId: DateTime.now().zoneName, ...period },
     filters: restoreFilters(record.filters),
     sorting: restoreSorting(record.sorting),

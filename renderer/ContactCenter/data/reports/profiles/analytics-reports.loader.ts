@@ -32,8 +32,8 @@ export class AnalyticsReportsLoader {
   private changes = Subscription.EMPTY;
 
   /**
-   * If the dispositions can't be loaded, the reports have no columns for them at first. These are
-   * added later.
+   * If the dispositions can't be loaded, the reports start without disposition columns. The columns
+   * are added once the dispositions are available.
    */
   private readonly catalogs$: Observable<ReportCatalogs> = combineLatest({
     dispositions: this.dispositionsQuery

@@ -20,7 +20,7 @@ export type ReportCatalogs = {
   managerRole: string | undefined;
 };
 
-/** A disposition or a status. Its fields replace the placeholders in the definition of a column. */
+/** A disposition or a status. Its fields replace the placeholders in column definitions. */
 export type CatalogEntry = Readonly<Record<string, unknown>> & { id: string; name: string };
 
 /** Makes the names of the agent dispositions unique, so that users can tell the columns apart. */
@@ -66,7 +66,7 @@ const statusRules: Record<Exclude<ReportColumnSource, `${string}-dispositions`>,
   'dnd-former-statuses': { systemPresence: 'dnd', isDeleted: true },
 };
 
-/** Returns the entries that get a column of their own. */
+/** Returns the entries that get their own column. */
 export function listEntries(
   { from, options }: { from: ReportColumnSource; options?: string },
   { dispositions, statuses }: ReportCatalogs,

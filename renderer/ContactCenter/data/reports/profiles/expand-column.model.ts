@@ -8,7 +8,7 @@ import type { ReportColumnDefinition } from './profile-definition.model';
 type Fill = (template: string) => string;
 
 /**
- * Replaces placeholders such as "$name$" by fields of the entry. Colons are removed, because they
+ * Replaces placeholders such as "$name$" with fields of the entry. Colons are removed, because they
  * separate the alias of a work column from its expression.
  */
 const fillFrom =
@@ -23,7 +23,7 @@ const fillFrom =
 /** Removes quotes from a name. Otherwise, the name could change the expression that contains it. */
 const removeQuotes = (value: string) => value.replace(/[`'"\\]/g, '');
 
-/** Replaces the placeholders in all texts of a value, at any depth. */
+/** Replaces the placeholders in all strings of a value, including nested ones. */
 function fillTexts<Value>(value: Value, fill: Fill): Value {
   if (typeof value === 'string') return fill(value) as Value;
   if (Array.isArray(value)) return value.map((item) => fillTexts(item, fill)) as Value;
@@ -39,8 +39,8 @@ export const getAlias = (workColumn: WorkColumn): string =>
   workColumn.slice(0, workColumn.indexOf(':'));
 
 /**
- * Creates the column for a disposition or a status. Its aliases differ from `takenAliases`. Returns
- * null if the id of the entry isn't valid, because such an id could change the request.
+ * Creates the column for a disposition or a status, with aliases that aren't in `takenAliases`.
+ * Returns null if the entry's id is invalid, because an invalid id could change the request.
  */
 export function expandColumn(
   { resolve: _, ...column }: ReportColumnDefinition,

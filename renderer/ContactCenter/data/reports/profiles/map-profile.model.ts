@@ -80,8 +80,8 @@ function mapColumns(
 }
 
 /**
- * Creates the profile of an analysis. A column definition can become one column for each
- * disposition or status.
+ * Creates the profile of an analysis. A column definition can expand into several columns, one for
+ * each disposition or status.
  */
 export function mapReportProfile(
   { filters, breakdowns, columnGroups, chartGroups = [], ...profile }: ReportProfileDefinition,

@@ -23,7 +23,7 @@ export type ReportColumnSource =
   | 'on-a-call-former-statuses'
   | 'dnd-former-statuses';
 
-/** A column in the profiles file. Its texts can contain placeholders such as "$name$". */
+/** A column in the profiles file. Its strings can contain placeholders such as "$name$". */
 export type ReportColumnDefinition = Omit<
   ReportColumn,
   'groupId' | 'groupType' | 'ordering' | 'disabled' | 'request' | 'onboardingFeatureId'
@@ -44,7 +44,7 @@ export type ReportColumnGroupDefinition = Omit<
 
 /** A report in the profiles file. */
 export type ReportProfileDefinition = Omit<ReportProfile, 'reportStructure'> & {
-  /** The filters in their order on the page. False hides a filter, true shows it without settings. */
+  /** The filters, in display order. False hides a filter, true shows it without settings. */
   readonly filters: Readonly<Partial<Record<ReportFilterKey, boolean | object>>>;
   readonly breakdowns?: Omit<ReportBreakdowns, 'primary' | 'secondary' | 'limitsInDays'> &
     Partial<Pick<ReportBreakdowns, 'limitsInDays'>>;

@@ -1,7 +1,7 @@
 import type { ReportProfile } from '../report-profile.model';
 import type { AnalyticsCell, BreakdownPair, ReportData, ReportNode } from '../report.model';
 
-/** The answer of the statistics service. `columns` contains the aliases of the values in each row. */
+/** The statistics service's response. `columns` contains the aliases of the values in each row. */
 export type AnalyticsReportResponse = {
   rows: AnalyticsCell[];
   columns: string[];

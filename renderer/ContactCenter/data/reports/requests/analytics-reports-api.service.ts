@@ -12,7 +12,7 @@ import { type AnalyticsReportResponse, mapAnalyticsReportResponse } from './anal
 import { buildAnalyticsReportRequest } from './analytics-request.model';
 import type { ReportQueryParams, ReportRequest } from './report-query-params.model';
 
-/** The requests to the statistics service. Tests provide their own implementation. */
+/** Sends requests to the statistics service. Tests provide their own implementation. */
 @Service({ factory: (): AnalyticsReportsService => inject(AnalyticsReportsApiService) })
 export abstract class AnalyticsReportsService {
   /** Loads the profiles file, which describes the analyses. */
@@ -27,8 +27,7 @@ export class AnalyticsReportsApiService extends RestApiService implements Analyt
   private readonly window = inject(WINDOW);
 
   /**
-   * The file is part of the build. The build id in its address keeps browsers from using an old
-   * cached file.
+   * The file is part of the build. The build id in the URL keeps browsers from using an old copy.
    */
   getReportProfiles(): Promise<ReportProfileDefinition[]> {
     const url = `assets/features/reports.json?v=${this.window.BUILD_ID ?? ''}`;

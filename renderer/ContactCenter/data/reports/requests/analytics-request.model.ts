@@ -91,8 +91,8 @@ function mapPeriod(period: ReportPeriod, accountCreated: IsoText) {
 }
 
 /**
- * Returns a function that replaces the placeholders in a work column by the user's breakdowns
- * and sorting.
+ * Returns a function that fills the user's breakdowns and sorting into a work column's
+ * placeholders.
  */
 function createPlaceholderFiller(
   breakdowns: readonly ReportColumn[],

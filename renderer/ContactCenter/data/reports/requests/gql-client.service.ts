@@ -13,8 +13,8 @@ import type { GqlQuery } from './gql-query.model';
 type Answer = { data?: unknown; errors?: GraphqlFailure['response']['errors'] };
 
 /**
- * The error message contains only codes. The texts can quote what the user searched for, which must
- * not be logged.
+ * The message contains only error codes. The error texts can quote what the user searched for,
+ * which must not be logged.
  */
 class GqlError extends Error implements GraphqlFailure {
   override readonly name = 'GqlError';
@@ -54,7 +54,7 @@ export class GqlClient {
       const answer = await firstValueFrom(this.httpClient.post<Answer>(url, query, authorized));
       return { ...answer, status: 200 };
     } catch (error) {
-      // A refused query has the same list of errors, but an error status.
+      // A refused query returns the same list of errors, but with an error status.
       const isDescribed = error instanceof HttpErrorResponse && Array.isArray(error.error?.errors);
       if (!isDescribed) throw error;
       return { errors: error.error.errors, status: error.status };

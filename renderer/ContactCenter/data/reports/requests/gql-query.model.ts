@@ -2,7 +2,7 @@ export type GqlQuery = { query: string; variables: Record<string, unknown> };
 
 export type GqlVariable = { type: string; value: unknown };
 
-/** Converts paths such as "callInfo.origin" to the selection of fields in a query. */
+/** Converts paths such as "callInfo.origin" to a field selection in a GraphQL query. */
 function selectFields(paths: readonly string[]): string {
   const fields = new Map<string, string[]>();
   for (const path of paths) {
@@ -17,7 +17,7 @@ function selectFields(paths: readonly string[]): string {
   return `{ ${selections.join(', ')} }`;
 }
 
-/** Builds a query for one field of the API. The variables are the arguments of that field. */
+/** Builds a query for one field of the API. The variables become the arguments of that field. */
 export function buildQuery(
   field: string,
   variables: Record<string, GqlVariable>,

@@ -89,7 +89,7 @@ function toParticipant({ guid, role, phone, callStatus }: LogAgent): ReportParti
   };
 }
 
-/** Leaves out the owner. If nobody answered, these are the employees whose phones rang. */
+/** Leaves out the call's owner. If nobody answered, returns the employees whose phones rang. */
 function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticipant[] {
   const owner = getOwner(callOwnerInfo);
   const isOwner = ({ guid, phone }: LogAgent) =>
@@ -99,7 +99,10 @@ function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticip
     .map(toParticipant);
 }
 
-/** Uses UTC, because calculating the offset of another time zone is slow. The cells convert the time. */
+/**
+ * Uses UTC, because calculating another time zone's offset is slow. The cells convert the time
+ * later, when they are shown.
+ */
 const getCreation = ({ created }: { created?: string | null }) =>
   readIso(assertDefined(created), { zone: 'utc' });
 

@@ -10,7 +10,7 @@ export type LogSource = {
   /** The name of the query for the entries. `reportField` is the query for an exported file. */
   field: 'calllog' | 'messagelog';
   reportField: 'calllogReport' | 'messagelogReport';
-  /** The only column that can be sorted by. */
+  /** The only sortable column. */
   startColumn: string;
   fields: Readonly<Record<string, readonly string[]>>;
   getVariables(request: ReportRequest): Record<string, GqlVariable>;

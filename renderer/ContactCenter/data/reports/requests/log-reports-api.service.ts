@@ -19,13 +19,13 @@ import {
 } from './log-query.model';
 import type { ReportQueryParams, ReportRequest } from './report-query-params.model';
 
-/** The requests to the request log. Tests provide their own implementation. */
+/** Sends requests to the request log. Tests provide their own implementation. */
 @Service({ factory: (): LogReportsService => inject(LogReportsApiService) })
 export abstract class LogReportsService {
   abstract getCallLogReport(params: ReportQueryParams): Promise<ReportData>;
   /** Returns the number of calls on all pages. */
   abstract getCallLogTotalAmount(request: ReportRequest): Promise<number>;
-  /** Returns the address of a CSV file. */
+  /** Returns the URL of a CSV file. */
   abstract getCallLogExportLink(request: ReportRequest): Promise<string>;
   abstract getMessageLogReport(params: ReportQueryParams): Promise<ReportData>;
   abstract getMessageLogTotalAmount(request: ReportRequest): Promise<number>;

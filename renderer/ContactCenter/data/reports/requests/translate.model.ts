@@ -1,6 +1,6 @@
 /**
- * Translates the values of a filter for a service. Throws for a value without a translation,
- * because leaving it out would change the result.
+ * Translates filter values for a service. Throws if a value has no translation, because leaving it
+ * out would change the result.
  */
 export const translate = <Value extends string, Result>(
   values: readonly Value[] | undefined,

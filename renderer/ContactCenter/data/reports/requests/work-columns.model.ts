@@ -9,7 +9,7 @@ type WorkColumns = readonly WorkColumn[] | WorkColumnPair;
 
 export const isPair = (value: WorkColumns): value is WorkColumnPair => Array.isArray(value[0]);
 
-/** Returns the work columns for these breakdowns. The primary breakdown must be the first one. */
+/** Returns the work columns for these breakdowns. The primary breakdown must come first. */
 export function pickWorkColumns(
   { workColumns }: ReportColumnRequest,
   breakdowns: readonly ReportColumn[],

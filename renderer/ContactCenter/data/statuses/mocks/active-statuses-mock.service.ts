@@ -33,7 +33,7 @@ const offlinePresences = ['available', 'dnd', 'outboundCallsOnly', undefined] as
 const systemNumbers = new Map([1, 2, 3, 4, 5, 6].map((value) => [guidFromNumber(value), value]));
 const toWireId = (id: string): string => String(systemNumbers.get(id) ?? id.replaceAll('-', ''));
 
-/** Works with invented active statuses instead of the backend. */
+/** Simulates active statuses instead of using the backend. */
 @Service({ autoProvided: false })
 export class ActiveStatusesMockService implements ActiveStatusesApiService {
   private readonly destroyRef = inject(DestroyRef);
@@ -82,7 +82,7 @@ export class ActiveStatusesMockService implements ActiveStatusesApiService {
     const users = await firstValueFrom(this.usersQuery.selectAllExistingUsers());
     const guids = users.map(({ userGuid }) => userGuid);
     this.randomize(guids);
-    // These functions can be called in the developer tools of the browser.
+    // These functions can be called from the browser's developer tools.
     const statusControl = {
       randomize: (userGuids: string[]) => this.randomize(userGuids),
       setMain: async (statusId: string) =>

@@ -48,7 +48,7 @@ const toEvent = ({ updated, statuses }: StatusCatalog): CatalogEvent => ({
   })),
 });
 
-/** Works with an invented catalog instead of the backend. */
+/** Uses a made-up catalog instead of the backend. */
 @Service({ autoProvided: false })
 export class MainMockApiService implements MainStatusesApiService {
   private statuses = mockCatalog;

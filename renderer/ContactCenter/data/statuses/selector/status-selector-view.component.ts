@@ -23,7 +23,7 @@ import { StatusSelectorMenuComponent } from './status-selector-menu.component';
 
 export type StatusSelectorVariant = 'default' | 'row';
 
-/** A button that shows the active status and opens a menu with the other ones. */
+/** A button that shows the active status and opens a menu with the others. */
 @Component({
   selector: 'app-status-selector-view',
   imports: [
@@ -47,7 +47,7 @@ export class StatusSelectorViewComponent {
   readonly activeInnerPresence = input<InnerPresence | null>();
   readonly variant = input<StatusSelectorVariant>('default');
   readonly readonly = input(false, { transform: booleanAttribute });
-  /** The time when the user got the status. */
+  /** The time when the active status began. */
   readonly time = input<string | null>();
   /** The time when the wrap-up ends. If it is set, a countdown replaces the time in the status. */
   readonly untilTime = input<string | null>();

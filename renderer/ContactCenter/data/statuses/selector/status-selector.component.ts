@@ -12,7 +12,7 @@ import {
   StatusSelectorViewComponent,
 } from './status-selector-view.component';
 
-/** Shows and changes the status of a user. Without `userGuid`, it is the status of the signed-in user. */
+/** Shows and changes a user's status. Without `userGuid`, it is the signed-in user's status. */
 @Component({
   selector: 'app-status-selector',
   imports: [StatusSelectorViewComponent],

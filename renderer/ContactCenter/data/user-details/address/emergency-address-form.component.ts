@@ -42,7 +42,7 @@ export class EmergencyAddressFormComponent {
   );
 
   constructor() {
-    // Empty fields may already have to be marked when the form opens.
+    // Also marks empty fields if the form opens while `emptyError$` is already true.
     combineLatest([toObservable(this.form), inject(AddressEditorService).emptyError$])
       .pipe(takeUntilDestroyed())
       .subscribe(([form, isMarked]) => isMarked && form.markAllAsTouched());

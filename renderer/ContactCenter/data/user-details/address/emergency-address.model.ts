@@ -53,7 +53,7 @@ export const findState = (
   code: string | null | undefined,
 ): StateOption | undefined => listStates(country).find(({ value }) => value === code);
 
-/** Finds states by the start of their code or name. */
+/** Whether the state's code or name starts with the search text. */
 export function matchesFilter({ value, label }: StateOption, search: string): boolean {
   const start = search.trim().toLowerCase();
   return [value, label].some((text) => text.toLowerCase().startsWith(start));

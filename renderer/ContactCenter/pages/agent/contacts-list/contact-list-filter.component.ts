@@ -18,7 +18,7 @@ import { EMPTY, interval, map, of, switchMap, take, withLatestFrom } from 'rxjs'
 import { FilterButtonComponent } from './filter-button.component';
 import { getLastUpdateTimeString } from './last-update.model';
 
-/** Bar above the list. It shows or hides internal calls, or controls when the Unanswered tab is updated. */
+/** The bar above the list, to show or hide internal calls or to update the Unanswered tab. */
 @Component({
   selector: 'app-contact-list-filter',
   imports: [
@@ -54,7 +54,7 @@ export class ContactListFilterComponent {
     { initialValue: true },
   );
   protected readonly hasMissedUnreadEvents = toSignal(this.interactionsQuery.hasNewUnanswered$);
-  /** Undefined during the first second. */
+  /** The time of the last update. It appears after a second. */
   protected readonly updateTimeString = toSignal(
     toObservable(computed(() => this.isUnanswered() && !this.isAutoRefresh())).pipe(
       switchMap((isShown) => {
@@ -68,7 +68,7 @@ export class ContactListFilterComponent {
   );
 
   constructor() {
-    // New entries are shown when the user opens the Unanswered tab, and again when its first page has loaded.
+    // Show new entries when the user opens the Unanswered tab, and again when its first page has loaded.
     toObservable(this.isUnanswered)
       .pipe(
         switchMap((isShown) =>

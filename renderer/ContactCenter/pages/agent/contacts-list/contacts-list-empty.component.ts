@@ -20,7 +20,7 @@ const textsByTab: Partial<Record<InteractionsTab, Texts>> = {
   },
 };
 
-/** Replaces an empty list. It shows loading placeholders, or a text if there is nothing to list. */
+/** Shown instead of an empty list: loading placeholders, or a message if there is nothing to list. */
 @Component({
   selector: 'app-contacts-list-empty',
   imports: [ContactsListItemSkeletonComponent],

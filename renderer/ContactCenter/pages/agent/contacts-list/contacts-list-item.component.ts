@@ -60,7 +60,7 @@ const badgeIcons: Record<RequestBadge['icon'], Type<unknown>> = {
   outbound: IconOutboundCallComponent,
 };
 
-/** A row of the list, with the person and their last request. */
+/** A row in the list, which shows a person and their last request. */
 @Component({
   selector: 'app-contacts-list-item',
   imports: [
@@ -86,7 +86,7 @@ export class ContactsListItemComponent {
 
   readonly contactId = input.required<string>();
   readonly isSelected = input(false, { transform: booleanAttribute });
-  /** Shows only the person and not the last request, as in the list of colleagues. */
+  /** Shows only the person, without the last request. Used in the list of colleagues. */
   readonly hideInteraction = input(false, { transform: booleanAttribute });
   readonly currentTab = input<InteractionsTab>();
   readonly selectContact = output<string>();
@@ -97,8 +97,8 @@ export class ContactsListItemComponent {
     ),
   );
   /**
-   * Undefined if the last value belongs to another person. For deleted colleagues no value is emitted,
-   * and the row would otherwise keep showing the previous person.
+   * Undefined if the last value belongs to another person. Nothing is emitted for a deleted colleague,
+   * so the row would otherwise keep showing the previous person.
    */
   private readonly interaction = computed(() => {
     const interaction = this.lastInteraction();
@@ -148,7 +148,7 @@ export class ContactsListItemComponent {
     if (this.currentTab() !== 'Unanswered' || !interaction) return false;
     return isLeavingUnanswered(interaction, this.rowContext.lastUpdate());
   });
-  /** Whether the user has begun a new message and then opened another conversation. */
+  /** Whether the user started a new message and then opened another conversation. */
   protected readonly isUnfinished = computed(
     () => !!this.view()?.isNewMessage && !this.isSelected(),
   );

@@ -52,7 +52,7 @@ import { ContactsListMode } from './contacts-list-mode.model';
 
 const REFRESH_FLASH_MS = 400;
 
-/** Lists the interactions of the selected tab. */
+/** Lists the interactions in the selected tab. */
 @Component({
   selector: 'app-contacts-list-tabs',
   imports: [
@@ -92,7 +92,7 @@ export class ContactsListTabsComponent {
 
   private readonly list = toSignal(this.interactionsQuery.tabInteractions$);
   protected readonly interactions = computed(() => this.list()?.interactions ?? []);
-  /** A data source, because the virtual scroll would copy a plain array at each change. */
+  /** Wrapped in a data source, because virtual scrolling would copy a plain array on every change. */
   protected readonly rows = computed(() => new ArrayDataSource(this.interactions()));
   protected readonly tab = toSignal(this.interactionsQuery.selectedTab$);
   protected readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
@@ -100,7 +100,7 @@ export class ContactsListTabsComponent {
   private readonly isTabLoading = toSignal(
     this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) =>
-        // Clients count as loading until all of them are loaded, although cached clients are shown earlier.
+        // Clients count as loading until all have loaded, even though cached ones are shown earlier.
         tab === 'Clients'
           ? this.interactionsQuery.selectClientsLoaded().pipe(map((areLoaded) => !areLoaded))
           : this.interactionsQuery.selectLoading(tab),
@@ -115,7 +115,7 @@ export class ContactsListTabsComponent {
   );
   protected readonly isLoading = computed(() => {
     if (this.isFlashing() || this.list()?.tab !== this.tab()) return true;
-    // The rows of the team show data of the user records.
+    // The rows in the Colleagues tab show data from the user records.
     if (this.tab() === 'Colleagues' && this.areUsersLoading()) return true;
     const isReplaced = this.transfer.isImporting() || this.transfer.isUndoing();
     if (isReplaced && this.tab() === 'Clients') return true;
@@ -125,7 +125,7 @@ export class ContactsListTabsComponent {
   protected readonly hasNoClients = computed(
     () => this.tab() === 'Clients' && this.interactions().length === 0 && !this.hasFailed(),
   );
-  /** Whether the drop zone for importing clients is visible. It also replaces an empty list of clients. */
+  /** Whether the drop zone for importing clients is visible. It also replaces an empty client list. */
   protected readonly isZoneShown = computed(
     () =>
       this.contactAccess.hasFullAccess() &&
@@ -153,8 +153,8 @@ export class ContactsListTabsComponent {
     ),
   );
   /**
-   * The time where the loaded pages end, or null if the user has not scrolled past it. Older callers who
-   * are not saved as clients are missing in the list until the next page is loaded.
+   * The time of the oldest entry on the loaded pages, or null if the user hasn't scrolled past it. Older
+   * callers who aren't saved as clients are missing from the list until the next page loads.
    */
   private readonly passedTime = computed(() => {
     const [list, oldest] = [this.list(), this.oldestLoaded()];
@@ -163,7 +163,7 @@ export class ContactsListTabsComponent {
     return time && time < oldest ? oldest : null;
   });
 
-  /** The indexes of rows that have to be scrolled into view. */
+  /** Emits the index of a row that should be scrolled into view. */
   private readonly scrollRequests = new Subject<number>();
 
   constructor() {
@@ -192,7 +192,7 @@ export class ContactsListTabsComponent {
       .subscribe((index) => this.scrollRequests.next(index));
   }
 
-  /** Rows are reused by id, because each row loads the details of its interaction itself. */
+  /** Tracked by id, because each row loads the details of its interaction itself. */
   protected readonly trackInteraction = (_: number, { id }: Interaction): string => id;
 
   protected addClient(): void {
@@ -218,7 +218,7 @@ export class ContactsListTabsComponent {
     setTimeout(() => this.isFlashing.set(false), REFRESH_FLASH_MS);
   }
 
-  /** Only the tabs that are ordered by time load in pages. */
+  /** Only the tabs that are sorted by time load page by page. */
   protected loadNextPage(): void {
     const oldest = this.oldestLoaded();
     // Check the scroll offset, because the first rows may still be rendered after a jump to the end.
@@ -236,7 +236,7 @@ export class ContactsListTabsComponent {
       .pipe(
         switchMap((index) =>
           viewport$.pipe(
-            // A new viewport can't scroll before it has its first rows.
+            // A new viewport can't scroll until it has rendered its first rows.
             switchMap((viewport) =>
               viewport.getRenderedRange().end > 0
                 ? of(viewport)

@@ -67,7 +67,7 @@ async function setUp(api: Partial<InteractionsApiService> = {}) {
     add: (interaction: Interaction) => store.add(interaction),
     scrollTo: (top: number) =>
       nativeElement.querySelector('cdk-virtual-scroll-viewport').scrollTo({ top }),
-    /** Lets the agent call the number. */
+    /** Starts a call between the agent and the number. */
     call: (number: string) =>
       activeCall.next(createCall({ callid: number, startedParty: createParty(number) })),
   };

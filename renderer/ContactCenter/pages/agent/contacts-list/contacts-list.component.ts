@@ -5,7 +5,7 @@ import { OpeningService } from '../opening/opening.service';
 import { ContactsListMode } from './contacts-list-mode.model';
 import { ContactsListTabsComponent } from './contacts-list-tabs.component';
 
-/** The left column, which shows the tabs or the search. */
+/** The left column, which shows either the tabs or the search. */
 @Component({
   selector: 'app-contacts-list',
   imports: [ContactsListTabsComponent, ContactsSearchComponent],
@@ -42,7 +42,7 @@ export class ContactsListComponent {
     else this.opening.closeSearch();
   }
 
-  /** Closing the search removes its focused button, so the tabs get the focus. */
+  /** Closing the search removes its focused button, so focus moves to the tabs. */
   protected moveFocusToTabs(event: FocusEvent): void {
     passFocusOn(event, (list) => list.querySelector<HTMLElement>('[role=tablist]'));
   }

@@ -1,6 +1,6 @@
 import { Component, input, linkedSignal, output } from '@angular/core';
 
-/** Toggle button in the shape of a chip. */
+/** Toggle button that looks like a chip. */
 @Component({
   selector: 'app-filter-button',
   template: `

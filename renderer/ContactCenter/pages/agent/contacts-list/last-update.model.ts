@@ -2,7 +2,7 @@ import { DateTime } from 'luxon';
 
 const locale = { locale: 'en-US' };
 
-/** Returns the time of day for an update in the last 24 hours, otherwise its date. */
+/** Returns the day and time of an update in the last 24 hours, or just the date of an older one. */
 export function getLastUpdateTimeString(time: string | null | undefined): string {
   const now = DateTime.now();
   const update = time ? DateTime.fromISO(time) : now;

@@ -7,7 +7,7 @@ export type RequestBadge = {
   look: 'message' | 'live' | 'hold' | 'muted' | 'missed';
 };
 
-/** Returns the badge for the type and the outcome of the last request. */
+/** Returns the badge for the type and outcome of the last request. */
 export function getRequestBadge(interaction: Interaction): RequestBadge | null {
   const { draft, lastRequestType, isVoicemail, lastCallRealtimeStatus } = interaction;
   if (draft) return { icon: 'text', look: 'message' };
@@ -40,7 +40,7 @@ function getCallLook(interaction: Interaction): RequestBadge['look'] {
 
 export type ActivityMark = 'sent' | 'Ringing' | 'Ongoing' | 'Hold';
 
-/** Returns the state of a running call, or "sent" for a draft or an outgoing message. */
+/** Returns the state of an ongoing call, or "sent" for a draft or an outgoing message. */
 export function getActivityMark(interaction: Interaction): ActivityMark | null {
   const { draft, lastRequestType, lastRequestDirection, lastCallRealtimeStatus } = interaction;
   if (isHiddenMessage(interaction)) return null;

@@ -4,7 +4,7 @@ import type { Interaction } from '@data/interactions/interaction.model';
 import { AttachmentType } from '@data/interactions/request.model';
 import { DateTime } from 'luxon';
 
-/** Returns the text that describes the last request in a row. */
+/** Returns the line that describes the last request in the interaction's row. */
 export function getRequestText(interaction: Interaction): string {
   if (interaction.draft) return interaction.draft.message;
   if (isVoicemailInteraction(interaction)) return 'Voicemail';
@@ -23,14 +23,14 @@ function getCallText(interaction: Interaction): string {
   return state ? [state, direction.toLowerCase(), 'call'].filter(Boolean).join(' ') : '';
 }
 
-/** Whether the user may not read the last message. Its text is then missing or contains "hidden message". */
+/** Whether the last message is hidden from the user. Its text is missing or contains "hidden message". */
 export function isHiddenMessage(interaction: Interaction): boolean {
   const { lastRequestType, lastMessageAttachmentCount, lastMessageText } = interaction;
   if (lastRequestType !== 'Message' || lastMessageAttachmentCount) return false;
   return !lastMessageText || /hidden message/i.test(lastMessageText);
 }
 
-/** Returns the number of files or images in a message. A single file is shown by its name instead. */
+/** Returns text such as "3 Files", but nothing for a single file, which is shown by name instead. */
 export function getFilesText(interaction: Interaction): string {
   const { draft, lastMessageAttachmentCount = 0, lastMessageAttachmentType } = interaction;
   if (draft || lastMessageAttachmentCount <= 1) return '';
@@ -47,7 +47,7 @@ export function getRequestTime(interaction: Interaction | undefined): Date | und
   return isLiveInbound ? undefined : interaction?.lastRequestTime;
 }
 
-/** Whether a row of the Unanswered tab was answered, or was added after the tab's last update. */
+/** Whether a row in the Unanswered tab was answered, or was added after the tab's last update. */
 export function isLeavingUnanswered(
   { unanswered, lastRequestTime }: Interaction,
   lastUpdate: string | null | undefined,
@@ -57,8 +57,8 @@ export function isLeavingUnanswered(
 }
 
 /**
- * Returns a function that formats a time as briefly as possible, for example only as a clock time for
- * today. It can be reused until the day or the time zone changes.
+ * Returns a function that formats a time as briefly as possible, for example without the date if the
+ * time is today. The function can be reused until the day or the time zone changes.
  */
 export function createRequestTimeFormat(): (time: Date | undefined) => string {
   const findPeriod = createDatePeriodFinder();
@@ -73,7 +73,7 @@ export function createRequestTimeFormat(): (time: Date | undefined) => string {
   };
   return (time) => {
     const period = findPeriod(time);
-    // The browser puts a narrow space before "AM".
+    // Replace the narrow space that browsers put before "AM".
     return period ? formats[period].format(time).replace(/\s/g, ' ') : '';
   };
 }

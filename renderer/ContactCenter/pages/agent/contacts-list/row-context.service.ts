@@ -13,7 +13,7 @@ const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtil
 const isConversation = (call: WebphoneCall): boolean =>
   !isCampaignCallPreview(call) && !isCampaignCallWrapUp(call);
 
-/** Data that all rows need. It is calculated only once for the whole list. */
+/** Data that all rows need, calculated only once for the whole list. */
 @Service()
 export class RowContextService {
   private readonly userDay = inject(UserDayService);
@@ -22,9 +22,9 @@ export class RowContextService {
     this.userDay.day(); // The format depends on the current day
     return createRequestTimeFormat();
   });
-  /** Only needed for the Unanswered tab, because the user can update it by hand. */
+  /** When the Unanswered tab was last updated. The user can update that tab manually. */
   readonly lastUpdate = toSignal(inject(InteractionsQuery).unansweredLastTimeUpdate$);
-  /** Returns whether the user is talking with the client of an interaction. */
+  /** Returns whether the user is talking to the client of an interaction. */
   readonly isConnected = toSignal(
     inject(WebphoneCallQuery)
       .selectConnectedPhoneNumbers(isConversation)

@@ -5,7 +5,7 @@ import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsMapperService } from '@data/interactions/interactions-mapper.service';
 
 export abstract class ContactsSearchApiService {
-  /** Finds unsaved contacts by some digits of their phone number. */
+  /** Finds unsaved contacts by part of their phone number. */
   abstract findAutoContacts(phone: string): Promise<Interaction[]>;
 }
 

@@ -95,7 +95,7 @@ export class ContactsSearchComponent {
     this.search.valueChanges
       .pipe(
         map((text) => text ?? ''),
-        // An empty field ends the search without a delay.
+        // Clearing the field ends the search without a delay.
         debounce((text) => timer(text ? TYPING_PAUSE_MS : 0)),
         distinctUntilChanged(),
         takeUntilDestroyed(),
@@ -107,7 +107,7 @@ export class ContactsSearchComponent {
   }
 
   protected open(result: Interaction): void {
-    // If the list has the interaction, open that one, because the search result may be older.
+    // Prefer the interaction from the list, because the search result may be outdated.
     const isKnown = this.interactionsQuery.hasEntity(result.id);
     this.opening.open(isKnown ? result.id : result);
   }

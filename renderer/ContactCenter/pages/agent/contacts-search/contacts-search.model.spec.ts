@@ -16,7 +16,7 @@ it.each([
   [' mail.ex ', true],
   ['(312) 555', true],
   ['+1 312 555 0004', true],
-  ['555 ann', false], // A text with letters is no phone number
+  ['555 ann', false], // Text with letters isn't a phone number
   ['5550001 ', true],
   ['zoe', false],
 ])('finds a client by "%s": %s', (search, isFound) => {

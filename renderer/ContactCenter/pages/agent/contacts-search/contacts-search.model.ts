@@ -31,7 +31,7 @@ export function matchesClientSearch(
 
 type SearchableTexts = { names: string; phones: string };
 
-// A long list is searched again for every new text, and most of its entries have not changed since.
+// Cached, because a long list is searched again for every new text, but few of its entries change.
 const searchableTexts = new WeakMap<Interaction, SearchableTexts>();
 
 function getSearchableTexts(interaction: Interaction): SearchableTexts {
@@ -80,15 +80,15 @@ export const ColleagueSearchMapper = {
   },
 } as const;
 
-/** Returns the digits of a complete phone number, or null for a shorter text. */
+/** Returns the digits of a complete phone number, or null if the text isn't one. */
 export function toFullNumber(search: string): string | null {
   const digits = toSearchPhone(search);
   return digits && /^\d{10,15}$/.test(digits) ? digits : null;
 }
 
 /**
- * Creates a result for a number without a contact. It has the same id as the entry that
- * a call with the number creates.
+ * Creates a search result for a phone number that has no contact. A call
+ * with this number creates an entry with the same id.
  */
 export function createNumberResult(digits: string): Interaction {
   return createSyntheticInteraction(hasInternationalLength(digits) ? `+${digits}` : digits);
@@ -98,7 +98,7 @@ const MAX_ADDRESSES = 3;
 
 export type FoundAddresses = { phones: string[]; hasMorePhones: boolean; emails: string[] };
 
-/** Returns the numbers and e-mail addresses by which the entry was found. */
+/** Returns the contact's phone numbers and e-mail addresses that match the search. */
 export function findAddresses({ channels = [] }: Interaction, search: string): FoundAddresses {
   const text = toSearchText(search);
   const searchedPhone = toSearchPhone(search);
@@ -118,7 +118,7 @@ export function findAddresses({ channels = [] }: Interaction, search: string): F
 const LINE_HEIGHT = 20; // px
 const PADDING = 8; // px
 
-/** Returns the height of a result in px. The name and each address need a line. */
+/** Returns the height of a result in px. The name and each address take up one line. */
 export function getResultHeight(interaction: Interaction, search: string): number {
   const { phones, hasMorePhones, emails } = findAddresses(interaction, search);
   const lines = 1 + phones.length + Number(hasMorePhones) + emails.length;

@@ -20,7 +20,7 @@ import {
   toSearchPhone,
 } from './contacts-search.model';
 
-/** The maximum number of clients, and also of colleagues, in the results. */
+/** The search returns at most this many clients and this many colleagues. */
 const MAX_RESULTS = 200;
 
 /**
@@ -110,7 +110,7 @@ export class SearchStore {
     return hasHistory ? [createNumberResult(number)] : [];
   }
 
-  /** Also resolves if the clients could not be loaded. */
+  /** Resolves when all clients have loaded, or have failed to load. */
   private async waitForClients(): Promise<void> {
     const { interactionsQuery: query } = this;
     const isOver$ = combineLatest([query.selectClientsLoaded(), query.selectLoadFailed('Clients')]);
@@ -124,7 +124,7 @@ export class SearchStore {
     for (const id of ids) {
       const interaction = this.interactionsQuery.getEntity(id);
       if (!interaction) hasChanged = results.delete(id) || hasChanged;
-      // The result for a colleague comes from the user record, so an interaction doesn't change it.
+      // Results for colleagues come from the user records, so a changed interaction doesn't affect them.
       else if (isColleagueInteraction(interaction)) continue;
       else if (results.has(id) || (type === 'add' && matchesSearch(interaction))) {
         results.set(id, interaction);

@@ -44,12 +44,12 @@ export class ContactsTransferService {
   private readonly _isUndoing = signal(false);
   readonly isUndoing = this._isUndoing.asReadonly();
   private readonly _isZoneOpen = signal(false);
-  /** Whether the user has opened the drop zone for a file. */
+  /** Whether the user has opened the drop zone for importing clients. */
   readonly isZoneOpen = this._isZoneOpen.asReadonly();
   private readonly exporting = new SingleRun();
   readonly isExporting = this.exporting.isRunning;
 
-  /** With `force`, only as many clients are imported as the account has room for. */
+  /** With `force`, imports only as many clients as the account has room for. */
   async importContacts(file: File, force = false): Promise<void> {
     const fileError = validateFile(file, fileRules);
     if (fileError) {

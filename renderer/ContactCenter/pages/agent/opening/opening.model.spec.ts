@@ -43,7 +43,7 @@ function applyEvents(start: Partial<Opening>, events: readonly OpeningEvent[], i
 
 const unanswered = { tab: 'Unanswered', open: 'eve' } as const;
 const recent = { tab: 'Recent', open: 'eve' } as const;
-/** The agent has talked with Ann, and has opened Eve since. */
+/** The agent talked to Ann and then opened Eve's conversation. */
 const afterTalk = { client: ann1 };
 
 it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], string | null]>([

@@ -14,7 +14,7 @@ import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 /** A phone call with a client. After a transfer, the same call can continue with another client. */
 export type Talk = { callid: string; number: string };
 
-/** What opens as soon as it is in the list. `client` is the client of the current or last call. */
+/** What to open as soon as it appears in the list. `client` is the client on the current or last call. */
 export type Wait = { for: 'first row' } | { for: 'client' } | { for: 'entry'; id: string };
 
 /**
@@ -31,19 +31,19 @@ export type Opening = {
   tab: InteractionsTab;
   /** The id of the open conversation. */
   open: string | null;
-  /** The client with whom the agent is talking, or has talked last. */
+  /** The client whom the agent is talking to, or talked to last. */
   client: Talk | null;
   /**
-   * What opens when the search closes: the conversation from before the search, or the client of a call
-   * that has begun since. Null while no search is open.
+   * What opens when the search closes: the previous conversation, or the client of a call that started
+   * during the search. Null while no search is open.
    */
   beforeSearch: { id: string | null } | 'client' | null;
   wait: Wait | null;
 };
 
-/** A call with a client that is already running when the user opens the page. */
+/** A call with a client that was already in progress when the user opened the page. */
 export type RunningTalk =
-  /** The client of an intercepted call is known only later, or never. */
+  /** An intercepted call whose client isn't known yet, and may never be. */
   'unnamed' | { client: Talk; isOpen: boolean };
 
 export type OpeningEvent =
@@ -51,13 +51,13 @@ export type OpeningEvent =
   | { name: 'left' }
   | { name: 'tab-picked'; tab: InteractionsTab }
   | { name: 'internal-calls-switched'; tab: InteractionsTab }
-  /** The user has clicked a row or a result of the search. */
+  /** The user has clicked a row or a search result. */
   | { name: 'picked'; id: string }
   /** The list of a tab has loaded or changed. */
   | { name: 'listed'; tab: InteractionsTab; interactions: readonly Interaction[] }
   | { name: 'search-opened' }
   | { name: 'search-closed' }
-  /** `hasUnfinishedWork`: the open conversation has an unfinished text or unsent files. */
+  /** `hasUnfinishedWork`: the open conversation has unfinished text or unsent files. */
   | { name: 'call-rang'; hasUnfinishedWork: boolean }
   /** `isOpen`: the client's conversation is already open. */
   | { name: 'talk-began'; client: Talk; isOpen: boolean }
@@ -65,7 +65,7 @@ export type OpeningEvent =
   | { name: 'message-begun' }
   | { name: 'client-begun' }
   | { name: 'linked'; tab: InteractionsTab | null; id: string | null }
-  /** The linked entry is loaded, or everything has loaded without it. */
+  /** The linked entry was found, or everything has loaded and the entry doesn't exist. */
   | { name: 'link-found'; id: string }
   | { name: 'link-missed'; id: string };
 
@@ -108,8 +108,8 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
     case 'search-closed':
       return closeSearch(state);
     case 'call-rang':
-      // Keep the search result open. Otherwise a question about its unsent files would cover the button
-      // that answers the call.
+      // Keep the search result open. Otherwise a dialog about its unsent
+      // files would cover the button that answers the call.
       return event.hasUnfinishedWork && state.beforeSearch
         ? { ...state, beforeSearch: null, wait: null }
         : closeSearch(state);
@@ -118,7 +118,7 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
       return showClient(state, event);
 
     case 'message-sent':
-      // A message from the search doesn't change the tab that the user returns to.
+      // A message that is sent during a search doesn't change the tab that the user returns to.
       return state.tab === 'Unanswered' && !state.beforeSearch && state.open === event.receiverId
         ? { ...state, tab: 'Recent' }
         : state;
@@ -143,10 +143,7 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
 export const isAwaited = ({ wait }: Opening, id: string): boolean =>
   wait?.for === 'entry' && wait.id === id;
 
-/**
- * Replaces the ids of interactions that have got a new id. `getCurrentId` returns
- * null for a deleted interaction.
- */
+/** Replaces ids that have changed. `getCurrentId` returns null for a deleted interaction. */
 export function replaceOldIds(
   state: Opening,
   getCurrentId: (id: string) => string | null,
@@ -161,7 +158,7 @@ export function replaceOldIds(
   };
 }
 
-/** If the recents are already selected, keeps their setting for internal calls. */
+/** If the Recent tab is already selected, keeps the user's choice to show or hide internal calls. */
 const toTab = ({ tab }: Opening, newTab: InteractionsTab): InteractionsTab =>
   newTab === 'Recent' && isRecentTab(tab) ? tab : newTab;
 
@@ -206,7 +203,7 @@ function findAwaitedId(
   return wait.for === 'client' ? undefined : (interactions[0]?.id ?? null);
 }
 
-/** If several entries have the number, prefers the open one. */
+/** If several entries have this number, prefers the one that is open. */
 function findClient(
   interactions: readonly Interaction[],
   number: string,
@@ -217,15 +214,15 @@ function findClient(
 }
 
 /**
- * Returns the client with whom the user talks, or null while the call is on hold. In the wrap-up of a
- * campaign call, returns to the client whom the dialer has called, if another one had taken their place.
+ * Returns the client whom the user is talking to, or null during a hold. In the wrap-up of a campaign
+ * call, switches back to the client whom the dialer called.
  */
 export function readTalk(call: WebphoneCall): Talk | null {
   const isWrittenUp = WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && !!call.successor;
   return isWrittenUp || (isWithClient(call) && !call.isHold) ? toTalk(call) : null;
 }
 
-/** Returns a running call with a client, which may be on hold or in its wrap-up. Prefers the active call. */
+/** Returns an ongoing call with a client, which may be on hold or in wrap-up. Prefers the active call. */
 export function findRunningCall(
   calls: readonly WebphoneCall[],
   active: WebphoneCall | undefined,

@@ -53,7 +53,7 @@ import {
   type Talk,
 } from './opening.model';
 
-/** After this time, the list shows everything that has loaded. */
+/** The list takes at most this long to show entries that have just loaded. */
 const LIST_SETTLE_MS = 1000;
 
 /**
@@ -71,9 +71,9 @@ export class OpeningService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly links = inject(WorkplaceLinksService);
 
-  /** The last state. The current tab and conversation are always read from the store instead. */
+  /** The latest state, except for the current tab and conversation, which are always read from the store. */
   private readonly lastState = new BehaviorSubject<Opening>(nothingOpen);
-  /** The state that follows if the user agrees to lose unsent files. Null while there is no such question. */
+  /** The state to apply if the user agrees to discard unsent files. Null if the user isn't being asked. */
   private pendingState: Opening | null = null;
   private list: TabInteractions | null = null;
 
@@ -94,8 +94,8 @@ export class OpeningService {
   );
   private readonly scrollTargets = new Subject<string>();
   /**
-   * The entry that must stay in view while rows are loading. It was opened by a link, was just created,
-   * or is open when the search closes.
+   * The entry to keep in view while rows are loading: one that was opened by a link or just created, or
+   * the open conversation after a search.
    */
   readonly idInView = toSignal(
     this.scrollTargets.pipe(
@@ -237,7 +237,7 @@ export class OpeningService {
     this.scrollTargets.next(id);
   }
 
-  /** Scrolls to the open conversation, because the list is created again when the search closes. */
+  /** Scrolls to the open conversation, because the list is recreated when the search closes. */
   private async returnToList(event: OpeningEvent): Promise<void> {
     const wasSearchOpen = this.isSearchOpen();
     await this.handleEvent(event);
@@ -296,7 +296,7 @@ export class OpeningService {
     });
   }
 
-  /** Returns false if the user stays because of unsent files. */
+  /** Returns false if the user stays in the open conversation because of unsent files. */
   private async handleEvent(event: OpeningEvent, target?: string | Interaction): Promise<boolean> {
     const previousState = this.getState();
     const nextState = decideOpening(previousState, event);
@@ -318,7 +318,7 @@ export class OpeningService {
     return true;
   }
 
-  /** Returns the id of the open conversation if the new state closes it although it has unsent files. */
+  /** Returns the id of the open conversation if it has unsent files and the new state would close it. */
   private findUnsentConversation({ tab, open, wait }: Opening): string | null {
     const openId = this.interactionsQuery.getActiveId();
     const isLeft =
@@ -337,10 +337,7 @@ export class OpeningService {
     else void this.interactionsService.setActive(target);
   }
 
-  /**
-   * Opens the row for which the page waits, if the list has it. Does nothing
-   * if the page waits for no row.
-   */
+  /** Opens the row that the page is waiting for, if the list already contains it. */
   private openAwaitedRow(): void {
     const { list } = this;
     const { wait } = this.lastState.value;
@@ -348,7 +345,7 @@ export class OpeningService {
     void this.handleEvent({ name: 'listed', tab: list.tab, interactions: list.interactions });
   }
 
-  /** Whether the list is empty only because it is still loading, or couldn't be loaded. */
+  /** Whether the list is empty only because it is still loading or failed to load. */
   private isMissing({ tab, interactions }: TabInteractions): boolean {
     const { loadingState, failedTabs } = this.interactionsQuery.getValue();
     return interactions.length === 0 && (loadingState[tab] || failedTabs.includes(tab));

@@ -17,8 +17,8 @@ export type LegendBlock = {
 export type LegendEvent<Target extends string | number> = { target: Target; value: boolean };
 
 /**
- * Explains the colors of a chart board. The legend only asks to hide a block, and its parent hides
- * the charts.
+ * Explains the colors of a chart board. Clicking a block in the legend only emits an event, and the
+ * parent component hides the charts.
  */
 @Component({
   selector: 'app-chart-legend',

@@ -6,7 +6,7 @@ import { DialerEvents } from './dialer-events';
 
 @Service()
 export class CampaignEditorAnalytics extends DialerEvents {
-  /** Expects the mode that the campaign had before the save. */
+  /** `mode` is the dialing mode that the campaign had before it was saved. */
   sendSaveEvent(mode: CampaignMode): void {
     this.send('Save_Campaign', { 'Dialing mode': mode });
   }

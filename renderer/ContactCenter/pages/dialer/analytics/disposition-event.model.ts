@@ -2,7 +2,7 @@ import type { EventProperties } from '@core/analytics/analytics-config.model';
 import { secondsToPeriod } from '@core/utils/period.model';
 import type { DispositionAssignment } from '@data/dispositions/disposition.model';
 
-/** Returns the event properties that describe what a campaign does after an outcome. */
+/** Returns event properties that describe what a campaign does after a given call outcome. */
 export function describeAssignment({
   resultCode,
   customRetryConfig,

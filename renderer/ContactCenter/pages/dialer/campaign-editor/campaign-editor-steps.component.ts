@@ -67,7 +67,8 @@ export class CampaignEditorStepsComponent {
   );
 
   constructor() {
-    // The service has already shown the error, and the next change calculates the coverage again.
+    // Ignores errors, because the service has already shown them and the next change recalculates
+    // the coverage.
     inject(LocalPresenceSynchronizer)
       .trySynchronize()
       .catch(() => {});

@@ -82,7 +82,7 @@ export class CampaignEditorComponent {
   private readonly router = inject(Router);
   private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
   private readonly route = inject(ActivatedRoute).snapshot;
-  /** Whether the campaign was created just now, for this visit to the editor. */
+  /** Whether the editor was opened for a newly created campaign. */
   private readonly isCreating =
     this.route.queryParamMap.get(PowerDialerRouteTokens.create) === 'true';
   private readonly destroyRef = inject(DestroyRef);
@@ -114,8 +114,8 @@ export class CampaignEditorComponent {
     if (!opened) return;
     const { delta } = this.campaignEditorQuery.getValue();
     const edited = addDefaults(applyDelta(opened, delta));
-    // The editor fills in missing settings. Both versions get them, so that they don't count as
-    // changes of the user.
+    // The editor fills in missing settings. Adds them to the opened version too, so that they don't
+    // count as the user's changes.
     const { dialerSettings } = addDefaults({ ...opened, mode: edited.mode });
     const notices: string[] = [];
     const isSaved = await this.campaignsService.update(opened.id, async (stored) => {
@@ -140,7 +140,7 @@ export class CampaignEditorComponent {
     if (!this.destroyRef.destroyed) await this.leave();
   }
 
-  /** Also deletes the campaign if it was created for this visit and nobody has saved it yet. */
+  /** Leaves the editor without saving. Deletes a newly created campaign if it is still a draft. */
   protected async cancel(): Promise<void> {
     const id =
       this.campaignEditorQuery.getValue().editedCampaignId ??
@@ -152,8 +152,8 @@ export class CampaignEditorComponent {
   }
 
   /**
-   * Returns the campaign as it was opened. If a colleague has deleted the new draft, another one
-   * replaces it.
+   * Returns the campaign as it was when the editor opened. If a colleague has deleted the new draft
+   * in the meantime, creates another draft and returns that one.
    */
   private async restoreOpened(): Promise<Campaign | null> {
     const { opened } = this.campaignEditorQuery.getValue();
@@ -161,17 +161,14 @@ export class CampaignEditorComponent {
     const draft = await this.campaignsService.restoreDraft(opened.id);
     if (!draft || draft.id === opened.id) return draft ? opened : null;
     this.campaignEditorStore.update({ editedCampaignId: draft.id, opened: draft });
-    // Updates the address for reloads and "Back". A navigation would open a new editor without the
-    // changes.
+    // Updates the URL, so that reloading the page opens the new draft. Navigating to it would open
+    // a new editor and lose the user's changes.
     const address = this.router.url.replace(opened.id, draft.id);
     this.location.replaceState(address, '', this.location.getState());
     return draft;
   }
 
-  /**
-   * Returns whether the record list that the user has selected still exists. Shows an error if it
-   * doesn't.
-   */
+  /** Returns whether the selected record list still exists, and shows an error if it doesn't. */
   private async checkListExists(
     stored: Campaign,
     { recordLists: [listId] }: Campaign,
@@ -187,8 +184,8 @@ export class CampaignEditorComponent {
   }
 
   /**
-   * Returns undefined while a calculation runs, because the stored score belongs to other numbers
-   * or another list.
+   * Returns undefined while a new score is being calculated, because the stored score is for other
+   * phone numbers or another record list.
    */
   private getCurrentCoverage(): LocalPresenceCoverage | undefined {
     const state = this.localPresenceStore.state();

@@ -6,8 +6,8 @@ import { map } from 'rxjs';
 import { CampaignEditorComponent } from './campaign-editor.component';
 
 /**
- * The router reuses the page when only the id in the address changes. Each id still gets a new
- * editor, so that the changes of one campaign never end up in another.
+ * The router reuses the page when only the id in the URL changes. The page still creates a new
+ * editor for each id, so that changes to one campaign never end up in another.
  */
 @Component({
   selector: 'app-outbound-campaign-editor-page',

@@ -14,7 +14,7 @@ export type CampaignColumnType =
 export type CampaignColumn = {
   type: CampaignColumnType;
   name: string;
-  /** Markup that explains the column. */
+  /** Explains the column, as HTML. */
   tooltip?: string;
 };
 

@@ -79,7 +79,8 @@ export class CampaignsListComponent {
 
   constructor() {
     const campaignsService = inject(CampaignsService);
-    // No event reports changes of campaigns, so the cached list may be as old as the application's start.
+    // The backend doesn't report changes to campaigns, so the cached list may date from when the
+    // application started.
     void campaignsService.refresh();
     fromEvent(inject(WINDOW), 'focus')
       .pipe(

@@ -12,7 +12,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { map, timer } from 'rxjs';
 import { DncTexts } from './dnc-texts.model';
 
-/** The switch for checking dialing lists against the national do-not-call registry. */
+/** A switch for checking dialing lists against the national do-not-call registry. */
 @Component({
   selector: 'app-fdnc-settings',
   imports: [DurationPipe, MatSlideToggle, TooltipDirective],
@@ -58,7 +58,7 @@ import { DncTexts } from './dnc-texts.model';
       font-variant-numeric: tabular-nums;
     }
   `,
-  // Stops Material's switch from toggling by itself. It must move only after the setting was saved.
+  // Stops Material's switch from toggling by itself. It must only move once the setting has been saved.
   viewProviders: [
     { provide: MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, useValue: { disableToggleValue: true } },
   ],

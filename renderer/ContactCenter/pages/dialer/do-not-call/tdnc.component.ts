@@ -21,7 +21,7 @@ import { TdncListUploadComponent } from './tdnc-list-upload.component';
 const fileRules = { allowedExtensions: TDNC_ACCEPTED_FILE_EXT, maxSizeBytes: 10_000_000 };
 const fileErrors = { format: DncTexts.errors.format, size: DncTexts.errors.maxFileSize };
 
-/** The numbers that no campaign may call: the tenant's own list and the national registry. */
+/** Shows which numbers no campaign may call: the tenant's own list and the national registry. */
 @Component({
   selector: 'app-tdnc',
   imports: [
@@ -62,7 +62,7 @@ export class TdncComponent {
   protected readonly currentTdnc = this.tdncQuery.selectSignal((query) => query.getAll()[0]);
 
   constructor() {
-    // The subscription below may have missed the navigation to this page.
+    // Refreshes now, because the subscription below may have missed the navigation to this page.
     void this.tdncService.refresh();
     inject(Router)
       .events.pipe(

@@ -25,7 +25,7 @@ import {
   takeUntil,
 } from 'rxjs';
 
-/** One file to import, and the list that it goes into. Nothing here changes after the request was sent. */
+/** A file to import, and the list that it goes into. Neither changes after the request is sent. */
 export type ListImportJob = Pick<ListImport, 'operation' | 'listId' | 'file'>;
 
 export type ListImportTexts = {
@@ -33,7 +33,7 @@ export type ListImportTexts = {
   alreadyInProgress: string;
   /** What the limit applies to, such as "list". */
   limitedUnit: string;
-  /** The text for refusals without a reason. By default, it is the general error text. */
+  /** Shown if the backend refuses a file without giving a reason. Defaults to the general error message. */
   refused?: string;
   describeRejected: (wrongAmount: number, importedAmount: number) => string;
 };
@@ -57,9 +57,8 @@ const changedTexts = {
 };
 
 /**
- * Imports files into one kind of list, and reports the result even if the user has opened another
- * page. If a file is too long, the user is asked whether to import a part of it. Rejected rows are
- * offered as a download.
+ * Imports files into one kind of list, and reports the result on any page. Offers to import only
+ * part of a file that is too long, and to download rejected rows.
  */
 export abstract class ListImporter<Job extends ListImportJob> {
   protected abstract readonly lists: Pick<
@@ -68,7 +67,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
   >;
   protected abstract readonly texts: ListImportTexts;
   protected abstract readonly events: ListImportEvents;
-  /** The key under which a running import makes the application ask before it closes. */
+  /** Identifies a running import as a reason to warn the user before the application closes. */
   protected abstract readonly unloadKey: string;
 
   protected readonly toastNotificationsService = inject(ToastNotificationsService);
@@ -80,12 +79,12 @@ export abstract class ListImporter<Job extends ListImportJob> {
   protected readonly running = this._running.asReadonly();
   readonly isImporting = computed(() => this.running().length > 0);
   private readonly cancellations = new Subject<void>();
-  /** The toast about the last failure. The next import closes it. */
+  /** The id of the toast about the last failure. The next import closes that toast. */
   private failureId?: string;
 
   /** Emits one result, even if the backend refuses the import. Unsubscribing aborts the request. */
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
-  /** Called when at least one record is in the list, after the user has been told. */
+  /** Called after the success message if at least one record was imported. */
   protected handleSuccess(_job: Job, _result: ListUploadResult): void {}
   /** Called when the import has failed, but may succeed if the user tries again. */
   protected handleFailure(_job: Job): void {}
@@ -99,7 +98,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
     this.cancellations.next();
   }
 
-  /** With `acceptedLimit`, the user has agreed to import only as many records as still fit. */
+  /** `acceptedLimit` is set if the user has agreed to import only as many records as still fit. */
   private run(job: Job, acceptedLimit?: number): void {
     this.setRunning([...this.running(), job]);
     const isFirstTry = acceptedLimit !== undefined || !this.lists.isUncertain(job.file);
@@ -129,7 +128,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
     const { success, errors, importedAmount } = result;
     const limit = findLinesLimit(errors);
     const rejected = errors?.partlyImported ?? errors?.notImported;
-    // Asks only once, because a full list refuses the file again after the user has agreed.
+    // Asks only once. If the list is full, the backend refuses the file even after the user has agreed.
     if (limit !== undefined && acceptedLimit === undefined) void this.askAboutLimit(job, limit);
     else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
       const text = findError(errors, this.texts);
@@ -159,8 +158,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
   }
 
   /**
-   * If the last import of this file got no answer but its records seem to have arrived, asks
-   * whether to repeat it.
+   * If the previous import of this file got no response but its records seem to have arrived, asks
+   * whether to import the file again.
    */
   private async askAboutRepetition(job: Job): Promise<boolean> {
     const grownList = await this.lists.findGrown(job);

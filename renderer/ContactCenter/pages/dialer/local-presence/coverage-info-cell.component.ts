@@ -34,7 +34,7 @@ export class CoverageInfoCellComponent {
   readonly coverage = input.required<CoverageView | null | undefined>();
   /** Explains why there is no score. */
   readonly emptyText = input('');
-  /** Whether the user may choose other numbers. */
+  /** Whether the user may select different phone numbers. */
   readonly mayManage = input(true);
   readonly manageClicked = output();
 

@@ -8,7 +8,7 @@ export abstract class LocalPresenceApiService {
     listId: string,
     businessNumbers: readonly string[],
   ): Promise<LocalPresenceScore>;
-  /** Returns a file with the area codes that the numbers don't cover. */
+  /** Returns a file with the area codes that the phone numbers don't cover. */
   abstract reportLocalPresence(
     listId: string,
     businessNumbers: readonly string[],

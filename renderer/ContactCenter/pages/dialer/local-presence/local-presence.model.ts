@@ -1,10 +1,10 @@
 import type { LocalPresenceCoverage } from '@data/campaigns/campaign.model';
 
-/** How well a campaign's numbers cover the area codes of its record list. */
+/** How well a campaign's phone numbers cover the area codes of its record list. */
 export type LocalPresenceScore = LocalPresenceCoverage & {
-  /** Area codes that none of the account's numbers covers. */
+  /** Area codes that none of the account's phone numbers covers. */
   notInAccountAreaCodes: string[];
-  /** The account's numbers that cover area codes of the list. */
+  /** The account's phone numbers that cover area codes in the list. */
   suggestedBns: string[];
 };
 
@@ -17,7 +17,6 @@ export type CoverageView = LocalPresenceCoverage & {
   /** The number of different area codes in the list. */
   total: number;
   loading: boolean;
-  /** Whether the campaign uses local presence at all. */
   presenceEnabled: boolean;
 };
 

@@ -14,7 +14,7 @@ export class LocalPresenceService {
   private readonly localPresenceApiService = inject(LocalPresenceApiService);
   private readonly localPresenceStore = inject(LocalPresenceStore);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
-  /** The number of the latest calculation. Answers to earlier calculations are ignored. */
+  /** Identifies the latest calculation, so that responses to earlier ones can be ignored. */
   private latestCalculation = 0;
 
   constructor() {
@@ -22,8 +22,8 @@ export class LocalPresenceService {
   }
 
   /**
-   * Returns null if the list was deleted, or if a later call has made the result obsolete. Throws
-   * errors that the user has already seen.
+   * Returns null if the list was deleted, or if a later call has made the result obsolete. Shows
+   * other errors to the user before throwing them.
    */
   async calculateLocalPresence(
     listId: string,
@@ -43,15 +43,15 @@ export class LocalPresenceService {
     } catch (error) {
       if (isObsolete()) return null;
       this.localPresenceStore.setLoading(false, false);
-      // Running and paused campaigns keep the id of a deleted list, so this is not an error.
+      // Running and paused campaigns keep the id of a deleted list, so a missing list isn't an error.
       if (error instanceof HttpErrorResponse && error.status === 404) return null;
       throw this.report('[LocalPresenceService.calculateLocalPresence]:', error);
     }
   }
 
   /**
-   * Downloads a file with the area codes that the numbers don't cover. Throws errors that the user
-   * has already seen.
+   * Downloads a file with the area codes that the phone numbers don't cover. Shows errors to the
+   * user before throwing them.
    */
   async reportLocalPresence(
     listId: string,
@@ -70,7 +70,7 @@ export class LocalPresenceService {
     }
   }
 
-  /** Marks the score as outdated, and ignores the answer to a running calculation. */
+  /** Marks the score as outdated, and ignores the response to any calculation in flight. */
   invalidate(): void {
     this.latestCalculation += 1;
     this.localPresenceStore.invalidate();

@@ -2,9 +2,9 @@ import { computed, Service, signal } from '@angular/core';
 import type { LocalPresenceScore } from './local-presence.model';
 
 export type LocalPresenceState = LocalPresenceScore & {
-  /** Whether the score belongs to the campaign as it is edited now. */
+  /** Whether the score is up to date with the phone numbers and the record list. */
   valid: boolean;
-  /** Whether a calculation is running. Until it ends, the score is the previous one. */
+  /** Whether a new score is being calculated. Until then, the state contains the previous score. */
   loading: boolean;
 };
 
@@ -30,7 +30,7 @@ export class LocalPresenceStore {
     this._state.set({ ...score, valid, loading: false });
   }
 
-  /** Marks the score as outdated, but keeps it for its suggested numbers. */
+  /** Marks the score as outdated, but keeps it because its suggested numbers are still shown. */
   invalidate(): void {
     this.setLoading(false, false);
   }

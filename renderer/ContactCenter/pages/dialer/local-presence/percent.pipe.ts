@@ -1,7 +1,7 @@
 import { formatNumber } from '@angular/common';
 import { Pipe, type PipeTransform } from '@angular/core';
 
-/** Writes percentages with two decimals, except for 0 and 100. */
+/** Formats percentages with two decimals, except for 0 and 100. */
 @Pipe({ name: 'appPercent' })
 export class PercentPipe implements PipeTransform {
   transform(value: number | string): string {

@@ -79,7 +79,7 @@ export class CampaignEditorStepListsComponent {
   );
 
   constructor() {
-    // If the lists aren't cached yet, the query loads them without this call.
+    // If the lists aren't cached yet, the query loads them by itself.
     if (this.recordListsQuery.getValue().cached) void inject(RecordListsService).reload();
   }
 

@@ -6,10 +6,10 @@ import {
   recordListPhoneColumns,
 } from '@data/record-lists/record-list.model';
 
-/** Maps the index of a column in the file to the field that the column goes into. */
+/** Maps the index of each file column to the record field that the column is imported into. */
 export type ColumnMatches = ReadonlyMap<number, RecordListColumnCode>;
 
-/** The fields in the order of the menu. */
+/** The record fields, in the order in which the menu shows them. */
 export const ColumnCodeLabel: readonly { code: RecordListColumnCode; label: string }[] = [
   { code: 'FirstName', label: 'First Name' },
   { code: 'MiddleName', label: 'Middle Name' },
@@ -27,7 +27,7 @@ export function isFieldTaken(matches: ColumnMatches, code: RecordListColumnCode)
   return code !== 'Comment' && includes([...matches.values()], code);
 }
 
-/** Returns the same matches if another column already has the field. */
+/** Returns the same matches if the field is already taken by another column. */
 export function matchColumn(
   matches: ColumnMatches,
   columnIndex: number,
@@ -54,8 +54,8 @@ export function hasPhone(matches: ColumnMatches): boolean {
 }
 
 /**
- * Returns the matches in the order of the columns. With `noteAutoMap`, columns without a field go
- * into the notes, and their matches come first.
+ * Returns the matches in column order. With `noteAutoMap`, unmapped columns are added to the notes,
+ * and their matches come first.
  */
 export function listMatches(
   columns: readonly RecordListColumnMetadata[],

@@ -27,7 +27,7 @@ import {
 import { IconMatcherComponent } from './icon-matcher.component';
 import { IconResetComponent } from './record-list-icons.component';
 
-/** Lets the user choose the field that each column of a file goes into. */
+/** Lets the user choose which record field each column of a file is imported into. */
 @Component({
   selector: 'app-record-list-mapping-screen',
   imports: [
@@ -54,7 +54,7 @@ export class MappingScreenComponent {
   readonly fileName = input.required<string>();
   readonly metadata = input.required<readonly RecordListColumnMetadata[]>();
   readonly matches = model.required<ColumnMatches>();
-  /** Whether columns without a field go into the notes. */
+  /** Whether unmapped columns are added to the notes. */
   readonly noteAutoMap = model(false);
   /** Whether another file is being read. */
   readonly isExternalLoading = input(false, { transform: booleanAttribute });

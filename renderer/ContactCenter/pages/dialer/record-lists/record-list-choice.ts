@@ -27,7 +27,7 @@ export class RecordListChoice {
     const id = this.campaignListId();
     return !!id && (lists.hasEntity(id) || lists.getActiveId() === id);
   });
-  /** Empty if the campaign is to get a new list, or if its list was deleted. */
+  /** Empty if the campaign will get a new list, or if its list was deleted. */
   readonly listId = computed(() => (this.doesListExist() && this.campaignListId()) || NEW_LIST_ID);
 
   private warningId?: string;
@@ -36,7 +36,7 @@ export class RecordListChoice {
     this.destroyRef.onDestroy(() => this.closeWarning());
   }
 
-  /** Also warns the user if the campaign's numbers don't cover all area codes of the list. */
+  /** Also warns the user if the campaign's phone numbers don't cover all area codes in the list. */
   async choose(listId: string): Promise<void> {
     this.closeWarning();
     this.campaignEditorService.setRecordList(listId);
@@ -56,7 +56,7 @@ export class RecordListChoice {
     });
   }
 
-  /** Closes the warning about the previous list. Its button works only while this editor is open. */
+  /** Closes the warning about the previous list, because its button works only in this editor. */
   private closeWarning(): void {
     if (this.warningId) this.toastNotificationsService.close(this.warningId);
   }

@@ -7,7 +7,7 @@ export class IconResetComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.reset);
 }
 
-/** The dot between two figures. */
+/** The dot between two numbers. */
 @Component({
   selector: 'app-icon-divider',
   template: iconTemplate,

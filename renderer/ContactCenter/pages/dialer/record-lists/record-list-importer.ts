@@ -81,7 +81,7 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
       : lists.replaceRecords(listId, file, matches, breakOnLinesLimit);
   }
 
-  /** Opens the column mapping again, so that the user doesn't have to repeat it. */
+  /** Reopens the column mapping, so that the user doesn't have to redo it. */
   protected override handleFailure({ file }: RecordListJob): void {
     this.recordListMatching.restoreAfterFailure(file);
   }
@@ -102,7 +102,7 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
   }
 }
 
-/** The editor provides these services, not the step. Otherwise leaving the step would lose the import. */
+/** Provided by the editor, not by the step. Otherwise, leaving the step would lose a running import. */
 export const recordListProviders: Provider[] = [
   RecordListChoice,
   RecordListImporter,

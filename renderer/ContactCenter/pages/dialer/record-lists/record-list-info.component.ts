@@ -24,7 +24,7 @@ import {
 } from '../local-presence/local-presence.model';
 import { LocalPresenceStore } from '../local-presence/local-presence.store';
 
-/** Shows the campaign's record list, and how well the campaign's numbers cover it. */
+/** Shows the campaign's record list, and how well the campaign's phone numbers cover it. */
 @Component({
   selector: 'app-record-list-info',
   imports: [

@@ -7,11 +7,11 @@ import { finalize, type Subscription, take } from 'rxjs';
 import { type ColumnMatches, takeSuggestions } from './column-matches.model';
 import type { ChosenFile, Replacement } from './record-list-upload.model';
 
-/** A file with the fields that the user has chosen for its columns. */
+/** A file, with the record fields that the user has chosen for its columns. */
 export type MatchedFile = ChosenFile & {
   columns: readonly RecordListColumnMetadata[];
   matches: ColumnMatches;
-  /** Whether columns without a field go into the notes. */
+  /** Whether unmapped columns are added to the notes. */
   noteAutoMap: boolean;
 };
 
@@ -29,7 +29,10 @@ export class RecordListMatching {
   private readonly _isParsing = signal(false);
   readonly isParsing = this._isParsing.asReadonly();
   readonly isOpen = computed(() => this.isParsing() || !!this.file());
-  /** Set while "Replace" is pending. Selecting a list or "Add more" clears it. */
+  /**
+   * Set when the user clicks "Replace". Importing a file, selecting a list or clicking "Add more"
+   * clears it.
+   */
   replacement?: Replacement;
   private parsing?: Subscription;
   private importedFile: MatchedFile | null = null;
@@ -72,7 +75,7 @@ export class RecordListMatching {
     this._file.set(null);
   }
 
-  /** Opens the mapping of a failed import again, unless the user has opened another file since. */
+  /** Reopens the mapping of a failed import, unless the user has opened another file since. */
   restoreAfterFailure(file: File): void {
     if (this.importedFile?.file !== file || this.isOpen()) return;
     this._file.set(this.importedFile);

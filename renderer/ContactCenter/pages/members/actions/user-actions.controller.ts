@@ -13,14 +13,14 @@ import { type ModalProperties, ModalService } from '@ui-kit/modal/modal.service'
 import { BehaviorSubject, firstValueFrom, map, Subject, switchMap } from 'rxjs';
 import { ChangePasswordController } from '../dialogs/change-password.controller';
 
-/** Follows an action that takes a while. */
+/** Callbacks that report the progress of a deletion. Other actions don't call them. */
 export type ActionProgressTracker = {
   begin: (event: UserActionEvent) => void;
   finish: (event: UserActionEvent) => void;
   fail: (event: UserActionEvent) => void;
 };
 
-/** Carries out what is chosen for members, and holds those who are selected in the list. */
+/** Runs the actions that users choose for members, and stores which members are selected. */
 @Service()
 export class UserActionsController {
   private readonly changePasswordController = inject(ChangePasswordController);
@@ -32,20 +32,20 @@ export class UserActionsController {
   private readonly usersQuery = inject(UsersQuery);
   private readonly usersService = inject(UsersService);
 
-  /** The guids of the selected members, some of whom may have left since. */
+  /** The guids of the selected members. Some of them may have been deleted in the meantime. */
   readonly selection$ = new BehaviorSubject<ReadonlySet<string>>(new Set());
   readonly usersSelected$ = this.selection$.pipe(
     switchMap((guids) => this.usersQuery.selectMany([...guids])),
     map((users) => users.filter(({ is_deleted: isDeleted }) => !isDeleted)),
   );
-  /** How far the list was scrolled, in px, for when the user comes back to it. */
+  /** The scroll position of the list in px, which is restored when the user returns to the page. */
   listTop = 0;
-  /** Whether something lies over the card of the open member. */
+  /** Whether the softphone or the selected members cover the details of the open member. */
   isCardCovered = false;
-  /** Emits the guid of a member whom the user opens from a list. */
+  /** Emits the guid of a member whose details the user opens. */
   readonly cardClicked$ = new Subject<string>();
 
-  /** Returns before a question that it asks is answered. */
+  /** Returns without waiting for the user's answer to a confirmation dialog. */
   async handleAction(event: UserActionEvent, tracker?: ActionProgressTracker): Promise<void> {
     const { guid, action, isMe } = event;
     const { edit, editProfile, invite, from_query: fromQuery } = this.membersRouting;
@@ -75,13 +75,13 @@ export class UserActionsController {
     }
   }
 
-  /** Closes the details. */
+  /** Closes the details of the open member. */
   async cancelPreview(): Promise<void> {
     this.usersService.setActive(null);
     await this.router.navigate([...this.membersRouting.view]);
   }
 
-  /** Asks, and deletes all who are selected. */
+  /** Asks for confirmation, then deletes all selected members. */
   async beginDeletionOfSelection(): Promise<void> {
     const users = await firstValueFrom(this.usersSelected$);
     if (users.length === 0) return;
@@ -93,8 +93,8 @@ export class UserActionsController {
     });
     if (!isConfirmed) return;
     const guids = users.map(({ userGuid }) => userGuid);
-    const isDone = await this.succeeds(() => this.usersService.deleteManyUsers(guids));
-    if (!isDone) return;
+    const isDeleted = await this.runOperation(() => this.usersService.deleteManyUsers(guids));
+    if (!isDeleted) return;
     const subject = isSingle ? 'User has' : 'Users have';
     this.toastNotificationsService.openSuccess(`${subject} been successfully deleted`);
     this.selection$.next(new Set());
@@ -119,7 +119,7 @@ export class UserActionsController {
     });
     if (!isConfirmed) return;
     tracker?.begin(event);
-    if (await this.succeeds(() => this.usersService.deleteUser(event.guid))) {
+    if (await this.runOperation(() => this.usersService.deleteUser(event.guid))) {
       this.toastNotificationsService.openSuccess(`User ${name} has been successfully deleted`);
       tracker?.finish(event);
     } else {
@@ -136,7 +136,7 @@ export class UserActionsController {
       description: `We will send information on how to change the password to <b>${name}</b>\`s email address`,
       confirmText: 'Reset',
     });
-    if (isConfirmed && (await this.succeeds(() => this.usersService.resetPassword(guid)))) {
+    if (isConfirmed && (await this.runOperation(() => this.usersService.resetPassword(guid)))) {
       this.toastNotificationsService.openSuccess('Password has been reset');
     }
   }
@@ -145,8 +145,8 @@ export class UserActionsController {
     return this.modalService.ask({ cancelText: 'Cancel', allowHtml: true, ...question });
   }
 
-  /** The service has shown a failure. */
-  private async succeeds(send: () => Promise<OperationAnswer>): Promise<boolean> {
+  /** Returns whether the operation succeeded. If not, `UsersService` has already shown the error. */
+  private async runOperation(send: () => Promise<OperationAnswer>): Promise<boolean> {
     try {
       return isSuccess((await send()).status);
     } catch {

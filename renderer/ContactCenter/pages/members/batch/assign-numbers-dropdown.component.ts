@@ -11,7 +11,7 @@ import { IconPlusComponent } from '@ui-kit/icons/icons.component';
 import { BatchNumbersService } from './batch-numbers.service';
 import { NumbersDropdownComponent } from './numbers-dropdown.component';
 
-/** Gives business numbers to the selected members. */
+/** The button "Assign BN", whose menu assigns business numbers to the selected members. */
 @Component({
   selector: 'app-assign-numbers-dropdown',
   imports: [IconPlusComponent, NumbersDropdownComponent],
@@ -23,7 +23,7 @@ import { NumbersDropdownComponent } from './numbers-dropdown.component';
       [tooltip]="tooltipText() || 'Assign business numbers'"
       [options]="options()"
       [state]="sending.isRunning() || !options() ? 'loading' : 'default'"
-      (opened)="opening.set({})"
+      (opened)="menuOpening.set({})"
       (applied)="apply($event)"
     >
       <app-icon-plus class="icon--16px" />
@@ -39,20 +39,21 @@ export class AssignNumbersDropdownComponent {
   private readonly dropdown = viewChild.required(NumbersDropdownComponent);
 
   protected readonly sending = new SingleRun();
-  /** Another value each time the menu opens. */
-  protected readonly opening = signal<unknown>(null);
+  /** A new object each time the menu opens, so that the choices in the menu are reset. */
+  protected readonly menuOpening = signal<unknown>(null);
   protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
-    this.opening,
+    this.menuOpening,
     (numbers) => numbers.map((number) => fromBusinessNumber(number, false, false)),
   );
 
-  /** What the manager may not give can't be ticked. */
+  /** `all` also assigns numbers that the company gets in the future. */
   protected async apply(all: boolean): Promise<void> {
     const ticked = listTicked(this.options() ?? []);
     const numbers = all ? { all, calls: [], messages: [] } : { all, ...ticked };
     await this.sending.run(async () => {
-      if (await this.batchNumbersService.send(numbers, 'assign')) this.dropdown().closeMenu();
+      if (await this.batchNumbersService.changeNumbers(numbers, 'assign'))
+        this.dropdown().closeMenu();
     });
   }
 }

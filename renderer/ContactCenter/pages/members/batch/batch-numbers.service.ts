@@ -9,16 +9,16 @@ import { UserDetailsService } from '@data/user-details/user-details.service';
 import { firstValueFrom } from 'rxjs';
 import { UserActionsController } from '../actions/user-actions.controller';
 
-/** Gives business numbers to the selected members, and takes them away. */
+/** Assigns business numbers to the selected members, or takes numbers away from them. */
 @Service()
 export class BatchNumbersService {
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly userActionsController = inject(UserActionsController);
   private readonly userDetailsService = inject(UserDetailsService);
 
-  /** Returns whether it was done. The service has shown a failure. */
-  async send(numbers: NumbersAssignment, type: NumbersOperationType): Promise<boolean> {
-    const guids = await this.listGuids();
+  /** Returns whether the change succeeded. If not, `UserDetailsService` has already shown the error. */
+  async changeNumbers(numbers: NumbersAssignment, type: NumbersOperationType): Promise<boolean> {
+    const guids = await this.listSelectedGuids();
     try {
       const { status } = await this.userDetailsService.assignNumbers(guids, numbers, type);
       if (!isNotFail(status)) return false;
@@ -29,7 +29,7 @@ export class BatchNumbersService {
     return true;
   }
 
-  async listGuids(): Promise<string[]> {
+  async listSelectedGuids(): Promise<string[]> {
     const users = await firstValueFrom(this.userActionsController.usersSelected$);
     return users.map(({ userGuid }) => userGuid);
   }

@@ -17,7 +17,7 @@ import type { BusinessNumberAccessOption } from '@data/business-numbers/access-e
 import { DropdownMenuComponent } from '@ui-kit/menus/dropdown-menu.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A button that opens the access editor. Its content is the icon and the label. */
+/** A button that opens the access editor in a menu. Its icon and label are projected content. */
 @Component({
   selector: 'app-numbers-dropdown',
   imports: [
@@ -55,7 +55,10 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
         cdkTrapFocusAutoCapture
         [attr.aria-label]="tooltip()"
       >
-        <!-- Escape closes the menu, but in the search field it belongs to the text. -->
+        <!--
+          The focus starts on the editor, so that Escape closes the menu. In the search field, Escape
+          would only clear the text.
+        -->
         <app-access-editor
           cdkFocusInitial
           tabindex="-1"
@@ -64,7 +67,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
           [showSelectAllToggle]="withNewNumbers()"
           [showViewEditableToggle]="!withNewNumbers()"
           (selectAll)="isSelectingAll.set($event)"
-          (apply)="close($event)"
+          (apply)="applyOrClose($event)"
         />
       </app-dropdown-menu>
     </ng-template>
@@ -86,10 +89,10 @@ export class NumbersDropdownComponent {
   readonly buttonTestId = input.required<string>();
   readonly options = input.required<readonly BusinessNumberAccessOption[] | null>();
   readonly state = input.required<AccessEditorState>();
-  /** Offers to give numbers that come later, too. */
+  /** Shows a switch that also assigns the numbers that the company gets in the future. */
   readonly withNewNumbers = input(false, { transform: booleanAttribute });
   readonly opened = output();
-  /** Emits whether numbers that come later are included. */
+  /** Emits after a click on "Apply". True if future numbers are included. */
   readonly applied = output<boolean>();
 
   protected readonly isOpen = signal(false);
@@ -115,7 +118,7 @@ export class NumbersDropdownComponent {
     this.opened.emit();
   }
 
-  protected close(isApplied: boolean): void {
+  protected applyOrClose(isApplied: boolean): void {
     if (isApplied) this.applied.emit(this.isSelectingAll());
     else this.closeMenu();
   }

@@ -7,7 +7,7 @@ import { IconArrowLeftRightComponent } from '@ui-kit/icons/icons.component';
 import { UserActionsController } from '../actions/user-actions.controller';
 import { createRoleOptions } from './role-options.model';
 
-/** A button that opens the roles for the selected members. */
+/** The button "Change role", whose menu offers the roles for the selected members. */
 @Component({
   selector: 'app-role-dropdown-selector-component',
   imports: [DropdownOptionSelectorComponent, IconArrowLeftRightComponent, MatMenuTrigger],
@@ -34,7 +34,7 @@ import { createRoleOptions } from './role-options.model';
 })
 export class RoleDropdownSelectorComponent {
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Emits the id of the role. */
+  /** Emits the id of the chosen role. */
   readonly applied = output<string>();
 
   private readonly roles = toSignal(inject(RolesQuery).all$, { initialValue: [] });

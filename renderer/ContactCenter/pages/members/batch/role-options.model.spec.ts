@@ -1,6 +1,6 @@
 import type { Role } from '@data/roles/role.model';
 import type { User } from '@data/users/user.model';
-import { createRoleOptions, listMovable } from './role-options.model';
+import { createRoleOptions, listGuidsWithoutRole } from './role-options.model';
 
 const createRole = (id: string, isDefault: boolean, isCovered = true) =>
   ({ id, name: id, isDefault, isCovered }) as Role;
@@ -12,7 +12,7 @@ const roles = [
 const createUser = (userGuid: string, role: string, isLegacy = false) =>
   ({ userGuid, role, is_legacy: isLegacy }) as User;
 
-it('locks a role that all have, and those above the own', () => {
+it('disables the role that all selected users have, and roles with more rights than the manager', () => {
   const users = [createUser('ann', 'Agent'), createUser('bob', 'Admin', true)];
   const options = createRoleOptions(roles, users);
   expect(options.map((option) => (option.isDelimiter ? '-' : option.label))).toEqual([
@@ -33,8 +33,8 @@ it('locks a role that all have, and those above the own', () => {
   expect(mixed[0]).toMatchObject({ label: 'Agent', disabled: false });
 });
 
-it('gives the role to legacy users, and to nobody who has it', () => {
+it('changes the role of legacy users, but not of users who already have it', () => {
   const users = [createUser('ann', 'Agent'), createUser('bob', 'Agent', true)];
-  expect(listMovable(users, 'Agent')).toEqual(['bob']);
-  expect(listMovable(users, 'Sales')).toEqual(['ann', 'bob']);
+  expect(listGuidsWithoutRole(users, 'Agent')).toEqual(['bob']);
+  expect(listGuidsWithoutRole(users, 'Sales')).toEqual(['ann', 'bob']);
 });

@@ -5,18 +5,18 @@ export type RoleOption =
   | { isDelimiter?: false; id: string; label: string; disabled: boolean; tooltip: string | null }
   | { isDelimiter: true };
 
-/** Returns the role that all of the users have. Legacy users have none that counts. */
-function findUniqueRole(users: readonly User[]): string | null {
+/** Returns the role that all users have, or null. Ignores legacy users, whose roles are outdated. */
+function findCommonRole(users: readonly User[]): string | null {
   const roles = new Set(users.filter((user) => !user.is_legacy).map(({ role }) => role));
   const [role = null] = roles;
   return roles.size === 1 ? role : null;
 }
 
-/** `roles` holds the default ones first, then the custom ones by name. */
+/** Returns three groups: default roles, custom roles, and those that the manager may not assign. */
 export function createRoleOptions(roles: readonly Role[], users: readonly User[]): RoleOption[] {
-  const uniqueRole = findUniqueRole(users);
+  const commonRole = findCommonRole(users);
   const toTooltip = ({ id, isCovered }: Role): string | null => {
-    if (id === uniqueRole) {
+    if (id === commonRole) {
       return 'This role is unavailable because all selected users already have this role';
     }
     return isCovered ? null : 'Insufficient permissions to select this role';
@@ -35,8 +35,8 @@ export function createRoleOptions(roles: readonly Role[], users: readonly User[]
   ]);
 }
 
-/** Returns those for whom the role would be new. Legacy users always need one. */
-export const listMovable = (users: readonly User[], roleId: string): string[] =>
+/** Includes all legacy users, because their roles are outdated. */
+export const listGuidsWithoutRole = (users: readonly User[], roleId: string): string[] =>
   users
     .filter(({ role, is_legacy: isLegacy }) => isLegacy || role !== roleId)
     .map(({ userGuid }) => userGuid);

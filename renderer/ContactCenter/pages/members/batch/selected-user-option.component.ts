@@ -8,7 +8,7 @@ import { IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A selected member, who can be taken out again. */
+/** The row of a selected member, with a button that unselects them. */
 @Component({
   selector: 'app-selected-user-option',
   imports: [
@@ -78,7 +78,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 })
 export class SelectedUserOptionComponent {
   readonly user = input.required<User>();
-  /** Emits the guid. */
+  /** Emits the guid of the member. */
   readonly deselect = output<string>();
 
   protected readonly name = computed(() => getFullUserName(this.user()));

@@ -23,7 +23,7 @@ import { IconMinusComponent } from '../icons/members-icons.component';
 import { BatchNumbersService } from './batch-numbers.service';
 import { NumbersDropdownComponent } from './numbers-dropdown.component';
 
-/** Takes business numbers away from the selected members. */
+/** The button "Unassign BN", whose menu takes business numbers away from the selected members. */
 @Component({
   selector: 'app-unassign-numbers-dropdown',
   imports: [IconMinusComponent, NumbersDropdownComponent],
@@ -34,7 +34,7 @@ import { NumbersDropdownComponent } from './numbers-dropdown.component';
       [tooltip]="tooltipText() || 'Unassign business numbers'"
       [options]="options()"
       [state]="state()"
-      (opened)="load()"
+      (opened)="loadAssociations()"
       (applied)="apply()"
     >
       <app-icon-minus class="icon--16px" />
@@ -51,7 +51,7 @@ export class UnassignNumbersDropdownComponent {
   private readonly dropdown = viewChild.required(NumbersDropdownComponent);
 
   private readonly sending = new SingleRun();
-  /** What the members have. Null until it is read, anew each time the menu opens. */
+  /** The business numbers of the selected members. Loaded each time the menu opens, and null until then. */
   private readonly associations = signal<readonly UserAccess[] | null>(null);
   protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
@@ -61,10 +61,12 @@ export class UnassignNumbersDropdownComponent {
         toAccessSettingsUpdate(access),
       );
       if (!settings) return null;
-      const assigned = new Set(settings.flatMap(({ calls, messages }) => [...calls, ...messages]));
+      const assignedNumbers = new Set(
+        settings.flatMap(({ calls, messages }) => [...calls, ...messages]),
+      );
       const hasAll = settings.some(({ all }) => all);
       return numbers
-        .filter(({ number }) => hasAll || assigned.has(number))
+        .filter(({ number }) => hasAll || assignedNumbers.has(number))
         .map((number) => fromBusinessNumber(number, true, true));
     },
   );
@@ -78,20 +80,21 @@ export class UnassignNumbersDropdownComponent {
     return isManageable ? 'default' : 'no-access';
   });
 
-  protected async load(): Promise<void> {
+  protected async loadAssociations(): Promise<void> {
     this.associations.set(null);
     try {
-      const guids = await this.batchNumbersService.listGuids();
+      const guids = await this.batchNumbersService.listSelectedGuids();
       this.associations.set(await this.userDetailsService.loadAssociations(guids));
     } catch {
-      this.dropdown().closeMenu(); // the service has shown the failure
+      this.dropdown().closeMenu(); // The service has already shown the error
     }
   }
 
   protected async apply(): Promise<void> {
     const numbers = { all: false, ...listUnticked(this.options() ?? []) };
     await this.sending.run(async () => {
-      if (await this.batchNumbersService.send(numbers, 'unassign')) this.dropdown().closeMenu();
+      if (await this.batchNumbersService.changeNumbers(numbers, 'unassign'))
+        this.dropdown().closeMenu();
     });
   }
 }

@@ -22,7 +22,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { UserActionsController } from '../actions/user-actions.controller';
 import { AssignNumbersDropdownComponent } from './assign-numbers-dropdown.component';
 import { RoleDropdownSelectorComponent } from './role-dropdown-selector.component';
-import { listMovable } from './role-options.model';
+import { listGuidsWithoutRole } from './role-options.model';
 import { SelectedUserOptionComponent } from './selected-user-option.component';
 import { UnassignNumbersDropdownComponent } from './unassign-numbers-dropdown.component';
 
@@ -32,7 +32,7 @@ const ADMIN_OR_LEGACY_SELECTED_TOOLTIP =
 const NO_NUMBERS_ASSIGNED_TOOLTIP =
   'This action is unavailable because you don’t have access to manage any business numbers';
 
-/** The members who are selected in the list, and what can be done with all of them at once. */
+/** Lists the selected members, and offers operations on all of them at once. */
 @Component({
   selector: 'app-users-batch-operations',
   imports: [
@@ -68,18 +68,18 @@ export class UsersBatchOperationsComponent {
   private readonly hasLegacy = computed(() => this.users().some((user) => user.is_legacy));
   private readonly hasAnyNumber = toSignal(inject(UserAccessControlService).hasAnyNumberAssigned());
   protected readonly mayAssign = computed(
-    () => !!this.hasAnyNumber() && !this.hasLegacy() && this.may('mayEditFully'),
+    () => !!this.hasAnyNumber() && !this.hasLegacy() && this.hasRightForAll('mayEditFully'),
   );
-  protected readonly mayChangeRole = computed(() => this.may('mayEditProfile'));
-  protected readonly mayDelete = computed(() => this.may('mayDelete'));
-  /** Of any member, since an operation on one of them may be meant for the others, too. */
+  protected readonly mayChangeRole = computed(() => this.hasRightForAll('mayEditProfile'));
+  protected readonly mayDelete = computed(() => this.hasRightForAll('mayDelete'));
+  /** Whether an operation on any member is running, even on one who isn't selected. */
   protected readonly isInProgress = this.usersQuery.selectSignal((users) =>
     Object.values(users.getValue().inProgress).some(Boolean),
   );
 
   private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
   private readonly isWithinLimit = toSignal(this.usersQuery.withinBatchLimit$);
-  /** Null where one operation may take everybody. */
+  /** The limit for bulk operations. Null if the company has fewer members than that. */
   protected readonly limit = computed(() =>
     this.isWithinLimit() ? null : (this.batchLimit() ?? null),
   );
@@ -98,7 +98,7 @@ export class UsersBatchOperationsComponent {
   }
 
   protected async changeRole(roleId: string): Promise<void> {
-    const guids = listMovable(this.users(), roleId);
+    const guids = listGuidsWithoutRole(this.users(), roleId);
     if (guids.length === 0) {
       this.toastNotificationsService.openWarning('There are no eligible users to change');
       return;
@@ -109,7 +109,7 @@ export class UsersBatchOperationsComponent {
       const subject = guids.length === 1 ? 'Role was' : 'Roles were';
       this.toastNotificationsService.openSuccess(`${subject} successfully updated`);
     } catch {
-      // The service has shown the failure.
+      // The service has already shown the error.
     }
   }
 
@@ -128,7 +128,7 @@ export class UsersBatchOperationsComponent {
     this.userActionsController.selection$.next(new Set());
   }
 
-  private may(right: keyof RoleRights): boolean {
+  private hasRightForAll(right: keyof RoleRights): boolean {
     return [...this.roles()].every((role) => this.roleRightsService.getRights(role)[right]);
   }
 }

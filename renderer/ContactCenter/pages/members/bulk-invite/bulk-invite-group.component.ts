@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { CountBadgeComponent } from '@ui-kit/badges/count-badge.component';
 
-/** A titled part of the invitation. */
+/** A section of the invitation form, with a title and an optional counter. */
 @Component({
   selector: 'app-bulk-invite-group',
   imports: [CountBadgeComponent],

@@ -5,7 +5,7 @@ import { IconTrashComponent } from '@ui-kit/icons/icons.component';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The name of one person to invite. */
+/** A field for the name of a person to invite, with a button that removes the field. */
 @Component({
   selector: 'app-bulk-invite-name',
   imports: [IconTrashComponent, InputComponent, TertiaryButtonComponent, TooltipDirective],
@@ -51,7 +51,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
       height: 40px;
     }
     app-input:has(.label) + button {
-      margin-top: 24px; // level with the field under its label
+      margin-top: 24px; // Aligns the button with the field below the label
     }
   `,
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: BulkInviteNameComponent, multi: true }],

@@ -49,7 +49,7 @@ import {
 
 const SCROLL_DELAY_MS = 200;
 
-/** The form for an invitation of up to 50 agents. */
+/** The form that invites up to 50 agents at once. */
 @Component({
   selector: 'app-bulk-invite-view',
   imports: [
@@ -68,7 +68,7 @@ const SCROLL_DELAY_MS = 200;
 })
 export class BulkInviteViewComponent implements OnInit {
   readonly isUserExists = input.required<(email: string) => Promise<boolean>>();
-  /** What was typed before. */
+  /** The input of a failed invitation, so that the user can correct it. */
   readonly initialValue = input<BulkInviteValue | null>(null);
   readonly invite = output<BulkInviteValue>();
   readonly closed = output();
@@ -103,7 +103,7 @@ export class BulkInviteViewComponent implements OnInit {
     return this.form.dirty;
   });
   protected readonly isInviteDisabled = computed(() => {
-    this.changes(); // controls are no signals
+    this.changes(); // Recomputes after each change, because controls aren't signals
     return this.form.pristine || !this.form.valid;
   });
 
@@ -115,7 +115,9 @@ export class BulkInviteViewComponent implements OnInit {
     for (const name of users) controls.users.push(this.createName(name));
     if (!this.initialValue()) return;
     this.form.markAsDirty();
-    this.form.markAllAsTouched(); // some may have been added although the invitation has failed
+    // Shows all errors immediately. Some agents may have been added although the invitation failed, and
+    // their names are now taken.
+    this.form.markAllAsTouched();
   }
 
   protected findDomainError(): string | null {
@@ -149,14 +151,14 @@ export class BulkInviteViewComponent implements OnInit {
     );
   }
 
-  /** Enter leads from name to name, and would otherwise send the form. */
-  protected goOn(event: Event, index: number): void {
-    if (!(event.target instanceof HTMLInputElement)) return; // the button removes the name
+  /** Makes Enter move to the next name. Otherwise, it would submit the form. */
+  protected goToNextName(event: Event, index: number): void {
+    if (!(event.target instanceof HTMLInputElement)) return; // Enter on the button removes the name
     event.preventDefault();
     const { users } = this.form.controls;
     if (!users.at(index).value.trim()) return;
-    const next = this.names()[index + 1];
-    if (next) next.focus();
+    const nextName = this.names()[index + 1];
+    if (nextName) nextName.focus();
     else if (users.length < MaxInvitesPerBulk) this.addNewUser();
   }
 

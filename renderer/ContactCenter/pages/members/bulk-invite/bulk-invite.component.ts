@@ -5,7 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import { BulkInviteViewComponent } from './bulk-invite-view.component';
 import type { BulkInviteValue } from './bulk-invite.model';
 
-/** Asks for the names of new agents. */
+/** The dialog that invites several agents at once. */
 @Component({
   selector: 'app-bulk-invite',
   imports: [BulkInviteViewComponent],

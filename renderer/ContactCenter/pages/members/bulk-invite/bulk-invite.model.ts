@@ -2,13 +2,12 @@ import type { BulkInviteAgent } from '@data/users/bulk-invite.model';
 import { UserRole } from '@data/users/user.model';
 import { generateEmail, splitFullName } from '../validation/invitation.model';
 
-/** What is typed for an invitation. */
 export type BulkInviteValue = {
-  /** All logins end with it. */
+  /** The part of all logins after the @. */
   domain: string;
-  /** Shared by all. */
+  /** The first password of all agents. */
   password: string;
-  /** Names, of which some may still be empty. */
+  /** The full names. Some may still be empty. */
   users: readonly string[];
 };
 

@@ -45,10 +45,10 @@ const columns = [
   },
 ] as const;
 
-/** In px, with the gap below it. */
+/** Returns the height in px, including the gap below the row. */
 const getRowHeight = ({ label }: BusinessNumber): number => (label ? 52 : 32);
 
-/** Shows the member who is open in the list. */
+/** Shows the details of the member whom the user has opened in the list. */
 @Component({
   selector: 'app-user-details-card-component',
   imports: [
@@ -92,10 +92,10 @@ export class UserDetailsCardComponent {
   );
   protected readonly isAdmin = computed(() => this.role() === UserRole.TenantAdmin);
 
-  private readonly current = toSignal(
+  private readonly activeNumbers = toSignal(
     this.businessNumbersQuery.withLoading.selectBusinessNumbers(),
   );
-  private readonly all = toSignal(this.businessNumbersQuery.all$);
+  private readonly activeAndDeletedNumbers = toSignal(this.businessNumbersQuery.all$);
   protected readonly failedGuid = signal('');
   protected readonly state = computed((): 'hidden' | 'loading' | 'admin' | 'filled' | 'none' => {
     if (!this.mayViewDetails()) return 'hidden';
@@ -121,15 +121,15 @@ export class UserDetailsCardComponent {
   });
 
   constructor() {
-    // The stored details may be older than the member's role.
+    // Loads the details again after a change of the role, because the cached ones may be outdated.
     effect(() => {
       this.role();
-      this.loadShown();
+      this.loadOpenMember();
     });
     inject(ReloadTriggerService)
       .on('break')
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.loadShown());
+      .subscribe(() => this.loadOpenMember());
   }
 
   protected cancel(): void {
@@ -140,24 +140,26 @@ export class UserDetailsCardComponent {
     void this.userActionsController.handleAction(event);
   }
 
-  /** Numbers that the company has given up stay in the lists that name them. */
+  /** The lists of a member can include numbers that the company has deleted. `all` excludes these. */
   private selectTargetNumbers(all: boolean, numbers: readonly string[]) {
-    if (all) return this.current() ?? null;
-    const wanted = new Set(numbers);
-    return this.all()?.filter(({ number }) => wanted.has(number)) ?? null;
+    if (all) return this.activeNumbers() ?? null;
+    const memberNumbers = new Set(numbers);
+    return (
+      this.activeAndDeletedNumbers()?.filter(({ number }) => memberNumbers.has(number)) ?? null
+    );
   }
 
-  private loadShown(): void {
+  private loadOpenMember(): void {
     const guid = this.guid();
-    if (guid && this.mayViewDetails()) untracked(() => void this.load(guid));
+    if (guid && this.mayViewDetails()) untracked(() => void this.loadDetails(guid));
   }
 
-  private async load(guid: string): Promise<void> {
+  private async loadDetails(guid: string): Promise<void> {
     this.failedGuid.set('');
     try {
       await this.userDetailsService.loadDetails(guid);
     } catch {
-      this.failedGuid.set(guid); // the service has shown the failure
+      this.failedGuid.set(guid); // The service has already shown the error
     }
   }
 }

@@ -21,7 +21,7 @@ import {
 import { ModalWrapperComponent } from './modal-wrapper.component';
 import { UnconfirmedPasswordWarning } from './unconfirmed-password-warning';
 
-/** Lets the signed-in user choose a new password. */
+/** The dialog in which users change their own password. */
 @Component({
   selector: 'app-change-password-modal',
   imports: [
@@ -74,10 +74,10 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
   );
   private readonly changes = toSignal(this.form.events);
   protected readonly saving = new SingleRun();
-  /** Whether an earlier attempt got no answer, so that the new password may be the current one by now. */
+  /** Whether an earlier attempt got no answer. The new password may already be valid then. */
   private isUnconfirmed = false;
   protected readonly isInvalid = computed(() => {
-    this.changes(); // controls are no signals
+    this.changes(); // Recomputes after each change, because controls aren't signals
     return this.form.invalid;
   });
   protected readonly errors = computed(() => {
@@ -108,14 +108,15 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
       this.toast.openSuccess('Your password was successfully changed');
       this.close();
     } catch (error) {
-      const isWrong = error instanceof HttpErrorResponse && error.status === 403;
-      if (isWrong && !this.isUnconfirmed) {
+      const isWrongPassword = error instanceof HttpErrorResponse && error.status === 403;
+      if (isWrongPassword && !this.isUnconfirmed) {
         this.form.controls.old_password.setErrors({ wrong: true });
         return;
       }
       console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
-      const isKept = isRefusal(error) || error instanceof SessionEndedError;
-      if (isKept && !isWrong) return this.handleErrorResponse(error);
+      // After an unconfirmed attempt, the current password may be wrong because the new one is valid.
+      const isPasswordUnchanged = isRefusal(error) || error instanceof SessionEndedError;
+      if (isPasswordUnchanged && !isWrongPassword) return this.handleErrorResponse(error);
       this.isUnconfirmed = true;
       this.unconfirmedPasswordWarning.open();
     }

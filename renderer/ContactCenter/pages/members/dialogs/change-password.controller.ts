@@ -3,12 +3,11 @@ import { ChangePasswordModalComponent } from './change-password-modal.component'
 import { openCenteredOverlay } from './open-centered-overlay';
 import { ReplacePasswordModalComponent } from './replace-password-modal.component';
 
-/** Opens the dialogs for new passwords. */
 @Service()
 export class ChangePasswordController {
   private readonly injector = inject(Injector);
 
-  /** For the user's own password. */
+  /** Opens the dialog for the user's own password. */
   showModal(): void {
     openCenteredOverlay(this.injector, ChangePasswordModalComponent);
   }

@@ -6,7 +6,7 @@ import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { selectAddressChanges } from '@ui-kit/modal/address-changes';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The frame of the dialogs for passwords and invitations. */
+/** The frame of the dialogs for passwords and invitations, with a title and a close button. */
 @Component({
   selector: 'app-modal-wrapper',
   imports: [A11yModule, ChevronComponent, TooltipDirective],
@@ -35,22 +35,22 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
     </div>
   `,
   styleUrl: './modal-wrapper.component.scss',
-  host: { '(keydown.escape)': 'closeEmpty()' },
+  host: { '(keydown.escape)': 'closeWithoutInput()' },
 })
 export class ModalWrapperComponent {
   readonly header = input.required<string>();
   readonly fullHeight = input(false, { transform: booleanAttribute });
-  /** Escape, or a change of the address, would lose what was typed. */
+  /** Whether the user has typed something. Escape and navigation then don't close the dialog. */
   readonly hasInput = input(false, { transform: booleanAttribute });
   readonly closed = output();
 
   constructor() {
     selectAddressChanges(inject(Router))
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.closeEmpty());
+      .subscribe(() => this.closeWithoutInput());
   }
 
-  protected closeEmpty(): void {
+  protected closeWithoutInput(): void {
     if (!this.hasInput()) this.closed.emit();
   }
 }

@@ -7,8 +7,8 @@ import { ComponentPortal, type ComponentType } from '@angular/cdk/portal';
 import type { Injector } from '@angular/core';
 
 /**
- * Shows a dialog that has no route. The component gets the overlay as its input `overlayRef`, and
- * closes itself by disposing of it.
+ * Opens a component as a dialog. The component gets the input `overlayRef`, whose `dispose()` closes
+ * the dialog.
  */
 export function openCenteredOverlay(
   injector: Injector,

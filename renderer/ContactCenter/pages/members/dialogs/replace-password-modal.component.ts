@@ -14,7 +14,7 @@ import { map } from 'rxjs';
 import { firstPasswordError, PASSWORD_HINT, passwordValidator } from '../validation/password.model';
 import { ModalWrapperComponent } from './modal-wrapper.component';
 
-/** Lets a manager choose a new password for somebody else. */
+/** The dialog in which a manager sets a new password for another member. */
 @Component({
   selector: 'app-replace-password-modal',
   imports: [
@@ -92,7 +92,7 @@ export class ReplacePasswordModalComponent {
       this.toastNotificationsService.openSuccess(`Password for user ${name} has been updated`);
       this.close();
     } catch (error) {
-      // The service has shown the failure.
+      // The service has already shown the error.
       if (error instanceof HttpErrorResponse && error.status === 403) {
         this.toastNotificationsService.openError('Changing password is not allowed');
       }

@@ -2,8 +2,8 @@ import { inject, Service } from '@angular/core';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 
 /**
- * The warning that the password may have changed, although the service did not answer. Kept outside the
- * dialog, so that a success in a later dialog can close it.
+ * Warns that the password may have changed although the service did not answer. The warning stays
+ * open after the dialog, and a later successful change closes it.
  */
 @Service()
 export class UnconfirmedPasswordWarning {

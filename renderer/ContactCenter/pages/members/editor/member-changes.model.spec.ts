@@ -1,7 +1,7 @@
 import type { UserDetailsAnswer } from '@data/user-details/user-details.model';
 import type { User } from '@data/users/user.model';
 import { fromUserProfile } from '../profile-form/member-profile-mapper.model';
-import { layChangesOver, type MemberFormValue } from './member-changes.model';
+import { applyMemberChanges, type MemberFormValue } from './member-changes.model';
 
 const profile = {
   first_name: 'Ann',
@@ -22,16 +22,16 @@ const address = {
   zip: '78701',
   country: 'US',
 };
-const opened: MemberFormValue = {
+const initialForm: MemberFormValue = {
   profile: fromUserProfile(profile),
   address: { non_us_country: false, emergency_address: address },
   access_settings: { all: false, calls: ['1', '2'], messages: [] },
   role: 'TenantAgent',
 };
-const grant = (...numbers: string[]) =>
+const createAccess = (...numbers: string[]) =>
   numbers.map((number) => ({ number, access_type: 'selected' as const }));
-/** After a colleague's work, while the form was open. */
-const stored: UserDetailsAnswer = {
+/** The member after a colleague's changes, which were saved while the form was open. */
+const storedMember: UserDetailsAnswer = {
   profile: {
     ...profile,
     last_name: 'Bosch',
@@ -39,10 +39,10 @@ const stored: UserDetailsAnswer = {
     role: 'TenantAdmin',
     non_us_country: true,
   },
-  access_settings: { all: false, calls: grant('2', '3'), messages: grant('3') },
+  access_settings: { all: false, calls: createAccess('2', '3'), messages: createAccess('3') },
   emergency_address: null,
 };
-const kept = {
+const unchangedUpdate = {
   profile: {
     first_name: 'Ann',
     last_name: 'Bosch',
@@ -57,26 +57,26 @@ const kept = {
   access_settings: null,
 };
 
-const edit = (changes: Partial<MemberFormValue['profile']>): Partial<MemberFormValue> => ({
-  profile: { ...opened.profile, ...changes },
+const editProfile = (changes: Partial<MemberFormValue['profile']>): Partial<MemberFormValue> => ({
+  profile: { ...initialForm.profile, ...changes },
 });
 
 it.each<[string, Partial<MemberFormValue>, { profile?: object; [section: string]: unknown }]>([
-  ['nothing that the user left alone', edit({ phones: ['+17375550001', '', ''] }), {}],
-  ['one name', edit({ firstName: 'Anna' }), { profile: { first_name: 'Anna' } }],
+  ['the stored values of unchanged fields', editProfile({ phones: ['+17375550001', '', ''] }), {}],
+  ['a changed name', editProfile({ firstName: 'Anna' }), { profile: { first_name: 'Anna' } }],
   [
-    'all forwarding numbers, if one was changed',
-    edit({ phones: ['+17375550001', '', '1 737 555 0009'] }),
+    'all forwarding numbers if one of them has changed',
+    editProfile({ phones: ['+17375550001', '', '1 737 555 0009'] }),
     { profile: { phones: ['+17375550001', null, '17375550009'] } },
   ],
   [
-    'a forwarding number that was cleared',
-    edit({ phones: ['', '', ''] }),
+    'null for a cleared forwarding number',
+    editProfile({ phones: ['', '', ''] }),
     { profile: { phones: [null, null, null] } },
   ],
-  ['another role', { role: 'sales' }, { profile: { role: 'sales' } }],
+  ['a changed role', { role: 'sales' }, { profile: { role: 'sales' } }],
   [
-    'another address, with its country',
+    'a changed address with its country',
     { address: { non_us_country: false, emergency_address: { ...address, house_number: '14' } } },
     {
       profile: { non_us_country: false },
@@ -84,29 +84,31 @@ it.each<[string, Partial<MemberFormValue>, { profile?: object; [section: string]
     },
   ],
   [
-    'the business numbers that were ticked and unticked, beside those of a colleague',
+    'the changed business numbers together with those that a colleague has changed',
     { access_settings: { all: false, calls: ['1', '4'], messages: ['1'] } },
     { access_settings: { all: false, calls: ['3', '4'], messages: ['3', '1'] } },
   ],
   [
-    'all business numbers',
+    'the choice of all business numbers',
     { access_settings: { all: true, calls: ['1', '2'], messages: [] } },
     { access_settings: { all: true, calls: ['1', '2'], messages: [] } },
   ],
 ])('sends %s', (_, changes, { profile: fields, ...sections }) =>
-  expect(layChangesOver(stored, opened, { ...opened, ...changes })).toEqual({
-    ...kept,
+  expect(applyMemberChanges(storedMember, initialForm, { ...initialForm, ...changes })).toEqual({
+    ...unchangedUpdate,
     ...sections,
-    profile: { ...kept.profile, ...fields },
+    profile: { ...unchangedUpdate.profile, ...fields },
   }),
 );
 
-it('takes no number away that a colleague has given with all others', () => {
+it('keeps all numbers that a colleague has assigned, unless the user has removed one', () => {
   const access_settings = { all: true, calls: [], messages: [] };
   const tick = { all: false, calls: ['1', '2', '4'], messages: [] };
-  const send = (edited: typeof tick) =>
-    layChangesOver({ ...stored, access_settings }, opened, { ...opened, access_settings: edited })
-      .access_settings;
+  const send = (editedNumbers: typeof tick) =>
+    applyMemberChanges({ ...storedMember, access_settings }, initialForm, {
+      ...initialForm,
+      access_settings: editedNumbers,
+    }).access_settings;
   expect(send(tick)).toBeNull();
   expect(send({ ...tick, calls: ['1'] })).toEqual({ ...tick, calls: ['1'] });
 });

@@ -11,7 +11,6 @@ import type {
 } from '@data/user-details/user-details.model';
 import * as MemberProfileMapper from '../profile-form/member-profile-mapper.model';
 
-/** What the sections of the form hold. */
 export type MemberFormValue = {
   profile: MemberProfileMapper.ProfileFormValue;
   address: EmergencyAddressSettings | null;
@@ -19,76 +18,81 @@ export type MemberFormValue = {
   role: string | null;
 };
 
-/** What is sent about a member, but for the picture. */
+/** What is sent to the service when a member is saved, without the picture. */
 export type MemberUpdate = Omit<UserDetailsUpdate, 'avatar_base64'>;
 
 /**
- * Lays what the user has changed in the form since it was opened over the member as the service has
- * them now, so that nobody's work is undone.
+ * Applies the user's changes to the member as currently stored. Otherwise, saving would undo what
+ * colleagues have changed since the form was opened.
  */
-export function layChangesOver(
-  stored: UserDetailsAnswer,
-  opened: MemberFormValue,
-  edited: MemberFormValue,
+export function applyMemberChanges(
+  storedMember: UserDetailsAnswer,
+  initialForm: MemberFormValue,
+  editedForm: MemberFormValue,
 ): MemberUpdate {
-  const current = readProfile(MemberProfileMapper.fromUserProfile(stored.profile));
-  const [before, after] = [readProfile(opened.profile), readProfile(edited.profile)];
-  const changed = objectKeys(after).filter((field) => !deepEqual(before[field], after[field]));
-  const changes = Object.fromEntries(changed.map((field) => [field, after[field]]));
-  const address = isSameAddress(opened.address, edited.address) ? null : edited.address;
+  const storedProfile = MemberProfileMapper.fromUserProfile(storedMember.profile);
+  const initialProfile = toProfileUpdate(initialForm.profile);
+  const editedProfile = toProfileUpdate(editedForm.profile);
+  const changedFields = objectKeys(editedProfile).filter(
+    (field) => !deepEqual(initialProfile[field], editedProfile[field]),
+  );
+  const isAddressChanged = !isSameAddress(initialForm.address, editedForm.address);
+  const newAddress = isAddressChanged ? editedForm.address : null;
   return {
     profile: {
-      ...current,
-      ...changes,
-      role: edited.role === opened.role ? null : edited.role,
-      non_us_country: (address ?? stored.profile).non_us_country,
+      ...toProfileUpdate(storedProfile),
+      ...Object.fromEntries(changedFields.map((field) => [field, editedProfile[field]])),
+      role: editedForm.role === initialForm.role ? null : editedForm.role,
+      non_us_country: (newAddress ?? storedMember.profile).non_us_country,
     },
-    emergency_address: address && MemberProfileMapper.getAddressUpdate(address),
-    access_settings: layNumbersOver(
-      stored.access_settings,
-      opened.access_settings,
-      edited.access_settings,
+    emergency_address: newAddress && MemberProfileMapper.getAddressUpdate(newAddress),
+    access_settings: applyNumberChanges(
+      storedMember.access_settings,
+      initialForm.access_settings,
+      editedForm.access_settings,
     ),
   };
 }
 
 export const toNewMember = ({ profile, role, access_settings }: MemberFormValue): MemberUpdate => ({
-  profile: { ...readProfile(profile), role, non_us_country: false },
+  profile: { ...toProfileUpdate(profile), role, non_us_country: false },
   emergency_address: null,
   access_settings,
 });
 
-/** Returns null unless the user has changed the numbers. */
-function layNumbersOver(
-  settings: AccessSettings,
-  opened: NumbersAssignment | null,
-  edited: NumbersAssignment | null,
+/** Returns null if the user hasn't changed the numbers. */
+function applyNumberChanges(
+  storedAccess: AccessSettings,
+  initialNumbers: NumbersAssignment | null,
+  editedNumbers: NumbersAssignment | null,
 ): NumbersAssignment | null {
-  if (!opened || !edited) return edited;
-  const stored = toAccessSettingsUpdate(settings);
-  const calls = diffByKey(opened.calls, edited.calls);
-  const messages = diffByKey(opened.messages, edited.messages);
-  const isSmaller = calls.removed.length + messages.removed.length > 0;
-  const isLarger = calls.added.length + messages.added.length > 0;
-  if (opened.all === edited.all) {
-    if (edited.all || (!isSmaller && !isLarger)) return null;
-    if (stored.all && !isSmaller) return null; // a colleague has given them all
+  if (!initialNumbers || !editedNumbers) return editedNumbers;
+  const storedNumbers = toAccessSettingsUpdate(storedAccess);
+  const calls = diffByKey(initialNumbers.calls, editedNumbers.calls);
+  const messages = diffByKey(initialNumbers.messages, editedNumbers.messages);
+  const hasRemoved = calls.removed.length + messages.removed.length > 0;
+  const hasAdded = calls.added.length + messages.added.length > 0;
+  if (initialNumbers.all === editedNumbers.all) {
+    if (editedNumbers.all || (!hasRemoved && !hasAdded)) return null;
+    if (storedNumbers.all && !hasRemoved) return null; // A colleague has already assigned all numbers
   }
-  // The lists don't say what "all" holds.
-  if (opened.all || edited.all || stored.all) return edited;
-  const layOver = (numbers: string[], { added, removed }: typeof calls) => [
+  // With `all`, the lists don't contain every number, so changes can't be applied to them.
+  if (initialNumbers.all || editedNumbers.all || storedNumbers.all) return editedNumbers;
+  const applyTo = (numbers: string[], { added, removed }: typeof calls) => [
     ...difference(numbers, removed),
     ...difference(added, numbers),
   ];
   return {
     all: false,
-    calls: layOver(stored.calls, calls),
-    messages: layOver(stored.messages, messages),
+    calls: applyTo(storedNumbers.calls, calls),
+    messages: applyTo(storedNumbers.messages, messages),
   };
 }
 
-/** The service tells the forwarding numbers apart by their places, so empty ones count too. */
-function readProfile(value: MemberProfileMapper.ProfileFormValue): UserDetailsUpdate['profile'] {
+/** Includes empty forwarding numbers as null, because the service identifies them by position. */
+function toProfileUpdate(
+  value: MemberProfileMapper.ProfileFormValue,
+): UserDetailsUpdate['profile'] {
   const { phones = [], ...profile } = MemberProfileMapper.getProfileUpdate(value);
   const { FORWARDING_COUNT: length } = MemberProfileMapper;
   return { ...profile, phones: Array.from({ length }, (_, place) => phones[place] ?? null) };

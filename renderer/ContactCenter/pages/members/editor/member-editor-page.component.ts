@@ -5,7 +5,7 @@ import { membersRouteNames } from '@core/routing/members-routing';
 import { map } from 'rxjs';
 import { MemberEditorComponent } from './member-editor.component';
 
-/** The router keeps the page when the address names another member, who gets a new editor. */
+/** Creates a new editor for each member, because the router reuses this page if only the guid changes. */
 @Component({
   selector: 'app-member-editor-page',
   imports: [MemberEditorComponent],

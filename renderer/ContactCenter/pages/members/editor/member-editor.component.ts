@@ -29,7 +29,7 @@ import { fromUserProfile } from '../profile-form/member-profile-mapper.model';
 import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.component';
 import { openSettingsDialog } from '../settings/settings-dialog.component';
 import { SETTINGS_QUERY_PARAM } from '../settings/settings-query-param';
-import { layChangesOver, type MemberFormValue } from './member-changes.model';
+import { applyMemberChanges, type MemberFormValue } from './member-changes.model';
 import { MemberFormHeaderComponent } from './member-form-header.component';
 import { MemberFormPageBase } from './member-form-page.base';
 import {
@@ -39,7 +39,7 @@ import {
 import { PermissionsEditorFormComponent } from './permissions-editor-form.component';
 import { RolesLoadingComponent, SelectRoleFormComponent } from './select-role-form.component';
 
-/** Edits another member: profile, emergency address, business numbers and role. */
+/** Edits the profile, the emergency address, the business numbers and the role of another member. */
 @Component({
   selector: 'app-member-editor',
   imports: [
@@ -84,32 +84,32 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
   });
 
   ngOnInit(): void {
-    void this.open();
+    void this.loadMember();
   }
 
-  protected async open(): Promise<void> {
+  protected async loadMember(): Promise<void> {
     this.hasFailed.set(false);
     try {
-      // What may be done with the member depends on the role, which a colleague may just have made.
-      const [{ profile, ...details }, areRolesRead] = await Promise.all([
+      // The roles are also loaded again, because a colleague may just have created the member's role.
+      const [{ profile, ...details }, areRolesLoaded] = await Promise.all([
         this.userDetailsService.loadDetails(this.userGuid()),
         this.rolesQuery.refresh(),
       ]);
       if (!profile) throw new Error(`There is no profile of ${this.userGuid()}`);
-      if (!areRolesRead && !this.rolesQuery.hasEntity(profile.role)) {
+      if (!areRolesLoaded && !this.rolesQuery.hasEntity(profile.role)) {
         this.hasFailed.set(true);
         return;
       }
       if (!(await this.mayEdit(profile))) {
         this.toastNotifications.openDefaultAccessError();
-        await this.showMember();
+        await this.openMemberDetails();
         return;
       }
-      this.fill(profile, details);
+      this.fillFormWith(profile, details);
     } catch (error) {
-      // The service has shown the failure.
+      // The service has already shown the error.
       const isForbidden = error instanceof HttpErrorResponse && error.status === 403;
-      if (isForbidden) await this.showMember();
+      if (isForbidden) await this.openMemberDetails();
       else this.hasFailed.set(true);
       return;
     }
@@ -133,14 +133,14 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     void this.userActionsController.handleAction(event, tracker);
   }
 
-  protected override send(
-    edited: MemberFormValue,
-    opened: MemberFormValue,
+  protected override sendMember(
+    editedForm: MemberFormValue,
+    initialForm: MemberFormValue,
     picture: string | null,
   ): Promise<UserDetailsOperation> {
-    return this.userDetailsService.putDetails(this.userGuid(), (stored) => {
-      const update = layChangesOver(stored, opened, edited);
-      const role = update.profile.role ?? stored.profile.role;
+    return this.userDetailsService.putDetails(this.userGuid(), (storedMember) => {
+      const update = applyMemberChanges(storedMember, initialForm, editedForm);
+      const role = update.profile.role ?? storedMember.profile.role;
       const isAllowed = this.userAccessControlService.mayEditAccessSettingsByScopes(role);
       return {
         ...update,
@@ -150,8 +150,8 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     });
   }
 
-  protected override leave(): Promise<unknown> {
-    return this.showMember();
+  protected override leavePage(): Promise<unknown> {
+    return this.openMemberDetails();
   }
 
   private async mayEdit(profile: User): Promise<boolean> {
@@ -159,12 +159,12 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     return isAllowed && !this.roleRightsService.isManagerOfSession(profile);
   }
 
-  private fill(profile: User, details: Omit<UserDetails, 'profile'>): void {
+  private fillFormWith(profile: User, details: Omit<UserDetails, 'profile'>): void {
     const { access_settings: access, emergency_address: address = null } = details;
     const { viewState$ } = this.editorStateController;
-    // Legacy members have no numbers of their own to show.
+    // Legacy members don't have this section.
     if (profile.is_legacy && viewState$.value === 'permissions') viewState$.next('profile');
-    this.start({
+    this.fillForm({
       profile: fromUserProfile(profile),
       address: toEmergencyAddressSettings(address, profile.non_us_country),
       access_settings: access ? toAccessSettingsUpdate(access) : null,
@@ -172,7 +172,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     });
   }
 
-  private showMember(): Promise<boolean> {
+  private openMemberDetails(): Promise<boolean> {
     return this.router.navigate([...this.membersRouting.view, this.userGuid()]);
   }
 }

@@ -2,7 +2,7 @@ import { booleanAttribute, Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The title of a page that edits a member, and its two ways out. */
+/** The title of a page that edits a member, with the buttons "Cancel" and "Save". */
 @Component({
   selector: 'app-member-form-header',
   imports: [RouterLink, TooltipDirective],
@@ -47,7 +47,7 @@ export class MemberFormHeaderComponent {
   readonly testPrefix = input.required<string>();
   readonly loading = input(false, { transform: booleanAttribute });
   readonly saveDisabled = input(false, { transform: booleanAttribute });
-  /** Says why the form can't be saved. */
+  /** The reason why the form can't be saved. Shown as a tooltip. */
   readonly saveLock = input<string | null>(null);
   readonly save = output();
 }

@@ -34,7 +34,7 @@ import * as MemberProfileMapper from '../profile-form/member-profile-mapper.mode
 import { isAddressError, isLoginOrExtensionOccupied, isPhoneError } from '../save-errors.model';
 import { isSameAddress, type MemberFormValue } from './member-changes.model';
 
-/** Members outside the US and Canada have no emergency address, all others must have one. */
+/** Members in the US and Canada must have an emergency address. Others don't have one. */
 const emergencyAddressValidator =
   (addressEditorService: AddressEditorService) =>
   ({ value }: AbstractControl<EmergencyAddressSettings | null>): ValidationErrors | null => {
@@ -44,7 +44,7 @@ const emergencyAddressValidator =
     return isValid ? null : { address: true };
   };
 
-/** The pages that edit a member: one form of four sections, and one way to save it. */
+/** The base of all pages that edit a member. It has the form with its four sections, and saves it. */
 @Directive()
 export abstract class MemberFormPageBase {
   private readonly addressEditorService = inject(AddressEditorService);
@@ -63,20 +63,20 @@ export abstract class MemberFormPageBase {
   });
   private readonly changes = toSignal(this.form.events);
 
-  /** What the form began with, or what the last save has stored. */
-  private opened: MemberFormValue | null = null;
+  /** The value that was loaded or last saved. Comparing it with the form shows what the user has changed. */
+  private initialForm: MemberFormValue | null = null;
 
-  /** While the form is being filled or saved. */
+  /** True until the form is filled, and while it is being saved. */
   protected readonly loading = signal(true);
   private readonly isSaving = toSignal(this.editorStateController.saving$);
-  /** What the service has refused at the last save. */
+  /** The errors that the service returned for the last save. */
   protected readonly domainErrors = signal<readonly OperationError[]>([]);
   protected readonly showAddressError = computed(() =>
     this.domainErrors().some(({ error_code: code }) => isAddressError(code)),
   );
-  /** Says why the form can't be saved. Null if it can, and while it is being filled or saved. */
+  /** The reason why the form can't be saved. Null if it can be saved, and while it is loading or saving. */
   protected readonly saveLock = computed(() => {
-    this.changes(); // controls are no signals
+    this.changes(); // Recomputes after each change, because controls aren't signals
     if (this.loading() || this.isSaving()) return null;
     if (this.form.controls.address.invalid) return 'Enter a valid emergency address';
     if (this.form.invalid) return 'Check the personal information';
@@ -86,7 +86,7 @@ export abstract class MemberFormPageBase {
     () => this.loading() || !!this.isSaving() || !!this.saveLock(),
   );
   private readonly viewState = toSignal(this.editorStateController.viewState$);
-  /** The section on show. The profile has the placeholders, and nothing is typed meanwhile. */
+  /** The visible section. While loading, it is the profile, which has the loading placeholders. */
   protected readonly section = computed(() => (this.loading() ? 'profile' : this.viewState()));
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
 
@@ -94,10 +94,10 @@ export abstract class MemberFormPageBase {
     const { formDirty$, formErrors$ } = this.editorStateController;
     const { profile, address, role } = this.form.controls;
     formDirty$.next(false);
-    this.addressEditorService.clearErrors(); // they are about another member
+    this.addressEditorService.clearErrors(); // The errors belong to the previous member
     this.form.statusChanges.pipe(startWith(null), takeUntilDestroyed()).subscribe(() =>
       formErrors$.next({
-        profile: profile.invalid || role.invalid, // they share a section
+        profile: profile.invalid || role.invalid, // This section also contains the role
         address: address.invalid,
         access_settings: false,
         role: false,
@@ -110,28 +110,28 @@ export abstract class MemberFormPageBase {
       )
       .subscribe(() => {
         formDirty$.next(true);
-        // An address that lacks something holds up every change.
+        // Marks missing fields of the address, because no section can be saved without them.
         if (address.value) this.addressEditorService.validateAddress(address.value);
       });
   }
 
-  /** Sends the changes of the form. The picture is null if it stays as it is. */
-  protected abstract send(
-    edited: MemberFormValue,
-    opened: MemberFormValue,
+  /** Sends the changes of the form. `picture` is null if the user hasn't changed the picture. */
+  protected abstract sendMember(
+    editedForm: MemberFormValue,
+    initialForm: MemberFormValue,
     picture: string | null,
   ): Promise<UserDetailsOperation>;
-  /** Leaves the page after a success. The profile is missing if nothing had to change. */
-  protected abstract leave(profile: User | undefined): Promise<unknown>;
+  /** Leaves the page after a successful save. The service may answer without a profile. */
+  protected abstract leavePage(profile: User | undefined): Promise<unknown>;
 
   protected getSuccessText(name: string): string {
     return `User ${name} was updated`;
   }
 
-  /** Fills the form, which the user may change from now on. */
-  protected start(value: MemberFormValue): void {
+  /** Fills the form and shows it instead of the loading placeholders. */
+  protected fillForm(value: MemberFormValue): void {
     this.form.setValue(value);
-    this.opened = value;
+    this.initialForm = value;
     this.form.markAsPristine();
     this.loading.set(false);
   }
@@ -142,78 +142,80 @@ export abstract class MemberFormPageBase {
     saving$.next(true);
     let isLeaving = false;
     const saved = await this.saveForm().finally(() => {
-      // Whoever has clicked on another page meanwhile goes there.
+      // If the user has clicked a link during the save, the linked page opens instead.
       isLeaving = !!this.router.currentNavigation();
       saving$.next(false);
     });
-    if (saved && !isLeaving) await this.leave(saved.profile);
+    if (saved && !isLeaving) await this.leavePage(saved.profile);
   }
 
-  /** Returns what was saved, or null if something stands against it. */
+  /** Returns the saved member, or null if the form is invalid or the save has failed. */
   private async saveForm(): Promise<{ profile?: User } | null> {
     const { address } = this.form.controls;
     if (address.value) this.addressEditorService.validateAddress(address.value);
-    await this.settle();
+    await this.waitForValidation();
     const { profile, ...sections } = this.form.getRawValue();
-    if (!profile || !this.opened || this.form.invalid) {
+    if (!profile || !this.initialForm || this.form.invalid) {
       this.activateTabWithError();
       return null;
     }
     this.loading.set(true);
-    const edited = { profile, ...sections };
-    const answer = await this.sendForm(edited, this.opened);
+    const editedForm = { profile, ...sections };
+    const answer = await this.sendForm(editedForm, this.initialForm);
     if (answer && isNotFail(answer.status) && !isPartialUpdate(answer.status)) {
       this.editorStateController.formDirty$.next(false);
-      this.editorStateController.viewState$.next('profile'); // for the next member
+      this.editorStateController.viewState$.next('profile'); // The next member starts with this section
       const names = { first_name: profile.firstName, last_name: profile.lastName };
       const name = getFullUserName(answer.data?.profile ?? names);
       this.toastNotifications.openSuccess(this.getSuccessText(name));
       return answer.data ?? {};
     }
     this.loading.set(false);
-    if (answer && isPartialUpdate(answer.status)) this.handlePartialUpdate(answer, edited);
+    if (answer && isPartialUpdate(answer.status)) this.handlePartialUpdate(answer, editedForm);
     else if (answer) this.handleOperationStatus(answer);
     return null;
   }
 
-  /** What the address provider refuses is left out of a save that is otherwise done. */
-  private handlePartialUpdate(answer: UserDetailsOperation, edited: MemberFormValue): void {
-    this.opened = { ...edited, address: this.opened?.address ?? null };
+  /** Handles a save in which only the address was refused. Everything else has been saved. */
+  private handlePartialUpdate(answer: UserDetailsOperation, editedForm: MemberFormValue): void {
+    this.initialForm = { ...editedForm, address: this.initialForm?.address ?? null };
     this.handleAddressError(answer);
     this.handleOperationStatus(answer);
   }
 
-  /** What was typed stays, unless the service has another address now than before. */
+  /** Keeps the refused address in the form, unless a colleague has saved another address. */
   private handleAddressError({ errors, data }: UserDetailsOperation): void {
     const error = errors?.find(({ error_code: code }) => code === 'AddressProviderError');
     if (!error) return;
     this.toastNotifications.openWarning(error.message);
     const { address } = this.form.controls;
-    if (data?.emergency_address && data.profile && this.opened) {
-      const stored = toEmergencyAddressSettings(
+    if (data?.emergency_address && data.profile && this.initialForm) {
+      const storedAddress = toEmergencyAddressSettings(
         data.emergency_address,
         data.profile.non_us_country,
       );
-      if (!isSameAddress(stored, this.opened.address)) {
-        address.setValue(stored);
-        this.opened = { ...this.opened, address: stored };
+      if (!isSameAddress(storedAddress, this.initialForm.address)) {
+        address.setValue(storedAddress);
+        this.initialForm = { ...this.initialForm, address: storedAddress };
       }
     }
     address.setErrors({ provider: true });
   }
 
-  /** Marks the sections with errors, and shows the first of them. */
+  /** Marks the sections that have errors, and opens the first of them. */
   private handleOperationStatus({ errors = [] }: OperationAnswer): void {
     if (errors.length === 0) return;
     const { profile, address, role } = this.form.controls;
-    const has = (isOf: (code: string) => boolean) =>
-      errors.some(({ error_code: code }) => isOf(code));
-    if (has(isLoginOrExtensionOccupied) || has(isPhoneError)) profile.setErrors({ backend: true });
-    if (has((code) => code === 'RoleNotFound')) {
-      role.addValidators(Validators.required); // the own profile has none
+    const hasError = (isOfKind: (code: string) => boolean) =>
+      errors.some(({ error_code: code }) => isOfKind(code));
+    if (hasError(isLoginOrExtensionOccupied) || hasError(isPhoneError))
+      profile.setErrors({ backend: true });
+    if (hasError((code) => code === 'RoleNotFound')) {
+      // Not required from the start, because users can't set a role in their own profile.
+      role.addValidators(Validators.required);
       role.setValue(null);
     }
-    if (has(isAddressError)) address.setErrors({ ...address.errors, backend: true });
+    if (hasError(isAddressError)) address.setErrors({ ...address.errors, backend: true });
     this.domainErrors.set(errors);
     this.activateTabWithError();
   }
@@ -224,23 +226,23 @@ export abstract class MemberFormPageBase {
     else if (formErrors$.value.address) viewState$.next('emergency');
   }
 
-  /** Returns what the service has answered, also if it has refused, or null. */
+  /** Returns the service's answer, even if it refused the changes. Null if there is no answer. */
   private async sendForm(
-    edited: MemberFormValue,
-    opened: MemberFormValue,
+    editedForm: MemberFormValue,
+    initialForm: MemberFormValue,
   ): Promise<UserDetailsOperation | null> {
-    const picture = await this.readPicture(edited.profile.avatar, opened.profile.avatar);
+    const picture = await this.readPicture(editedForm.profile.avatar, initialForm.profile.avatar);
     if (picture === undefined) return null;
     try {
-      return await this.send(edited, opened, picture);
+      return await this.sendMember(editedForm, initialForm, picture);
     } catch (error) {
-      // The service has shown the failure.
+      // The service has already shown the error.
       const body: unknown = error instanceof HttpErrorResponse ? error.error : error;
       return isObjectOperationStatus(body) ? (body as UserDetailsOperation) : null;
     }
   }
 
-  /** Undefined if the file is no longer there. */
+  /** Returns undefined if the file can't be read, for example because it was deleted. */
   private async readPicture(
     ...pictures: Parameters<typeof MemberProfileMapper.getAvatarApiUpdate>
   ): Promise<string | null | undefined> {
@@ -253,8 +255,8 @@ export abstract class MemberFormPageBase {
     }
   }
 
-  /** Waits until the checks of what was typed last are done. */
-  private async settle(): Promise<void> {
+  /** Waits until the asynchronous validators have finished. */
+  private async waitForValidation(): Promise<void> {
     await firstValueFrom(
       this.form.statusChanges.pipe(
         startWith(this.form.status),

@@ -33,7 +33,7 @@ type Entry = {
   notice?: string;
 };
 
-/** Switches between the sections of the member editor, and opens the further settings. */
+/** Switches between the sections of the member editor, and opens the member's other settings. */
 @Component({
   selector: 'app-members-editor-menu',
   imports: [
@@ -50,7 +50,7 @@ export class MembersEditorMenuComponent {
   readonly userGuid = input('');
   readonly showPermissions = input(true, { transform: booleanAttribute });
   readonly showSettings = input(true, { transform: booleanAttribute });
-  /** Set while the chosen role leaves nothing to permit. */
+  /** Whether the chosen role has fixed permissions. The menu then shows a notice about this. */
   readonly blockPermissions = input(false, { transform: booleanAttribute });
   readonly action = output<'openSettings'>();
 
@@ -98,13 +98,13 @@ export class MembersEditorMenuComponent {
       : []),
   ]);
 
-  protected choose(state: EditorMenuState): void {
+  protected openEntry(state: EditorMenuState): void {
     if (state === 'openSettings') this.action.emit(state);
     else this.editorStateController.viewState$.next(state);
   }
 }
 
-/** Stands in its place, and in that of the card above, while the member loads. */
+/** Loading placeholder for the menu and for the member's card above it. */
 @Component({
   selector: 'app-members-editor-menu-loading',
   template: `

@@ -25,7 +25,7 @@ import type { NumbersAssignment } from '@data/user-details/user-details.model';
 
 const noNumbers: NumbersAssignment = { all: false, calls: [], messages: [] };
 
-/** The business numbers of a member, as a control of the page's form. */
+/** A form control for the business numbers that a member may use. */
 @Component({
   selector: 'app-permissions-editor-form',
   imports: [AccessEditorComponent],
@@ -35,11 +35,11 @@ const noNumbers: NumbersAssignment = { all: false, calls: [], messages: [] };
       showSelectAllToggle
       [state]="options() ? (hasAnyNumber() ? 'default' : 'no-access') : 'loading'"
       [options]="options()"
-      [selectAllInitial]="!!written()?.all"
+      [selectAllInitial]="!!writtenValue()?.all"
       [blockSelectAll]="!hasAllNumbers"
       [locked]="locked()"
-      (selection)="change({ all: value().all })"
-      (selectAll)="change({ all: $event })"
+      (selection)="reportChoices({ all: value().all })"
+      (selectAll)="reportChoices({ all: $event })"
     />
   `,
   styles: `
@@ -52,7 +52,7 @@ const noNumbers: NumbersAssignment = { all: false, calls: [], messages: [] };
   ],
 })
 export class PermissionsEditorFormComponent implements ControlValueAccessor {
-  /** Set while the numbers of the chosen role can't be changed. */
+  /** Whether the numbers can't be changed because of the chosen role. */
   readonly locked = input(false, { transform: booleanAttribute });
 
   private readonly userAccessControlService = inject(UserAccessControlService);
@@ -64,9 +64,9 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
     inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers(),
   );
 
-  protected readonly written = signal<NumbersAssignment | null>(null);
-  protected readonly value = linkedSignal(() => this.written() ?? noNumbers);
-  protected readonly options = createAccessOptions(this.numbers, this.written, (numbers) =>
+  protected readonly writtenValue = signal<NumbersAssignment | null>(null);
+  protected readonly value = linkedSignal(() => this.writtenValue() ?? noNumbers);
+  protected readonly options = createAccessOptions(this.numbers, this.writtenValue, (numbers) =>
     this.createOptions(numbers),
   );
 
@@ -74,7 +74,7 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
   private reportTouched: () => void = () => undefined;
 
   writeValue(value: NumbersAssignment | null): void {
-    this.written.set(value);
+    this.writtenValue.set(value);
   }
 
   registerOnChange(report: (value: NumbersAssignment) => void): void {
@@ -85,8 +85,8 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
     this.reportTouched = reportTouched;
   }
 
-  /** The ticks count even while new numbers come by themselves, since that may be switched off. */
-  protected change({ all }: { all: boolean }): void {
+  /** `all` also assigns future numbers. The current ones are listed in any case. */
+  protected reportChoices({ all }: { all: boolean }): void {
     this.value.set({ all, ...listTicked(this.options() ?? []) });
     this.report(this.value());
     this.reportTouched();
@@ -94,7 +94,7 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
 
   private createOptions(numbers: readonly BusinessNumber[]): AccessOptions {
     const { all, calls, messages } = untracked(this.value);
-    if (all || !this.written()) {
+    if (all || !this.writtenValue()) {
       return numbers.map((number) => fromBusinessNumber(number, true, true));
     }
     const [withCalls, withMessages] = [new Set(calls), new Set(messages)];

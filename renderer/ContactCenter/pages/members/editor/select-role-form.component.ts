@@ -2,7 +2,7 @@ import { booleanAttribute, Component, input, signal } from '@angular/core';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { SelectUserRoleComponent } from '@data/people/select-user-role.component';
 
-/** The role of a member, as a control of the page's form. */
+/** A form control for the role of a member. */
 @Component({
   selector: 'app-select-role-form',
   imports: [SelectUserRoleComponent],
@@ -39,11 +39,11 @@ export class SelectRoleFormComponent implements ControlValueAccessor {
   }
 
   registerOnTouched(): void {
-    // There is always a choice.
+    // Not needed, because a role is always selected.
   }
 }
 
-/** Stands in its place while the member loads. */
+/** Loading placeholder for the list of roles. */
 @Component({
   selector: 'app-roles-loading',
   template: `

@@ -1,18 +1,18 @@
 import { createInvitedAccess } from './invited-access.model';
 
-const everything = { all: true, calls: [], messages: [] };
-const some = { all: false, calls: ['1', '2'], messages: ['2'] };
+const allNumbers = { all: true, calls: [], messages: [] };
+const someNumbers = { all: false, calls: ['1', '2'], messages: ['2'] };
 
 it.each([
-  ['all of the inviter to a new member', everything, null, everything],
-  ['no more than the inviter has, also from somebody with all', some, everything, some],
-  ['those of the copied member', everything, some, some],
+  ['all numbers if the inviter has all', allNumbers, null, allNumbers],
+  ["the inviter's numbers even if the copied member has all", someNumbers, allNumbers, someNumbers],
+  ["the copied member's numbers if the inviter has all", allNumbers, someNumbers, someNumbers],
   [
-    'what the inviter and the copied member have in common',
-    some,
+    'the numbers that both the inviter and the copied member have',
+    someNumbers,
     { all: false, calls: ['2', '3'], messages: ['1'] },
     { all: false, calls: ['2'], messages: [] },
   ],
-])('gives %s', (_, own, source, expected) =>
-  expect(createInvitedAccess(own, source)).toEqual(expected),
+])('assigns %s', (_, inviterAccess, copiedAccess, expected) =>
+  expect(createInvitedAccess(inviterAccess, copiedAccess)).toEqual(expected),
 );

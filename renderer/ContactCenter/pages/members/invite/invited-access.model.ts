@@ -1,18 +1,18 @@
 import type { NumbersAssignment } from '@data/user-details/user-details.model';
 
 /**
- * Returns the numbers of a new member: those that the inviter has, or of these the ones that the
- * member has who is copied.
+ * Returns the business numbers of a new member: those of the inviter. If a member is copied, only the
+ * numbers that both of them have.
  */
 export function createInvitedAccess(
-  own: NumbersAssignment,
-  source: NumbersAssignment | null,
+  inviterAccess: NumbersAssignment,
+  copiedAccess: NumbersAssignment | null,
 ): NumbersAssignment {
-  if (!source || source.all) return own;
-  const keep = (kind: 'calls' | 'messages') => {
-    if (own.all) return source[kind];
-    const known = new Set(source[kind]);
-    return own[kind].filter((number) => known.has(number));
+  if (!copiedAccess || copiedAccess.all) return inviterAccess;
+  const listCommon = (kind: 'calls' | 'messages') => {
+    if (inviterAccess.all) return copiedAccess[kind];
+    const copiedNumbers = new Set(copiedAccess[kind]);
+    return inviterAccess[kind].filter((number) => copiedNumbers.has(number));
   };
-  return { all: false, calls: keep('calls'), messages: keep('messages') };
+  return { all: false, calls: listCommon('calls'), messages: listCommon('messages') };
 }

@@ -29,7 +29,7 @@ import { EditorContextQuery } from '../profile-form/editor-context.query';
 import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.component';
 import { createInvitedAccess } from './invited-access.model';
 
-/** Invites one member, also as a copy of another. */
+/** Invites a new member, who can be a copy of an existing one. */
 @Component({
   selector: 'app-member-invite-page',
   imports: [
@@ -60,15 +60,15 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
   protected readonly isDefaultAdmin = computed(() => this.role() === UserRole.TenantAdmin);
 
   ngOnInit(): void {
-    void this.fill();
+    void this.prepareForm();
   }
 
-  protected override send(
-    edited: MemberFormValue,
+  protected override sendMember(
+    editedForm: MemberFormValue,
     _: MemberFormValue,
     picture: string | null,
   ): Promise<UserDetailsOperation> {
-    const { access_settings: access, ...member } = toNewMember(edited);
+    const { access_settings: access, ...member } = toNewMember(editedForm);
     return this.userDetailsService.createUser({
       ...member,
       avatar_base64: picture,
@@ -80,13 +80,13 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     return `User ${name} was created!`;
   }
 
-  protected override leave(profile: User | undefined): Promise<unknown> {
+  protected override leavePage(profile: User | undefined): Promise<unknown> {
     return this.router.navigate([...this.membersRouting.view, profile?.userGuid ?? '']);
   }
 
-  private async fill(): Promise<void> {
-    const [copied] = await Promise.all([this.loadSource(), this.rolesQuery.refresh()]);
-    const source = copied && (await this.mayCopy(copied)) ? copied : null;
+  private async prepareForm(): Promise<void> {
+    const [member] = await Promise.all([this.loadMemberToCopy(), this.rolesQuery.refresh()]);
+    const copiedMember = member && (await this.mayCopy(member)) ? member : null;
     const eligibleRole$ = this.rolesQuery.selectEligibleForInvite(
       (role) => this.roleRightsService.getRights(role).mayInvite,
     );
@@ -96,8 +96,8 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
       firstValueFrom(this.rolesQuery.withInitLoading(eligibleRole$)),
       this.findOwnAccess(),
     ]);
-    const { profile, access_settings: access } = source ?? {};
-    this.start({
+    const { profile, access_settings: access } = copiedMember ?? {};
+    this.fillForm({
       profile: {
         avatar: null,
         firstName: '',
@@ -117,11 +117,11 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     });
   }
 
-  /** The stored details of the copied member may be outdated, and with them the role. */
-  private async loadSource(): Promise<UserDetails | null> {
+  /** Always loads the member again, because the cached role and numbers may be outdated. */
+  private async loadMemberToCopy(): Promise<UserDetails | null> {
     const guid = this.route.snapshot.queryParamMap.get(this.membersRouting.from_query);
     if (!guid) return null;
-    // The service has shown a failure.
+    // The service has already shown the error, and the form starts empty.
     return this.userDetailsService.loadDetails(guid).catch(() => null);
   }
 
@@ -140,12 +140,16 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     const numbers = await firstValueFrom(
       whenLoaded(this.businessNumbersQuery, this.businessNumbersQuery.selectAll()),
     );
-    const list = (isOwn: (number: BusinessNumber) => boolean) =>
-      numbers.filter(isOwn).map(({ number }) => number);
+    const listNumbers = (isPermitted: (number: BusinessNumber) => boolean) =>
+      numbers.filter(isPermitted).map(({ number }) => number);
     return {
       all: false,
-      calls: list((number) => this.userAccessControlService.hasCallingAccessToNumber(number)),
-      messages: list((number) => this.userAccessControlService.hasMessagesAccessToNumber(number)),
+      calls: listNumbers((number) =>
+        this.userAccessControlService.hasCallingAccessToNumber(number),
+      ),
+      messages: listNumbers((number) =>
+        this.userAccessControlService.hasMessagesAccessToNumber(number),
+      ),
     };
   }
 }

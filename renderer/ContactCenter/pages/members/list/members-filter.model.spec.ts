@@ -1,5 +1,5 @@
 import type { User } from '@data/users/user.model';
-import { filterMembers, selectFirst, summarizeSelection } from './members-filter.model';
+import { filterMembers, selectUpToLimit, summarizeSelection } from './members-filter.model';
 
 const createUser = (userGuid: string, fields: Partial<User> = {}): User =>
   ({
@@ -17,7 +17,7 @@ const users = [
   createUser('Bob', { phones: ['+17375550001'], is_legacy: true }),
   createUser('Cem', { role: 'TenantAdmin' }),
 ];
-const listNames = (found: readonly User[]) => found.map(({ first_name: name }) => name).join();
+const listNames = (members: readonly User[]) => members.map(({ first_name: name }) => name).join();
 
 it.each([
   ['', null, 'Ann,Bob,Cem'],
@@ -25,19 +25,19 @@ it.each([
   ['10 1', null, 'Ann'],
   ['737 555', null, 'Bob'],
   ['cem@', null, 'Cem'],
-  ['', ['TenantAgent'], 'Ann'], // a legacy member has no role of today
+  ['', ['TenantAgent'], 'Ann'], // Legacy members don't count as agents
   ['', ['LEGACY_FAKE_ID', 'TenantAdmin'], 'Bob,Cem'],
   ['bob', ['TenantAgent'], ''],
-])('finds "%s" among %j: %s', (substr, roles, expected) =>
+])('searches "%s" in the roles %j and finds: %s', (substr, roles, expected) =>
   expect(listNames(filterMembers(users, { roles, substr }))).toBe(expected),
 );
 
-it('selects up to the limit, and tells whether more could be', () => {
+it('selects members up to the limit, and shows whether all, some or none are selected', () => {
   const isSelectable = ({ is_me: isMe }: User) => !isMe;
-  expect([...selectFirst(users, 1, isSelectable)]).toEqual(['Bob']);
+  expect([...selectUpToLimit(users, 1, isSelectable)]).toEqual(['Bob']);
   expect(summarizeSelection(users, new Set())).toMatchObject({ checked: false });
   expect(summarizeSelection(users, new Set(['Bob']))).toMatchObject({ indeterminate: true });
-  const all = selectFirst(users, 9, isSelectable);
-  expect(summarizeSelection(users, all)).toEqual({ checked: true, indeterminate: false });
-  expect(summarizeSelection([], all)).toEqual({ checked: false, indeterminate: true });
+  const allGuids = selectUpToLimit(users, 9, isSelectable);
+  expect(summarizeSelection(users, allGuids)).toEqual({ checked: true, indeterminate: false });
+  expect(summarizeSelection([], allGuids)).toEqual({ checked: false, indeterminate: true });
 });

@@ -3,7 +3,7 @@ import { filterUsers } from '@data/users/user-rules.model';
 import type { User } from '@data/users/user.model';
 
 export type MembersFilter = {
-  /** Ids of roles, and that of the pseudo-role for legacy members. Null for all roles. */
+  /** The ids of the roles. Legacy members have a pseudo-role. Null means all roles. */
   roles: readonly string[] | null;
   substr: string;
 };
@@ -12,34 +12,35 @@ export function filterMembers(
   users: readonly User[],
   { roles, substr }: MembersFilter,
 ): readonly User[] {
-  const chosen = roles && new Set(roles);
-  const isChosen = (user: User) =>
-    !chosen || chosen.has(user.is_legacy ? LEGACY_FAKE_ROLE_ID : user.role);
-  const members = chosen ? users.filter(isChosen) : users;
+  const roleIds = roles && new Set(roles);
+  const members = roleIds
+    ? users.filter((user) => roleIds.has(user.is_legacy ? LEGACY_FAKE_ROLE_ID : user.role))
+    : users;
   return filterUsers(members, substr, { byForwarding: true, byEmail: true });
 }
 
-/** The state of the checkbox above the list. Nobody can select themselves. */
+/** Returns the state of the checkbox "Select all". Ignores the signed-in user, who can't be selected. */
 export function summarizeSelection(
   members: readonly User[],
-  selected: ReadonlySet<string>,
+  selectedGuids: ReadonlySet<string>,
 ): { checked: boolean; indeterminate: boolean } {
-  if (selected.size === 0) return { checked: false, indeterminate: false };
-  const others = members.filter((user) => !user.is_me);
-  const checked = others.length > 0 && others.every(({ userGuid }) => selected.has(userGuid));
+  if (selectedGuids.size === 0) return { checked: false, indeterminate: false };
+  const otherMembers = members.filter((user) => !user.is_me);
+  const checked =
+    otherMembers.length > 0 && otherMembers.every(({ userGuid }) => selectedGuids.has(userGuid));
   return { checked, indeterminate: !checked };
 }
 
-/** Returns the first ones who can be selected, and no more than the limit. */
-export function selectFirst(
+/** Returns the guids of the first selectable members, at most as many as the limit. */
+export function selectUpToLimit(
   members: readonly User[],
   limit: number,
   isSelectable: (user: User) => boolean,
 ): Set<string> {
-  const selected = new Set<string>();
+  const selectedGuids = new Set<string>();
   for (const user of members) {
-    if (selected.size >= limit) break;
-    if (isSelectable(user)) selected.add(user.userGuid);
+    if (selectedGuids.size >= limit) break;
+    if (isSelectable(user)) selectedGuids.add(user.userGuid);
   }
-  return selected;
+  return selectedGuids;
 }

@@ -23,7 +23,7 @@ import { UsersSelectorWithFiltersComponent } from './users-selector-with-filters
 const LEGACY_COOKIE = 'members-legacy-banner';
 const LEGACY_PAUSE_SEC = 12 * 3600;
 
-/** Where managers find the members of the company, and what can be done about them. */
+/** Lists the members of the company. A panel shows one member's details, or bulk operations. */
 @Component({
   selector: 'app-members-list-page',
   imports: [
@@ -48,13 +48,15 @@ export class MembersListPageComponent {
   private readonly usersQuery = inject(UsersQuery);
 
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
-  private readonly selected = toSignal(inject(UserActionsController).usersSelected$, {
+  private readonly selectedUsers = toSignal(inject(UserActionsController).usersSelected$, {
     initialValue: [],
   });
-  private readonly hasActive = this.usersQuery.selectSignal(
+  private readonly hasOpenMember = this.usersQuery.selectSignal(
     (users) => !users.getValue().loading && !!users.getExistingUser(users.getActiveId() ?? ''),
   );
-  protected readonly isPanelShown = computed(() => this.hasActive() || this.selected().length > 0);
+  protected readonly isPanelShown = computed(
+    () => this.hasOpenMember() || this.selectedUsers().length > 0,
+  );
 
   private readonly hasLegacy = toSignal(this.usersQuery.hasLegacy$);
   private readonly isNoticeClosed = signal(this.cookieService.get(LEGACY_COOKIE) !== null);
@@ -69,20 +71,20 @@ export class MembersListPageComponent {
     void inject(RolesQuery).refresh();
     this.usersQuery.keepLegacyFlagsCurrent();
     const usersService = inject(UsersService);
-    // Links lead here, too, while the page is open: that to all members closes the details.
+    // A link can also change the address while the page is open. Without a guid, it closes the details.
     const guid$ = inject(ActivatedRoute).paramMap.pipe(
       map((params) => params.get(membersRouteNames.id) || null),
     );
     guid$.pipe(takeUntilDestroyed()).subscribe((guid) => usersService.setActive(guid));
     const guid = toSignal(guid$);
-    const isGone = this.usersQuery.selectSignal(
+    const isMemberDeleted = this.usersQuery.selectSignal(
       (users) => !!guid() && users.getHasCache() && !users.getExistingUser(guid() ?? ''),
     );
     effect(() => {
-      if (isGone()) untracked(() => void this.showAll());
+      if (isMemberDeleted()) untracked(() => void this.openList());
     });
 
-    // The large softphone takes the place of the panel, in which the user wants to see somebody.
+    // The large softphone hides the panel, so it is collapsed when the user opens or selects a member.
     const webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
     const { cardClicked$, selection$ } = inject(UserActionsController);
     const isSelecting$ = selection$.pipe(map(({ size }) => size > 0));
@@ -91,7 +93,7 @@ export class MembersListPageComponent {
       .subscribe(() => void webphoneThirdMethodsController.collapse());
   }
 
-  private async showAll(): Promise<void> {
+  private async openList(): Promise<void> {
     await this.router.navigate([...this.membersRouting.view], { replaceUrl: true });
   }
 

@@ -16,7 +16,7 @@ import { UserDetailsCardComponent } from '../details/user-details-card.component
 
 type Card = 'details' | 'batch';
 
-/** Two cards, one in front of the other: the member who is open, and those who are selected. */
+/** Two cards, one behind the other: the details of the open member, and the selected members. */
 @Component({
   selector: 'app-members-list-right-panel',
   imports: [TooltipDirective, UserDetailsCardComponent, UsersBatchOperationsComponent],
@@ -24,7 +24,7 @@ type Card = 'details' | 'batch';
   styleUrl: './members-list-right-panel.component.scss',
 })
 export class MembersListRightPanelComponent {
-  /** The softphone lies over both cards. */
+  /** Whether the softphone covers both cards. */
   readonly covered = input(false, { transform: booleanAttribute });
 
   private readonly userActionsController = inject(UserActionsController);
@@ -32,30 +32,29 @@ export class MembersListRightPanelComponent {
   protected readonly hasDetails = inject(UsersQuery).selectSignal(
     (users) => !!users.getExistingUser(users.getActiveId() ?? ''),
   );
-  private readonly selected = toSignal(this.userActionsController.usersSelected$, {
+  private readonly selectedUsers = toSignal(this.userActionsController.usersSelected$, {
     initialValue: [],
   });
-  protected readonly hasBatch = computed(() => this.selected().length > 0);
-  private readonly chosen = signal<Card>('details');
-  /** The card that shows in front. */
-  protected readonly front = computed((): Card => {
+  protected readonly hasBatch = computed(() => this.selectedUsers().length > 0);
+  private readonly chosenCard = signal<Card>('details');
+  protected readonly frontCard = computed((): Card => {
     if (!this.hasBatch()) return 'details';
-    return this.hasDetails() ? this.chosen() : 'batch';
+    return this.hasDetails() ? this.chosenCard() : 'batch';
   });
 
   constructor() {
     effect(() => {
-      this.userActionsController.isCardCovered = this.covered() || this.front() !== 'details';
+      this.userActionsController.isCardCovered = this.covered() || this.frontCard() !== 'details';
     });
     this.userActionsController.selection$
       .pipe(takeUntilDestroyed())
-      .subscribe((selection) => selection.size > 0 && this.chosen.set('batch'));
+      .subscribe((selection) => selection.size > 0 && this.chosenCard.set('batch'));
     this.userActionsController.cardClicked$
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.chosen.set('details'));
+      .subscribe(() => this.chosenCard.set('details'));
   }
 
   protected switchTo(card: Card): void {
-    this.chosen.set(card);
+    this.chosenCard.set(card);
   }
 }

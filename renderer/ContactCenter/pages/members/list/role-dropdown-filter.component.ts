@@ -13,7 +13,6 @@ const legacyItem: PlainFilterItem = {
   hint: LEGACY_NOTICE,
 };
 
-/** Filters members by role. */
 @Component({
   selector: 'app-role-dropdown-filter',
   imports: [IconFilterComponent, PlainDropdownFilterComponent],
@@ -25,7 +24,7 @@ const legacyItem: PlainFilterItem = {
       [popupWidth]="256"
       [items]="items()"
       [selectedIds]="preselected()"
-      [dividerIndex]="customIndex()"
+      [dividerIndex]="firstCustomIndex()"
       (changed)="applied.emit($event)"
     >
       <app-icon-filter />
@@ -34,7 +33,7 @@ const legacyItem: PlainFilterItem = {
 })
 export class RoleDropdownFilterComponent {
   readonly preselected = input<readonly string[] | null>();
-  /** Emits an empty list when the filter is cleared. */
+  /** Emits the ids of the chosen roles. The list is empty when the user clears the filter. */
   readonly applied = output<string[]>();
 
   private readonly roles = toSignal(inject(RolesQuery).all$, { initialValue: [] });
@@ -43,8 +42,8 @@ export class RoleDropdownFilterComponent {
     ...(this.hasLegacy() ? [legacyItem] : []),
     ...this.roles().map(({ id, name }) => ({ id, value: name })),
   ]);
-  /** Custom roles stand below the others. */
-  protected readonly customIndex = computed(() => {
+  /** The menu shows a divider above the first custom role. */
+  protected readonly firstCustomIndex = computed(() => {
     const index = this.roles().findIndex(({ isDefault }) => !isDefault);
     return index < 0 ? null : index + (this.hasLegacy() ? 1 : 0);
   });

@@ -20,11 +20,11 @@ import { concat, debounceTime, map, of, switchMap, timer } from 'rxjs';
 import { UserActionsController } from '../actions/user-actions.controller';
 import { filterMembers, type MembersFilter, summarizeSelection } from './members-filter.model';
 
-const FILTER_PAUSE_MS = 300;
-const FILTER_DURATION_MS = 50;
+const FILTER_DEBOUNCE_MS = 300;
+const PLACEHOLDER_DURATION_MS = 50;
 const ROW_HEIGHT = 72;
 
-/** The list of members, who can be selected for bulk operations. */
+/** The list of members, with checkboxes to select them for bulk operations. */
 @Component({
   selector: 'app-users-checkbox-selector-wide',
   imports: [
@@ -62,40 +62,43 @@ export class UsersCheckboxSelectorWideComponent {
     roles: this.roleFilter(),
     substr: this.search(),
   }));
-  /** Null while the list is being filtered. */
-  protected readonly applied = toSignal(
+  /** Null for a moment after each change, while the list shows loading placeholders. */
+  protected readonly appliedFilter = toSignal(
     toObservable(this.filter).pipe(
-      debounceTime(FILTER_PAUSE_MS),
+      debounceTime(FILTER_DEBOUNCE_MS),
       switchMap((filter) =>
-        concat(of(null), timer(FILTER_DURATION_MS).pipe(map((): MembersFilter => filter))),
+        concat(of(null), timer(PLACEHOLDER_DURATION_MS).pipe(map((): MembersFilter => filter))),
       ),
     ),
     { initialValue: null },
   );
   protected readonly members = computed(() => {
-    const filter = this.applied();
+    const filter = this.appliedFilter();
     return filter ? filterMembers(this.users(), filter) : [];
   });
   protected readonly rowHeights = computed(() => this.members().map(() => ROW_HEIGHT));
   protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
     const { loading, error } = this.status();
     if (this.users().length === 0 && error && !loading) return 'failed';
-    if (this.users().length === 0 || !this.applied()) return 'loading';
+    if (this.users().length === 0 || !this.appliedFilter()) return 'loading';
     return this.members().length === 0 ? 'unmatched' : 'filled';
   });
 
   protected readonly selection = toSignal(this.userActionsController.selection$, {
     requireSync: true,
   });
-  private readonly selected = toSignal(this.userActionsController.usersSelected$, {
+  private readonly selectedUsers = toSignal(this.userActionsController.usersSelected$, {
     initialValue: [],
   });
   private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
   protected readonly isLimitReached = computed(
-    () => this.selected().length >= (this.batchLimit() ?? Infinity),
+    () => this.selectedUsers().length >= (this.batchLimit() ?? Infinity),
   );
   protected readonly summary = computed(() =>
-    summarizeSelection(this.members(), new Set(this.selected().map(({ userGuid }) => userGuid))),
+    summarizeSelection(
+      this.members(),
+      new Set(this.selectedUsers().map(({ userGuid }) => userGuid)),
+    ),
   );
   protected readonly isSelecting = computed(() =>
     this.userAccessControlService.hasAccessForMassOperations(),
@@ -108,12 +111,12 @@ export class UsersCheckboxSelectorWideComponent {
 
   constructor() {
     effect(() => this.visibleUsers.emit(this.members()));
-    let top = this.userActionsController.listTop;
+    let initialTop = this.userActionsController.listTop;
     effect((onCleanup) => {
       const scrollbar = this.scrollbar();
       if (!scrollbar) return;
-      scrollbar.scrollTo({ top });
-      top = 0; // the next list has another filter
+      scrollbar.scrollTo({ top: initialTop });
+      initialTop = 0; // After a change of the filter, the new list starts at the top
       const scrolling = scrollbar.scrolled.subscribe(
         ({ scrollTop }) => (this.userActionsController.listTop = scrollTop),
       );
@@ -123,7 +126,7 @@ export class UsersCheckboxSelectorWideComponent {
     });
   }
 
-  protected report({ userGuid: guid, is_me: isMe }: User, action: UserAction): void {
+  protected emitAction({ userGuid: guid, is_me: isMe }: User, action: UserAction): void {
     this.actionClicked.emit({ guid, action, isMe });
   }
 

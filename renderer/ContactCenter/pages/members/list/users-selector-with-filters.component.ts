@@ -17,14 +17,14 @@ import { WebphoneThirdMethodsController } from '@webphone/controllers/webphone-t
 import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
 import { debounceTime, skip } from 'rxjs';
 import { UserActionsController } from '../actions/user-actions.controller';
-import { type MembersFilter, selectFirst } from './members-filter.model';
+import { type MembersFilter, selectUpToLimit } from './members-filter.model';
 import { RoleDropdownFilterComponent } from './role-dropdown-filter.component';
 import { UsersCheckboxSelectorWideComponent } from './users-checkbox-selector-wide.component';
 
 const FILTER_KEY = 'users-search-filter';
-const SAVE_PAUSE_MS = 300;
+const SAVE_DEBOUNCE_MS = 300;
 
-/** The list of members with its search and its filter, which are kept for the next visit. */
+/** The list of members with a search and a filter by role. Both are stored for the next visit. */
 @Component({
   selector: 'app-users-selector-with-filters',
   imports: [
@@ -49,7 +49,7 @@ const SAVE_PAUSE_MS = 300;
       [roleFilter]="roles()"
       (actionClicked)="handleAction($event)"
       (dialTo)="dial($event)"
-      (visibleUsers)="visible = $event"
+      (visibleUsers)="visibleMembers = $event"
       (selectAll)="toggleAll($event)"
     />
   `,
@@ -81,40 +81,40 @@ export class UsersSelectorWithFiltersComponent {
   private readonly userActionsController = inject(UserActionsController);
   private readonly webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
 
-  private readonly stored = this.storageService.getItem<Partial<MembersFilter>>(FILTER_KEY);
-  protected readonly text = signal(this.stored?.substr ?? '');
-  /** A single character finds nearly everybody, and changes nothing. */
+  private readonly storedFilter = this.storageService.getItem<Partial<MembersFilter>>(FILTER_KEY);
+  protected readonly text = signal(this.storedFilter?.substr ?? '');
+  /** Ignores a single character, because it would match nearly every member. */
   protected readonly search = linkedSignal<string, string>({
     source: this.text,
     computation: (text, previous) => (text.length === 1 ? (previous?.value ?? '') : text),
   });
 
-  private readonly chosenRoles = signal<readonly string[]>(this.stored?.roles ?? []);
+  private readonly chosenRoles = signal<readonly string[]>(this.storedFilter?.roles ?? []);
   private readonly hasLegacy = toSignal(inject(UsersQuery).hasLegacy$);
-  /** Ids of the roles to choose from, or null until they are loaded. */
-  private readonly knownRoles = inject(RolesQuery).selectSignal((roles) =>
+  /** The ids of all roles. Null until they are loaded. */
+  private readonly existingRoleIds = inject(RolesQuery).selectSignal((roles) =>
     roles.getHasCache() ? new Set(roles.getAll().map(({ id }) => id)) : null,
   );
-  /** Roles that are gone since the last visit don't count. */
+  /** The chosen roles without those that have been deleted since the last visit. Null for all roles. */
   protected readonly roles = computed(
     () => {
-      const known = this.knownRoles();
-      const isKnown = (id: string) =>
-        !known || known.has(id) || (id === LEGACY_FAKE_ROLE_ID && !!this.hasLegacy());
-      const roles = this.chosenRoles().filter(isKnown);
+      const roleIds = this.existingRoleIds();
+      const isExisting = (id: string) =>
+        !roleIds || roleIds.has(id) || (id === LEGACY_FAKE_ROLE_ID && !!this.hasLegacy());
+      const roles = this.chosenRoles().filter(isExisting);
       return roles.length > 0 ? roles : null;
     },
     { equal: (left, right) => left?.join() === right?.join() },
   );
 
   private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
-  protected visible: readonly User[] = [];
+  protected visibleMembers: readonly User[] = [];
 
   constructor() {
     const filter = computed((): MembersFilter => ({ roles: this.roles(), substr: this.search() }));
     toObservable(filter)
-      .pipe(skip(1), debounceTime(SAVE_PAUSE_MS), takeUntilDestroyed())
-      .subscribe((changed) => this.keep(changed));
+      .pipe(skip(1), debounceTime(SAVE_DEBOUNCE_MS), takeUntilDestroyed())
+      .subscribe((changed) => this.storeFilter(changed));
   }
 
   protected applyRoles(roles: string[]): void {
@@ -134,21 +134,21 @@ export class UsersSelectorWithFiltersComponent {
     try {
       await this.webphoneThirdMethodsController.expand(normalizePhone(number));
     } catch (error) {
-      // The softphone shows the call.
+      // The softphone can't dial during a call, and already shows that call.
       if (!(error instanceof WebphoneCallInProgressError)) throw error;
     }
   }
 
   protected toggleAll(isSelecting: boolean): void {
     const selection = isSelecting
-      ? selectFirst(this.visible, this.batchLimit() ?? Infinity, (user) =>
+      ? selectUpToLimit(this.visibleMembers, this.batchLimit() ?? Infinity, (user) =>
           this.roleRightsService.isSelectable(user),
         )
       : new Set<string>();
     this.userActionsController.selection$.next(selection);
   }
 
-  private keep(filter: MembersFilter): void {
+  private storeFilter(filter: MembersFilter): void {
     this.storageService.setItem(FILTER_KEY, filter);
     if (filter.substr.trim()) {
       this.analyticsService.sendEvent('Members_Search', this.analyticsScreen.value, {

@@ -9,12 +9,12 @@ import { IconCameraComponent } from '../icons/members-icons.component';
 
 export const FILE_SIZE_LIMIT_MB = 2;
 
-/** The largest size in MB. */
+/** `maxSize` is in MB. */
 export type AvatarError = { fileSize: { maxSize: number } };
 
 /**
- * A picture that can be replaced or removed. The form holds its address, a new file, or null for
- * none.
+ * A form control for a member's picture. Its value is the URL of the stored picture, a new file, or
+ * null for no picture.
  */
 @Component({
   selector: 'app-avatar-editor',
@@ -38,7 +38,7 @@ export type AvatarError = { fileSize: { maxSize: number } };
         aria-label="Delete picture"
         appTooltip="Delete"
         appTooltipPosition="bottom"
-        (click)="remove()"
+        (click)="removePicture()"
       >
         <app-icon-trash class="icon--16px" />
       </button>
@@ -49,27 +49,27 @@ export type AvatarError = { fileSize: { maxSize: number } };
       type="file"
       aria-label="Picture"
       [accept]="accepted"
-      (change)="choose(field.files)"
+      (change)="chooseFile(field.files)"
     />
   `,
   styleUrl: './avatar-editor.component.scss',
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: AvatarEditorComponent, multi: true }],
 })
 export class AvatarEditorComponent implements ControlValueAccessor {
-  /** Its initials stand in place of a missing picture. */
+  /** The name of the member, whose initials replace a missing picture. */
   readonly name = input('');
   readonly avatarError = output<AvatarError>();
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   protected readonly accepted = extensionsText(['png', 'jpeg', 'jpg', 'gif', 'tif', 'bmp']);
-  /** The address of the picture on show. */
+  /** The URL of the visible picture. */
   protected readonly picture = signal<string | null>(null);
   private report: (picture: File | null) => void = () => undefined;
 
-  /** A new file is written back when its form comes into view again, as after a refused save. */
+  /** The value is a file if the form is shown again after a refused save. */
   writeValue(picture: unknown): void {
     if (typeof picture === 'string') this.picture.set(picture);
-    else if (picture instanceof File) void this.preview(picture);
+    else if (picture instanceof File) void this.showPreview(picture);
   }
 
   registerOnChange(report: (picture: File | null) => void): void {
@@ -77,27 +77,27 @@ export class AvatarEditorComponent implements ControlValueAccessor {
   }
 
   registerOnTouched(): void {
-    // Nothing here can be left in a wrong state.
+    // Not needed, because a picture can't be invalid.
   }
 
-  protected async choose(files: FileList | null): Promise<void> {
+  protected async chooseFile(files: FileList | null): Promise<void> {
     const [file] = files ?? [];
-    this.field().nativeElement.value = ''; // so that the same file can be chosen again
+    this.field().nativeElement.value = ''; // Otherwise, choosing the same file again has no effect
     if (!file) return;
     if (file.size > FILE_SIZE_LIMIT_MB * 1024 ** 2) {
       this.avatarError.emit({ fileSize: { maxSize: FILE_SIZE_LIMIT_MB } });
       return;
     }
-    await this.preview(file);
+    await this.showPreview(file);
     this.report(file);
   }
 
-  protected remove(): void {
+  protected removePicture(): void {
     this.picture.set(null);
     this.report(null);
   }
 
-  private async preview(file: File): Promise<void> {
+  private async showPreview(file: File): Promise<void> {
     this.picture.set(await readAsDataUrl(file));
   }
 }

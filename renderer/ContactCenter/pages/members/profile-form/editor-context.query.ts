@@ -6,13 +6,14 @@ import { combineLatest, firstValueFrom, map, type Observable } from 'rxjs';
 import { findFreeExtension, type OccupiedExtensions } from '../validation/profile-errors.model';
 import { type EditorContextState, EditorContextStore } from './editor-context.store';
 
-/** Knows which extensions are left for a member. */
+/** Finds out which extensions are still free. */
 @Service()
 export class EditorContextQuery extends BaseQuery<EditorContextState> {
   private readonly usersQuery = inject(UsersQuery);
 
   /**
-   * Emits without the reserved ones if these can't be loaded. The service checks them once more.
+   * Lacks the reserved extensions if they can't be loaded. The service still refuses them when the
+   * member is saved.
    */
   readonly occupiedExtensions$: Observable<OccupiedExtensions> = combineLatest([
     whenLoaded(this, this.select('extensions')),
@@ -24,7 +25,7 @@ export class EditorContextQuery extends BaseQuery<EditorContextState> {
     super(editorContextStore, (options) => editorContextStore.init(options));
   }
 
-  /** Null when all are taken. */
+  /** Returns null if all extensions are taken. */
   async getFreeExtension(): Promise<string | null> {
     return findFreeExtension(await firstValueFrom(this.occupiedExtensions$));
   }

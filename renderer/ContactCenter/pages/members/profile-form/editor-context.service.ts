@@ -5,7 +5,7 @@ import { EditorContextStore } from './editor-context.store';
 export class EditorContextService {
   private readonly editorContextStore = inject(EditorContextStore);
 
-  /** To be called when the service has refused an extension that seemed free. */
+  /** Call this after the service has refused an extension that seemed to be free. */
   async refreshOccupacy(): Promise<void> {
     await this.editorContextStore.init({ skipLoadingIndication: true });
   }

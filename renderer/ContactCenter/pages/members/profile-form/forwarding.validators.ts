@@ -7,22 +7,22 @@ import type { UsersQuery } from '@data/users/users.query';
 import { combineLatest, first, map, of, switchMap, timer } from 'rxjs';
 import { ForwardingPhoneError } from '../validation/profile-errors.model';
 
-const TYPING_PAUSE_MS = 200;
+const TYPING_DEBOUNCE_MS = 200;
 
-/** Calls can't be forwarded to numbers of colleagues, or back to the company itself. */
+/** Rejects forwarding numbers that a colleague has, and business numbers of the company. */
 export const forwardingOccupancyValidator =
   (
     {
       usersQuery,
       businessNumbersQuery,
     }: { usersQuery: UsersQuery; businessNumbersQuery: BusinessNumbersQuery },
-    getOwn: () => readonly string[],
+    getOwnPhones: () => readonly string[],
   ): AsyncValidatorFn =>
   ({ pristine, value }) => {
     const phone = normalizePhone(value ?? '');
-    if (pristine || !phone || getOwn().some((own) => normalizePhone(own) === phone))
+    if (pristine || !phone || getOwnPhones().some((ownPhone) => normalizePhone(ownPhone) === phone))
       return of(null);
-    return timer(TYPING_PAUSE_MS).pipe(
+    return timer(TYPING_DEBOUNCE_MS).pipe(
       switchMap(() =>
         combineLatest([
           usersQuery.withLoading(usersQuery.selectForwardings()),

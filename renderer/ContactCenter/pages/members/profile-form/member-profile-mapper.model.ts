@@ -9,21 +9,20 @@ import {
 } from '@data/user-details/user-details.model';
 import type { User } from '@data/users/user.model';
 
-// Read through `import * as MemberProfileMapper`, which gives the short names their context.
+// Import this file as `MemberProfileMapper`, so that the short names are clear where they are used.
 
 export const FORWARDING_COUNT = 3;
 
-/** The value of the profile form. */
 export type ProfileFormValue = {
-  /** The address of the picture, or a new one. */
+  /** The URL of the stored picture, a new file, or null for no picture. */
   avatar: string | File | null;
   firstName: string;
   lastName: string;
   login: string;
   email: string;
-  /** Missing while the user may not change it. */
+  /** Missing if the user may not change the extension. */
   extension?: string | null;
-  /** An empty text stands for none. */
+  /** The forwarding numbers. An empty string means that the field is empty. */
   phones: string[];
   timezone: string;
 };
@@ -69,11 +68,11 @@ export function getAddressUpdate(settings: EmergencyAddressSettings): EmergencyA
   return settings.emergency_address && copyEmergencyAddress(settings.emergency_address);
 }
 
-/** Returns null for a picture that stays as it is. */
+/** Returns null if the picture hasn't changed, and an empty string if it was removed. */
 export async function getAvatarApiUpdate(
   avatar: ProfileFormValue['avatar'],
-  opened: ProfileFormValue['avatar'],
+  initialAvatar: ProfileFormValue['avatar'],
 ): Promise<string | null> {
-  if (avatar === opened) return null;
+  if (avatar === initialAvatar) return null;
   return avatar instanceof File ? readAsBase64(avatar) : '';
 }

@@ -52,7 +52,7 @@ import {
   ForwardingPhoneError,
   forwardingPhoneErrorMessages,
   loginOccupiedValidator,
-  trimmed,
+  validateTrimmed,
 } from '../validation/profile-errors.model';
 import { type AvatarError, AvatarEditorComponent } from './avatar-editor.component';
 import { EditorContextQuery } from './editor-context.query';
@@ -65,7 +65,7 @@ import { FORWARDING_COUNT, type ProfileFormValue } from './member-profile-mapper
 import { RefusedValue } from './refused-value.model';
 import { TimezoneSelectorComponent } from './timezone-selector.component';
 
-const STATUS_PAUSE_MS = 400;
+const STATUS_DEBOUNCE_MS = 400;
 
 const refusedPhones: Partial<Record<string, ForwardingPhoneError>> = {
   InternationalPhoneNotAllowed: ForwardingPhoneError.IsInternational,
@@ -73,7 +73,7 @@ const refusedPhones: Partial<Record<string, ForwardingPhoneError>> = {
   PhoneOccupied: ForwardingPhoneError.Occupied,
 };
 
-/** Picture, names, login, numbers and time zone of a member, as one control of the page's form. */
+/** A form control for the profile of a member: picture, names, login, numbers and time zone. */
 @Component({
   selector: 'app-profile-editor-form',
   imports: [
@@ -93,9 +93,9 @@ const refusedPhones: Partial<Record<string, ForwardingPhoneError>> = {
 export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncValidator {
   readonly isInvitation = input(false, { transform: booleanAttribute });
   readonly loading = input(false, { transform: booleanAttribute });
-  /** The member who is edited. */
+  /** The member whose profile is edited. Missing for an invitation. */
   readonly userProfile = input<User | null>();
-  /** What the service has refused at the last save. */
+  /** The errors that the service returned for the last save. */
   readonly externalErrors = input<readonly OperationError[]>([]);
 
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
@@ -113,27 +113,27 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     extension: new RefusedValue(),
     phones: Array.from({ length: FORWARDING_COUNT }, () => new RefusedValue()),
   };
-  /** What the page has written last. */
-  protected readonly view = signal<ProfileFormValue | null>(null);
+  /** The last value that the page has set. */
+  protected readonly writtenValue = signal<ProfileFormValue | null>(null);
 
   protected readonly form = this.formBuilder.group({
     avatar: new FormControl<ProfileFormValue['avatar']>(null),
-    firstName: ['', trimmed(Validators.required)],
-    lastName: ['', trimmed(Validators.required)],
+    firstName: ['', validateTrimmed(Validators.required)],
+    lastName: ['', validateTrimmed(Validators.required)],
     email: [
       '',
       [
-        trimmed(Validators.required),
-        trimmed(emailValidator),
-        trimmed((control) => this.checkLogin(control)),
+        validateTrimmed(Validators.required),
+        validateTrimmed(emailValidator),
+        validateTrimmed((control) => this.validateLogin(control)),
         this.refused.email.validate,
       ],
     ],
     extension: [
       '',
       [
-        trimmed(Validators.required),
-        trimmed((control) => this.checkExtension(control)),
+        validateTrimmed(Validators.required),
+        validateTrimmed((control) => this.validateExtension(control)),
         this.refused.extension.validate,
       ],
     ],
@@ -167,11 +167,11 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     phone: forwardingPhoneErrorMessages,
   };
   protected readonly name = computed(() => {
-    this.changes(); // controls are no signals
+    this.changes(); // Recomputes after each change, because controls aren't signals
     const { firstName, lastName } = this.form.getRawValue();
     return getFullUserName({ first_name: firstName, last_name: lastName });
   });
-  /** Only administrators choose their own extension. */
+  /** Only administrators may change their own extension. */
   protected readonly isExtensionLocked = computed(() => {
     const user = this.userProfile();
     return !!user?.is_me && user.role !== UserRole.TenantAdmin;
@@ -179,7 +179,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   protected readonly isReady = computed(
     () =>
       !this.loading() &&
-      !!this.view() &&
+      !!this.writtenValue() &&
       !!this.extensions() &&
       !!this.logins() &&
       (this.isInvitation() || !!this.userProfile()),
@@ -199,16 +199,16 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
       untracked(() => errors.forEach((error) => this.showRefusal(error)));
     });
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.report(this.getValue()));
-    // The service may answer long after the last key.
+    // Asynchronous validators can finish long after the last input. The page must then validate again.
     this.form.statusChanges
       .pipe(distinctUntilChanged(), takeUntilDestroyed())
       .subscribe(() => this.validateAgain());
   }
 
-  writeValue(view: ProfileFormValue | null): void {
-    this.view.set(view);
-    if (!view) return;
-    const { avatar, firstName, lastName, email, extension, phones, timezone } = view;
+  writeValue(value: ProfileFormValue | null): void {
+    this.writtenValue.set(value);
+    if (!value) return;
+    const { avatar, firstName, lastName, email, extension, phones, timezone } = value;
     this.form.reset(
       {
         avatar,
@@ -228,29 +228,29 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   }
 
   registerOnTouched(): void {
-    // The fields show their own errors.
+    // Not needed, because the fields show their own errors.
   }
 
   registerOnValidatorChange(validateAgain: () => void): void {
     this.validateAgain = validateAgain;
   }
 
-  /** A member may lack what is required now, which holds up no change elsewhere. */
+  /** An untouched profile is valid, so that a missing field doesn't block changes in other sections. */
   validate(): Observable<ValidationErrors | null> {
     const { form } = this;
     if (form.pristine && !this.isInvitation()) return of(null);
     if (form.invalid) return of({ invalid: true });
     return form.statusChanges.pipe(
       startWith(form.status),
-      debounceTime(STATUS_PAUSE_MS),
+      debounceTime(STATUS_DEBOUNCE_MS),
       first((status) => status !== 'PENDING'),
       map((status) => (status === 'VALID' ? null : { invalid: true })),
     );
   }
 
   /**
-   * A change of an existing member is held up by each of the fields, also by those that were empty
-   * before. An invitation begins empty.
+   * An existing member can only be saved if all fields are valid, so all errors show after the first
+   * change. An invitation starts empty, and shows the errors of a field after the user has left it.
    */
   protected findError(control: AbstractControl, messages: Readonly<Record<string, string>>) {
     this.changes();
@@ -264,24 +264,24 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   }
 
   private getValue(): ProfileFormValue {
-    const { firstName, lastName, email, extension, ...others } = this.form.getRawValue();
+    const { firstName, lastName, email, extension, ...otherFields } = this.form.getRawValue();
     return {
-      ...others,
+      ...otherFields,
       firstName: firstName.trim(),
       lastName: lastName.trim(),
       email: email.trim(),
-      login: this.view()?.login ?? '',
+      login: this.writtenValue()?.login ?? '',
       ...(this.form.controls.extension.enabled && { extension: extension.trim() }),
     };
   }
 
-  private checkLogin(control: AbstractControl<string>): ValidationErrors | null {
+  private validateLogin(control: AbstractControl<string>): ValidationErrors | null {
     const { email, login } = this.userProfile() ?? {};
     const own = [email, login].filter(isDefined);
     return loginOccupiedValidator(this.logins() ?? new Set(), own)(control);
   }
 
-  private checkExtension(control: AbstractControl<string>): ValidationErrors | null {
+  private validateExtension(control: AbstractControl<string>): ValidationErrors | null {
     const extensions = this.extensions() ?? { reserved: [], occupied: [] };
     return extensionValidator(extensions, this.userProfile()?.extension)(control);
   }

@@ -1,6 +1,6 @@
 import type { AbstractControl, ValidationErrors } from '@angular/forms';
 
-/** Marks a value that the service has refused, until another one is typed. */
+/** Rejects a value that the service has refused, until the user types another one. */
 export class RefusedValue {
   private refused: { value: string; kind: string } | null = null;
 

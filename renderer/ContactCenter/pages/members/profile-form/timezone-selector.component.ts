@@ -7,7 +7,6 @@ import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icon
 import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
-/** A field for one of the time zones that the account offers. */
 @Component({
   selector: 'app-timezone-selector',
   imports: [
@@ -51,7 +50,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: TimezoneSelectorComponent, multi: true }],
 })
 export class TimezoneSelectorComponent implements ControlValueAccessor {
-  /** The zone of the saved profile. */
+  /** The time zone of the saved profile. The field shows a note next to it. */
   readonly initialTimezoneId = input<string | null>(null);
 
   private readonly zones = toSignal(inject(ConfigStateQuery).selectTimezones(), {
@@ -79,7 +78,7 @@ export class TimezoneSelectorComponent implements ControlValueAccessor {
   }
 
   registerOnTouched(): void {
-    // There is always a choice, which can't be wrong.
+    // Not needed, because a time zone is always selected.
   }
 
   protected choose(timezoneId: string): void {

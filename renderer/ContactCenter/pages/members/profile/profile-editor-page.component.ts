@@ -14,7 +14,7 @@ import { UsersQuery } from '@data/users/users.query';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { UserActionsController } from '../actions/user-actions.controller';
-import { layChangesOver, type MemberFormValue } from '../editor/member-changes.model';
+import { applyMemberChanges, type MemberFormValue } from '../editor/member-changes.model';
 import { MemberFormHeaderComponent } from '../editor/member-form-header.component';
 import { MemberFormPageBase } from '../editor/member-form-page.base';
 import {
@@ -24,7 +24,7 @@ import {
 import { fromUserProfile } from '../profile-form/member-profile-mapper.model';
 import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.component';
 
-/** Where users edit their own profile and emergency address. */
+/** The page on which users edit their own profile and emergency address. */
 @Component({
   selector: 'app-profile-editor-page',
   imports: [
@@ -56,12 +56,11 @@ export class ProfileEditorPageComponent extends MemberFormPageBase implements On
 
   ngOnInit(): void {
     this.editorStateController.viewState$.next('profile');
-    void this.open();
+    void this.loadProfile();
   }
 
-  protected async open(): Promise<void> {
+  protected async loadProfile(): Promise<void> {
     this.hasFailed.set(false);
-    // The service has shown a failure.
     const { profile, emergency_address: address = null } =
       (await this.userDetailsService.loadFullProfile()) ?? {};
     if (!profile) {
@@ -69,7 +68,7 @@ export class ProfileEditorPageComponent extends MemberFormPageBase implements On
       return;
     }
     this.userGuid.set(profile.userGuid);
-    this.start({
+    this.fillForm({
       profile: fromUserProfile(profile),
       address: toEmergencyAddressSettings(address, profile.non_us_country),
       access_settings: null,
@@ -81,13 +80,13 @@ export class ProfileEditorPageComponent extends MemberFormPageBase implements On
     void this.userActionsController.handleAction(event);
   }
 
-  protected override async send(
-    edited: MemberFormValue,
-    opened: MemberFormValue,
+  protected override async sendMember(
+    editedForm: MemberFormValue,
+    initialForm: MemberFormValue,
     picture: string | null,
   ): Promise<UserDetailsOperation> {
-    const answer = await this.userDetailsService.putProfile((stored) => ({
-      ...layChangesOver(stored, opened, edited),
+    const answer = await this.userDetailsService.putProfile((storedMember) => ({
+      ...applyMemberChanges(storedMember, initialForm, editedForm),
       avatar_base64: picture,
     }));
     if (isNotFail(answer.status)) {
@@ -97,7 +96,7 @@ export class ProfileEditorPageComponent extends MemberFormPageBase implements On
     return answer;
   }
 
-  protected override leave(): Promise<unknown> {
+  protected override leavePage(): Promise<unknown> {
     return this.router.navigate([...this.profileLink]);
   }
 }

@@ -22,7 +22,7 @@ import { FORWARDING_COUNT } from '../profile-form/member-profile-mapper.model';
 const NO_OWN_PASSWORD =
   'You cannot change your password. Please contact your administrator for assistance.';
 
-/** Shows users their own profile. */
+/** The page on which users see their own profile. */
 @Component({
   selector: 'app-profile-view-page',
   imports: [
@@ -49,10 +49,10 @@ export class ProfileViewPageComponent {
   protected readonly mayEdit = computed(() => this.profileAccessService.mayEditProfile());
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   protected readonly hasFailed = signal(false);
-  /** What is stored shows at once, and again when it has been read anew. */
+  /** Shows the cached details immediately, and the current ones after loading. */
   protected readonly details = inject(UserDetailsQuery).selectSignal((details) => {
-    const stored = details.getEntity(this.config().profile?.userGuid ?? '');
-    return stored?.profile ? { ...stored, profile: stored.profile } : null;
+    const storedDetails = details.getEntity(this.config().profile?.userGuid ?? '');
+    return storedDetails?.profile ? { ...storedDetails, profile: storedDetails.profile } : null;
   });
   protected readonly name = computed(() => getFullUserName(this.details()?.profile));
   protected readonly timezone = computed(
@@ -78,9 +78,8 @@ export class ProfileViewPageComponent {
 
   protected async load(): Promise<void> {
     this.hasFailed.set(false);
-    // The service has shown a failure.
     const details = await this.userDetailsService.loadFullProfile();
-    this.hasFailed.set(!details);
+    this.hasFailed.set(!details); // The service has already shown the error
   }
 
   protected changePassword(guid: string): void {

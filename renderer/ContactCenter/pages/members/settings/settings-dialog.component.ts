@@ -18,7 +18,7 @@ import { firstValueFrom } from 'rxjs';
 /** `userId` is the numeric id of the member. */
 export type SettingsDialogData = { userId: number };
 
-/** Frames the web console's page with the further settings of a member. */
+/** Shows a page of the web console in a frame, with more settings of a member. */
 @Component({
   selector: 'app-settings-dialog',
   imports: [
@@ -63,7 +63,7 @@ export class SettingsDialogComponent {
     inject<SettingsDialogData>(MAT_DIALOG_DATA).userId,
   );
   protected readonly isLoading = signal(true);
-  /** Until the framed page tells that it holds no changes. */
+  /** True until the framed page reports that it has no unsaved changes. */
   private isDirty = true;
   private readonly closing = new SingleRun();
 
@@ -73,7 +73,7 @@ export class SettingsDialogComponent {
     postMessageReceiverService.initPostmessageSync(inject(WINDOW));
     postMessageReceiverService.subject$
       .pipe(takeUntilDestroyed())
-      .subscribe((message) => this.handle(message));
+      .subscribe((message) => this.handleMessage(message));
     this.dialogRef
       .backdropClick()
       .pipe(takeUntilDestroyed())
@@ -93,7 +93,7 @@ export class SettingsDialogComponent {
     });
   }
 
-  private handle({ event, data }: PostMessage): void {
+  private handleMessage({ event, data }: PostMessage): void {
     if (event === 'notification') {
       this.toastNotificationsService.open(data.message, data.notificationKind);
     }
@@ -102,7 +102,7 @@ export class SettingsDialogComponent {
   }
 }
 
-/** Returns null for an id that could change the rest of the address. */
+/** Returns null if the id isn't a whole number, because other values could change the rest of the URL. */
 function createSettingsAddress(webuiBaseUrl: string, userId: number): string | null {
   return Number.isSafeInteger(userId)
     ? `${webuiBaseUrl}/Profile?modalView=true&UserId=${userId}`

@@ -1,2 +1,2 @@
-/** Opens the settings dialog with the member editor. */
+/** With this query parameter, the member editor opens the settings dialog immediately. */
 export const SETTINGS_QUERY_PARAM = 'settings';

@@ -35,16 +35,19 @@ it.each([
   expect(getUserNameErrorText({ value, errors: userNameValidator({ value }) })).toBe(expected),
 );
 
-it('makes a login of a name', () => {
+it('creates a login from a name', () => {
   expect(generateEmail('  Ana  Maria .Lindt ', 'example.com')).toBe('ana.maria.lindt@example.com');
   expect(() => generateEmail('Ana Nuñez', 'example.com')).toThrow(InvalidLocalPartError);
 });
 
-it('knows logins that somebody has already', async () => {
+it('rejects a name whose login already exists', async () => {
   const isUserExists = async (email: string) => email === 'nora.lindt@example.com';
   const validate = userEmailAsyncValidator({ domain: () => 'example.com', isUserExists });
   expect(await validate({ value: ' Nora  Lindt' })).toEqual({ userEmail: 'duplicate' });
   expect(await validate({ value: 'Nora Lind' })).toBeNull();
+});
+
+it('takes the last word of a name as the last name', () => {
   expect(splitFullName(' Ana Maria Lindt ')).toEqual({
     firstName: 'Ana Maria',
     lastName: 'Lindt',

@@ -40,7 +40,7 @@ function findDomainError(domain: string): DomainError | null {
   return /^[a-z\d][a-z\d.-]+[a-z\d]$/i.test(domain) ? null : 'incorrect-symbols';
 }
 
-/** An empty domain is valid here. */
+/** Accepts an empty domain, which `Validators.required` rejects. */
 export function loginDomainValidator({ value }: TextControl): ValidationErrors | null {
   const domain = value ? findDomainError(value) : null;
   return domain && { domain };
@@ -52,7 +52,7 @@ export class InvalidLocalPartError extends Error {
 
 const localPart = /^[a-z\d!#$%&'*+\-/=?^_`{|}~.]+$/;
 
-/** Makes the address of "Nora Lindt" from her name: "nora.lindt@example.com". */
+/** Turns the name "Nora Lindt" into "nora.lindt@example.com". */
 export function generateEmail(name: string, domain: string): string {
   const local = name
     .toLowerCase()
@@ -86,13 +86,13 @@ function findUserNameError(name: string): UserNameError | null {
   }
 }
 
-/** An empty name is valid here. */
+/** Accepts an empty name, which `Validators.required` rejects. */
 export function userNameValidator({ value }: TextControl): ValidationErrors | null {
   const userName = value ? findUserNameError(value.trim()) : null;
   return userName && { userName };
 }
 
-/** Finds out whether somebody has the login already that would be made from the name. */
+/** Rejects a name if the login generated from it already exists. */
 export const userEmailAsyncValidator =
   ({
     domain,
@@ -108,7 +108,7 @@ export const userEmailAsyncValidator =
       return isTaken ? { userEmail: 'duplicate' } : null;
     } catch (error) {
       if (!(error instanceof InvalidLocalPartError)) {
-        // The request was logged with its status. Its address holds the login.
+        // The error isn't logged, because its URL contains the login.
         console.error('userEmailAsyncValidator: the login could not be checked');
       }
       return { userEmail: 'forbidden-symbols' };
@@ -122,14 +122,14 @@ const userNameMessages: Readonly<Record<string, string | undefined>> = {
 };
 const DUPLICATE_MESSAGE = 'User with this name already exists';
 
-/** The form in which names are compared. */
+/** Names that differ only in case or spaces count as duplicates. */
 export const normalizeUserName = (name: string): string =>
   name
     .replace(/\s{2,}/g, ' ')
     .trim()
     .toLowerCase();
 
-/** Returns the text for one name of a list, whose duplicates are normalized. */
+/** `duplicates` lists the names that occur twice in the form, normalized by `normalizeUserName`. */
 export function getUserNameErrorText(
   { value, errors }: Pick<AbstractControl<string | null>, 'value' | 'errors'>,
   duplicates: readonly string[] = [],

@@ -23,24 +23,24 @@ it.each([
   ['a1'.repeat(30), null],
 ])('%j: %s', (password, expected) => expect(findError(password)).toBe(expected));
 
-it('wants a new password that differs from the old one', () => {
+it('rejects a new password that is the same as the old one', () => {
   const same = { old_password: 'abc123', new_password: 'abc123' };
   expect(differentPasswordsValidator({ value: same })).toEqual({ equal: true });
   const empty = { old_password: '', new_password: '' };
   expect(differentPasswordsValidator({ value: empty })).toBeNull();
 });
 
-it('generates passwords that its own rules accept, in any order of characters', () => {
+it('generates passwords with letters, digits and special characters in random order', () => {
   const { digit, letter, special } = passwordCharClasses;
-  const first = new Set<string>();
+  const firstCharacters = new Set<string>();
   for (let attempt = 0; attempt < 200; attempt++) {
     const password = generatePassword({ minLength: 20, maxLength: 20, useSpecialSymbols: true });
     const count = (allowed: ReadonlySet<string>) => [...password].filter((c) => allowed.has(c));
     expect([letter, digit, special].map((allowed) => count(allowed).length)).toEqual([11, 6, 3]);
-    first.add(password.charAt(0));
+    firstCharacters.add(password.charAt(0));
   }
   for (const kind of [letter, digit, special]) {
-    expect([...first].some((character) => kind.has(character))).toBe(true);
+    expect([...firstCharacters].some((character) => kind.has(character))).toBe(true);
   }
   const short = { minLength: 1, maxLength: 1 };
   expect(generatePassword({ ...short, useSpecialSymbols: false })).toMatch(/^\d$/);

@@ -4,7 +4,7 @@ const specialCharacters = '~`!@#$%^&*()_-+={[}];:\'"|,<.>/?';
 const latinLetters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz';
 const digits = '0123456789';
 
-/** The characters that a password may consist of. */
+/** The characters that are allowed in a password. */
 export const passwordCharClasses = {
   digit: new Set(digits),
   letter: new Set(latinLetters),
@@ -38,20 +38,22 @@ export const passwordDiversityHints: Readonly<Record<string, string | undefined>
   onlySpecial: 'Add a number or letter',
 };
 
-/** Stands under the fields for a new password. */
+/** The text below the fields for a new password. */
 export const PASSWORD_HINT =
   'At least 6 characters. Use a combination of letters, numbers, and special characters.';
 
 const MIN_LENGTH = 6;
 const MAX_LENGTH = 60;
 
-function checkCharacters(password: string): PasswordCharsCheck {
+function classifyCharacters(password: string): PasswordCharsCheck {
   const { digit, letter, special } = passwordCharClasses;
-  const others = [...password].filter(
+  const invalidCharacters = [...password].filter(
     (character) => !digit.has(character) && !letter.has(character) && !special.has(character),
   );
-  if (others.length === 0) return 'allowed';
-  return others.every((character) => /\p{L}/u.test(character)) ? 'invalidLetters' : 'invalidChars';
+  if (invalidCharacters.length === 0) return 'allowed';
+  return invalidCharacters.every((character) => /\p{L}/u.test(character))
+    ? 'invalidLetters'
+    : 'invalidChars';
 }
 
 function findDiversity(password: string): PasswordDiversity {
@@ -70,13 +72,13 @@ export function passwordValidator({
   if (typeof value !== 'string' || !value) return { empty: true };
   if (value.length < MIN_LENGTH) return { minLength: true };
   if (value.length > MAX_LENGTH) return { maxLength: true };
-  const check = checkCharacters(value);
+  const check = classifyCharacters(value);
   if (check !== 'allowed') return { [check]: true };
   const diversity = findDiversity(value);
   return diversity === PasswordDiversity.Diverse ? null : { diversity };
 }
 
-/** Validates the group of a form that changes the user's own password. */
+/** Expects a form group with the old and the new password. */
 export function differentPasswordsValidator({
   value,
 }: Pick<
@@ -96,17 +98,18 @@ export function firstPasswordError(errors: ValidationErrors | null | undefined):
   return null;
 }
 
-/** Returns a number from 0 up to, but excluding, `end`. All are equally likely. */
-function drawInt(end: number): number {
+/** Returns a random whole number from 0 to `end` - 1. All are equally likely. */
+function getRandomInt(end: number): number {
   const range = 2 ** 32;
   const [number = 0] = crypto.getRandomValues(new Uint32Array(1));
-  // The numbers above the last multiple would make the lowest results more likely.
-  return number < range - (range % end) ? number % end : drawInt(end);
+  // Numbers above the last multiple of `end` are drawn again. Otherwise, low results would be more
+  // likely than high ones.
+  return number < range - (range % end) ? number % end : getRandomInt(end);
 }
 
-const drawCharacter = (pool: string): string => pool.charAt(drawInt(pool.length));
+const getRandomCharacter = (pool: string): string => pool.charAt(getRandomInt(pool.length));
 
-// The quotation mark stands in it twice, which makes 32 characters, and so five bits for each.
+// A second quotation mark makes 32 characters, so that no random number has to be drawn again.
 const specialPool = `${specialCharacters}"`;
 
 export function generatePassword({
@@ -121,26 +124,26 @@ export function generatePassword({
   if (maxLength < minLength) {
     throw new Error('generatePassword: MaxLength cannot be less than MinLength');
   }
-  const length = minLength + drawInt(maxLength - minLength + 1);
+  const length = minLength + getRandomInt(maxLength - minLength + 1);
   const specials = useSpecialSymbols ? Math.ceil(0.15 * length) : 0;
   const numbers = Math.ceil(0.3 * Math.max(0, length - specials));
-  const left = [
+  const remainingKinds = [
     { pool: latinLetters, count: length - specials - numbers },
     { pool: digits, count: numbers },
     { pool: specialPool, count: specials },
   ];
   let password = '';
   for (let remaining = length; remaining > 0; remaining--) {
-    // Drawn by what is left of each kind, so that every arrangement is equally likely.
-    let place = drawInt(remaining);
-    const kind = left.find(({ count }) => {
+    // A kind with more characters left is more likely to be next. This makes every order equally likely.
+    let place = getRandomInt(remaining);
+    const kind = remainingKinds.find(({ count }) => {
       if (place < count) return true;
       place -= count;
       return false;
     });
     if (!kind) break;
     kind.count -= 1;
-    password += drawCharacter(kind.pool);
+    password += getRandomCharacter(kind.pool);
   }
   return password;
 }

@@ -16,13 +16,13 @@ it.each([
   ['+12', 'Extension must be between 10 and 999'],
   ['911', 'Numbers like 911, 933 or 211 cannot be used as an extension'],
   ['100', 'Extension already taken'],
-  ['101', null], // the user's own
+  ['101', null], // The member's own extension
 ])('the extension %s: %s', (extension, expected) => {
   const errors = extensionValidator(extensions, '101')({ value: extension });
   expect(findErrorText(errors, extensionErrorMessages)).toBe(expected);
 });
 
-it('proposes the first free extension from 100 on, then those below, then none', () => {
+it('finds the first free extension from 100 to 999, then from 10 to 99, or none', () => {
   const range = (start: number, end: number) =>
     Array.from({ length: end - start }, (_, index) => String(start + index));
   expect(findFreeExtension({ reserved: ['102'], occupied: ['100', '101'] })).toBe('103');
@@ -30,7 +30,7 @@ it('proposes the first free extension from 100 on, then those below, then none',
   expect(findFreeExtension({ reserved: [], occupied: range(10, 1000) })).toBeNull();
 });
 
-it('lets people keep their own address', () => {
+it("accepts a member's own email address, but not the address of another member", () => {
   const validate = loginOccupiedValidator(new Set(['a@b.com', 'c@d.com']), ['a@b.com']);
   const check = (value: string) => validate({ value: value });
   expect(['a@b.com', '', 'e@f.com'].map(check)).toEqual([null, null, null]);

@@ -30,7 +30,7 @@ export const extensionErrorMessages: Readonly<Record<ExtensionError, string>> = 
   required: 'Extension must be between 10 and 999',
 };
 
-/** The format comes first, since the others say little about a number that is none. */
+/** The order matters: a wrong format is shown before all other errors. */
 export const forwardingPhoneErrorMessages: Readonly<Record<ForwardingPhoneError, string>> = {
   phone: 'Number must be between 11 and 15 symbols',
   occupied: 'This phone number already exists on your account',
@@ -45,8 +45,8 @@ export const emailErrorMessages: Readonly<Record<EmailError, string>> = {
   required: 'Email required',
 };
 
-/** Checks a text without the blanks around it, which are not saved. */
-export const trimmed =
+/** Ignores spaces before and after the text, because they aren't saved. */
+export const validateTrimmed =
   (validate: ValidatorFn): ValidatorFn =>
   ({ value }) =>
     validate({ value: value?.trim() } as AbstractControl);
@@ -60,40 +60,43 @@ export function findErrorText(
   return kind === undefined ? null : (messages[kind] ?? null);
 }
 
-/** The user may keep the own login and address. */
+/** `ownLogins` are the member's current login and email address, which stay valid. */
 export const loginOccupiedValidator =
-  (taken: ReadonlySet<string>, own: readonly string[] = []) =>
+  (takenLogins: ReadonlySet<string>, ownLogins: readonly string[] = []) =>
   ({ value }: TextControl): ValidationErrors | null =>
-    value && !own.includes(value) && taken.has(value) ? { [EmailError.Occupied]: true } : null;
+    value && !ownLogins.includes(value) && takenLogins.has(value)
+      ? { [EmailError.Occupied]: true }
+      : null;
 
 export type OccupiedExtensions = {
-  /** Emergency numbers and the like. */
+  /** Short numbers with another meaning, such as 911. */
   reserved: readonly string[];
-  /** Other members have these. */
+  /** The extensions that members already have. */
   occupied: readonly string[];
 };
 
-/** The user may keep the own extension. */
+/** `ownExtension` is the member's current extension, which stays valid. */
 export const extensionValidator =
-  ({ reserved, occupied }: OccupiedExtensions, own?: string | null) =>
+  ({ reserved, occupied }: OccupiedExtensions, ownExtension?: string | null) =>
   ({ value }: TextControl): ValidationErrors | null => {
     if (!value) return null;
     if (!isExtension(value) || hasLeadingPlus(value)) return { [ExtensionError.Format]: true };
-    if (value === own) return null;
+    if (value === ownExtension) return null;
     if (reserved.includes(value)) return { [ExtensionError.Reserved]: true };
     return occupied.includes(value) ? { [ExtensionError.Occupied]: true } : null;
   };
 
-const FIRST_PROPOSED = 100;
-const FIRST = 10;
-const END = 1000;
+const FIRST_PROPOSED_EXTENSION = 100;
+const MIN_EXTENSION = 10;
+const MAX_EXTENSION = 999;
 
-/** Goes on below 100 after 999. Returns null when all are taken. */
+/** Searches from 100 to 999, then from 10 to 99. Returns null if all extensions are taken. */
 export function findFreeExtension({ reserved, occupied }: OccupiedExtensions): string | null {
-  const taken = new Set([...reserved, ...occupied]);
-  for (let offset = 0; offset < END - FIRST; offset++) {
-    const extension = FIRST + ((FIRST_PROPOSED - FIRST + offset) % (END - FIRST));
-    if (!taken.has(String(extension))) return String(extension);
-  }
+  const takenExtensions = new Set([...reserved, ...occupied]);
+  let extension = FIRST_PROPOSED_EXTENSION;
+  do {
+    if (!takenExtensions.has(String(extension))) return String(extension);
+    extension = extension === MAX_EXTENSION ? MIN_EXTENSION : extension + 1;
+  } while (extension !== FIRST_PROPOSED_EXTENSION);
   return null;
 }

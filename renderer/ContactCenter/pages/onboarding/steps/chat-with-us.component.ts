@@ -3,7 +3,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { HubspotChatController } from '@core/support-chat/hubspot-chat.controller';
 import { OnboardingAnalyticsService } from '../onboarding-analytics.service';
 
-/** A way to the support team, if the reseller permits it. */
+/** A button that opens the support chat, if the reseller permits it. */
 @Component({
   selector: 'app-chat-with-us',
   template: `

@@ -31,14 +31,14 @@ export class EmergencyStepComponent {
   private readonly editor = viewChild.required(EmergencyAddressEditorComponent);
   protected readonly progress = new StepProgress({
     state: OnboardingState.Step2Done,
-    next: `/${RoutePaths.supervisorWorkplace}`, // agents are redirected to their own workplace
+    next: `/${RoutePaths.supervisorWorkplace}`, // Agents are redirected to the agent's page
     complete: () => this.onboardingService.handleOnboardingComplete(),
   });
 
   protected readonly address = new FormControl(toEmergencyAddressSettings(null, false), {
     nonNullable: true,
   });
-  /** True until the editor reports that nothing is missing. */
+  /** True until the editor reports that the address is complete. */
   protected readonly hasErrors = signal(true);
   protected readonly isRefused = signal(false);
   protected readonly mayConfirm = computed(() => !this.hasErrors() && !this.isRefused());
@@ -61,8 +61,8 @@ export class EmergencyStepComponent {
     );
   }
 
-  protected async putOff(): Promise<void> {
+  protected async skip(): Promise<void> {
     this.analytics.sendEvent('Onb_Emergency_Later');
-    await this.progress.putOff();
+    await this.progress.skip();
   }
 }

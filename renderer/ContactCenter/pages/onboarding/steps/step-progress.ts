@@ -9,7 +9,7 @@ import type { UserUpdateAnswer } from '@data/user-details/user-details.model';
 
 type Step = { state: OnboardingState; next: string; complete?: () => void };
 
-/** Saves a step of the onboarding and opens the next page. After a failure, the user stays. */
+/** Saves a step of the onboarding and opens the next page. After a failure, the user stays on the step. */
 export class StepProgress {
   private readonly onboardingService = inject(OnboardingService);
   private readonly router = inject(Router);
@@ -27,18 +27,18 @@ export class StepProgress {
     save: () => Promise<UserUpdateAnswer>,
     isHandled: (error: unknown) => boolean = () => false,
   ): Promise<void> {
-    await this.run(async () => {
+    await this.saveAndContinue(async () => {
       const { status, errors } = await save();
       if (status === 'fupd' || errors?.length) throw new Error('The service has saved nothing');
     }, isHandled);
   }
 
-  /** Goes on without saving anything but the progress. */
-  async putOff(): Promise<void> {
-    await this.run(async () => undefined);
+  /** Marks the step as done and opens the next page, without saving what the user has entered. */
+  async skip(): Promise<void> {
+    await this.saveAndContinue(async () => undefined);
   }
 
-  private async run(
+  private async saveAndContinue(
     save: () => Promise<void>,
     isHandled: (error: unknown) => boolean = () => false,
   ): Promise<void> {

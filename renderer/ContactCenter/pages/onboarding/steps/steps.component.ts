@@ -6,7 +6,7 @@ import { HeaderSimpleComponent } from '../header-simple.component';
 import { emergencyStepPath, timezoneStepPath } from '../onboarding-paths.model';
 import { ChatWithUsComponent } from './chat-with-us.component';
 
-/** The frame of the onboarding's steps. Its dots lead from one to the other. */
+/** The frame around all steps of the onboarding. It has a dot for each step, which opens the step. */
 @Component({
   selector: 'app-steps',
   imports: [ChatWithUsComponent, HeaderSimpleComponent, RouterLink, RouterLinkActive, RouterOutlet],

@@ -9,7 +9,7 @@ import { OnboardingAnalyticsService } from '../onboarding-analytics.service';
 import { emergencyStepPath } from '../onboarding-paths.model';
 import { StepProgress } from './step-progress';
 
-/** Proposes the time zone of the computer, which is that of the user in most cases. */
+/** Asks for the user's time zone. The computer's time zone is preselected. */
 @Component({
   selector: 'app-timezone-step',
   imports: [ChoiceMenuComponent, IconChevronDownComponent, IconCloseComponent, MatMenuTrigger],
@@ -32,7 +32,7 @@ export class TimezoneStepComponent {
   protected readonly zoneId = linkedSignal(
     () => new Intl.DateTimeFormat().resolvedOptions().timeZone || this.profileZoneId(),
   );
-  /** The computer may have a zone that the list lacks. */
+  /** Shows the id of a time zone if the list lacks its name. */
   protected readonly zoneName = computed(
     () => this.zones().find(({ id }) => id === this.zoneId())?.label ?? this.zoneId(),
   );
@@ -43,8 +43,8 @@ export class TimezoneStepComponent {
     await this.progress.confirm(() => this.onboardingService.updateTimezone(body));
   }
 
-  protected async putOff(): Promise<void> {
+  protected async skip(): Promise<void> {
     this.analytics.sendEvent('Onb_Time_Zone_Later');
-    await this.progress.putOff();
+    await this.progress.skip();
   }
 }

@@ -6,7 +6,7 @@ import { page } from 'vitest/browser';
 import { OnboardingAnalyticsService } from '../onboarding-analytics.service';
 import { TimezoneStepComponent } from './timezone-step.component';
 
-it('keeps the chosen zone while the configuration is read again', async () => {
+it('keeps the chosen time zone when the configuration is loaded again', async () => {
   const timeZones = [{ Id: 'Asia/Tokyo', Name: 'Tokyo' }];
   const config = signal({ timeZones });
   TestBed.configureTestingModule({

@@ -96,7 +96,7 @@ export class ReportHeaderComponent {
   );
   private readonly reportAccessControlService = inject(ReportAccessControlService);
 
-  /** Includes changes that were emitted but have not yet come back through the input. */
+  /** The preferences, including emitted changes that haven't come back through the input yet. */
   private readonly latestPreferences = linkedSignal(() => this.preferences());
 
   protected readonly isPaneOpen = signal(false);

@@ -65,8 +65,8 @@ export function changeBreakdowns(
 }
 
 /**
- * A threshold that equals the profile's default isn't stored, so that a later change of the default
- * applies.
+ * Doesn't store a threshold that equals the profile's default, so that later changes to the default
+ * take effect.
  */
 export function changeThreshold(
   key: ThresholdKey,

@@ -9,7 +9,7 @@ import { IconRefreshComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { describeAge } from './report-age.model';
 
-/** Reloads the report. The tooltip says how old the visible data is. */
+/** Reloads the report. The tooltip shows how old the visible data is. */
 @Component({
   selector: 'app-refresh-button',
   imports: [IconRefreshComponent, TertiaryButtonComponent, TooltipDirective],

@@ -2,7 +2,7 @@ import { MS_IN_DAY, MS_IN_MINUTE } from '@core/utils/time-units.model';
 
 const MS_IN_HOUR = 60 * MS_IN_MINUTE;
 
-/** Returns a text such as "Created 5 minutes ago". */
+/** Returns a string such as "Created 5 minutes ago". */
 export function describeAge(ms: number): string {
   if (ms < MS_IN_MINUTE) return 'Created just now';
   if (ms < MS_IN_HOUR) return `Created ${Math.floor(ms / MS_IN_MINUTE)} minutes ago`;

@@ -9,10 +9,7 @@ import { ReportPagingQuery } from './report-paging.query';
 import { ReportPagingService } from './report-paging.service';
 import { pageSizes } from './report-paging.store';
 
-/**
- * Lets the user turn the pages of the active report. It is disabled while the report is loading or
- * empty.
- */
+/** Lets the user page through the active report. Disabled while the report is loading or empty. */
 @Component({
   selector: 'app-report-paginator',
   imports: [PaginatorComponent],

@@ -8,15 +8,15 @@ import {
 import { ReportPagingQuery } from './report-paging.query';
 import { ReportPagingStore } from './report-paging.store';
 
-/** Turns the pages of a report. Each call loads the page, even if it is already visible. */
+/** Switches between the pages of a report. Each call loads the page, even if it is already visible. */
 @Service({ autoProvided: false })
 export class ReportPagingService {
   private readonly reportPagingQuery = inject(ReportPagingQuery);
   private readonly reportPagingStore = inject(ReportPagingStore);
 
   /**
-   * A different list starts at its first page, and its number of entries is unknown until it is
-   * counted.
+   * Returns to the first page if the new request is for different entries. The total is then
+   * unknown until the entries have been counted.
    */
   startList(list: ReportRequest): void {
     this.reportPagingStore.update(({ list: latest, params, amount }) => ({

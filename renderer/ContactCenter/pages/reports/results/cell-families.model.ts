@@ -3,8 +3,8 @@ import type { ReportColumnType } from '@data/reports/report.model';
 type CellFamily = 'figure' | 'time' | 'people' | 'call' | 'dialer' | 'content' | 'text';
 
 /**
- * Groups the column types for the template of the cells. Each branch of a template adds a node to
- * every cell, even if the branch isn't taken, and a table has hundreds of cells.
+ * Groups the column types, so that the cell template needs fewer branches. Each branch adds a DOM
+ * node to every cell, even if it isn't taken, and a table has hundreds of cells.
  */
 export const cellFamilies: Record<ReportColumnType, CellFamily> = {
   duration: 'figure',

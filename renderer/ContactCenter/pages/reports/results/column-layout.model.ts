@@ -2,8 +2,8 @@ import type { ReportColumn } from '@data/reports/report-profile.model';
 import type { ReportColumnType } from '@data/reports/report.model';
 
 /**
- * The column widths in px, including padding. They are fixed, because only visible rows are
- * rendered. With automatic widths, the columns would change while the user scrolls.
+ * The column widths in px, including padding. They are fixed, because automatic widths would change
+ * during scrolling: only the visible rows are rendered.
  */
 const widths: Record<ReportColumnType, number> = {
   date: 140,
@@ -34,7 +34,7 @@ const widths: Record<ReportColumnType, number> = {
   disposition: 220,
 };
 
-/** The first column, which stays visible, is wider. Sessions need room for two times side by side. */
+/** The first column is wider than the others. For sessions, it needs room for two times side by side. */
 const primaryWidth = 320;
 const sessionWidth = 492;
 
@@ -50,7 +50,7 @@ export function getColumnWidth({ type, primary }: Column, { isWide, detailsType 
 
 export type ColumnAlignment = 'start' | 'end';
 
-/** Numbers are aligned at the end, so that their last digits line up. */
+/** Aligns numbers at the end, so that their last digits line up. */
 export function getColumnAlignment(type: ReportColumnType | null | undefined): ColumnAlignment {
   if (!type) throw new Error('column type has not been provided');
   return ['duration', 'percent', 'number'].includes(type) ? 'end' : 'start';

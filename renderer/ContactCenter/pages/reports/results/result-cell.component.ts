@@ -47,7 +47,7 @@ import {
   type ReportItem,
 } from './result-value.model';
 
-/** A cell of the results. The type of its column decides which component shows the value. */
+/** A cell in the results table. The column type decides which component shows the value. */
 @Component({
   selector: 'app-result-cell',
   imports: [
@@ -106,7 +106,7 @@ export class ResultsCellComponent {
   readonly hasChildRows = input(false, { transform: booleanAttribute });
   readonly groupShown = input(false, { transform: booleanAttribute });
   readonly showGroupLoader = input(false, { transform: booleanAttribute });
-  /** Emits true to open the group of the row, and false to close it. */
+  /** Emits true to open the row's group, and false to close it. */
   readonly showGroup = output<boolean>();
 
   private readonly config = inject(WINDOW_CONFIG);
@@ -130,7 +130,7 @@ export class ResultsCellComponent {
 
   protected readonly isLog = computed(() => isLogReportProfileId(this.item().profileId));
   protected readonly isInternal = computed(() => this.item().report['direction'] === 'Internal');
-  /** In a detail row, the employee of the session comes from the group's column. */
+  /** In a detail row, the session's employee comes from the group's column. */
   protected readonly employeeSessionId = computed(() => {
     const column = this.primaryBreakdownColumn();
     return readTexts(column ? readValue(this.item(), column) : this.value()).main;
@@ -148,10 +148,7 @@ export class ResultsCellComponent {
     return readLogCell(this.item(), this.column(), type);
   }
 
-  /**
-   * Returns the search text if the search applies to columns of that type. Otherwise, returns an
-   * empty text.
-   */
+  /** Returns the search text if the search applies to columns of this type, otherwise an empty string. */
   protected getSearchText(type: ReportSearchType): string {
     const search = this.search();
     return search?.type === type ? (search.input ?? '') : '';

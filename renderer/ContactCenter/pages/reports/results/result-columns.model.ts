@@ -15,7 +15,7 @@ export type ResultColumn = {
   sorting: ReportColumnSorting | null;
 };
 
-/** Returns how the rows are sorted by the column, or null if they are not. */
+/** Returns how the rows are sorted by the column, or null if they aren't. */
 export function getColumnSorting(
   { id, ordering }: Pick<ReportColumn, 'id' | 'ordering'>,
   sorting: ReportSorting,
@@ -25,8 +25,8 @@ export function getColumnSorting(
 }
 
 /**
- * Returns the columns in the order of the ids. The secondary breakdown is left out, because detail
- * rows show it in the first column.
+ * Returns the columns in the order of `shownIds`. Leaves out the secondary breakdown, because
+ * detail rows show it in the first column.
  */
 export function arrangeColumns(
   columns: ReadonlyMap<string, ReportColumn>,
@@ -50,8 +50,8 @@ export function arrangeColumns(
 }
 
 /**
- * Returns the columns that are at least partly visible, and the primary one. Expects the visible
- * range in px.
+ * Returns the primary column and all columns that are at least partly visible. `left` and `width`
+ * are in px.
  */
 export function findColumnsInView(
   columns: readonly ResultColumn[],

@@ -12,8 +12,8 @@ export type ResultRow = {
 };
 
 /**
- * Returns the rows of each group, starting with the row that is always visible. A row without
- * details is a group too.
+ * Returns the rows of each group. The first row of a group is always visible, and a row without
+ * details forms its own group.
  */
 export function createRowGroups(
   { nodes }: Pick<ReportData, 'nodes'>,

@@ -11,13 +11,13 @@ import type { NumberValue } from './cells/number-value.model';
 /** A row and the report that it belongs to. */
 export type ReportItem = { profileId: string; report: ReportNode };
 
-/** Unwraps lists with a single value, and returns undefined for an empty list. */
+/** Unwraps arrays with a single value, and returns undefined for an empty array. */
 export function readValue({ report }: ReportItem, { id }: Pick<ReportColumn, 'id'>): unknown {
   const value: unknown = report[id];
   return Array.isArray(value) && value.length < 2 ? value[0] : value;
 }
 
-/** Returns the cell of a log, typed by its column. Throws for analyses, which have no such columns. */
+/** Returns the value of a cell in a log, typed by its column. Throws if the report isn't a log. */
 export function readLogCell<Type extends keyof LogCellValues>(
   { profileId, report }: ReportItem,
   { id }: Pick<ReportColumn, 'id'>,
@@ -34,7 +34,7 @@ function toText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
-/** Also accepts texts, because the backend sends large numbers as texts. */
+/** Also accepts strings, because the backend sends large numbers as strings. */
 function toNumber(value: unknown): number | null {
   const number = typeof value === 'number' ? value : Number.parseFloat(toText(value));
   return Number.isNaN(number) ? null : number;
@@ -53,7 +53,7 @@ export function readCampaign(value: unknown): { id: string; name?: string } {
   return { id: main, name: additional };
 }
 
-/** Logs contain an object, but analyses contain a list with the guid and the name. */
+/** In logs, a workgroup is an object. In analyses, it is an array with the guid and the name. */
 export function readWorkgroup(value: unknown): WorkgroupValue {
   if (!Array.isArray(value)) return value as WorkgroupValue;
   const { main, additional } = readTexts(value);
@@ -61,8 +61,8 @@ export function readWorkgroup(value: unknown): WorkgroupValue {
 }
 
 /**
- * An agent's disposition is wrapped together with its campaign. It is missing if the agent wasn't
- * asked for one.
+ * A disposition selected by an agent is an object that also contains the campaign. The value is
+ * missing if the agent wasn't asked to select one.
  */
 export const readDispositionId = (value: LogCellValues['disposition']): string | null =>
   typeof value === 'object' ? value.self : (value ?? null);
@@ -96,7 +96,7 @@ export type SessionValue = {
   start: string;
   end: string;
   durationSec: number | null;
-  /** Which end of the session is outside of the report's period: "Head", "Tail" or "Not". */
+  /** Which end of the session is outside the report's period: "Head", "Tail", or "Not" for neither. */
   truncated: string;
 };
 

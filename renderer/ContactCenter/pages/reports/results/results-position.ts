@@ -2,8 +2,8 @@ import { Service, signal } from '@angular/core';
 import { deepEqual } from '@core/utils/object-utils.model';
 
 /**
- * Remembers the height and the scroll position of the results, because a new table is created for
- * each page, sorting and refresh.
+ * Remembers the table's height and scroll position, because each change of page or sorting and each
+ * refresh creates a new table.
  */
 @Service()
 export class ResultsPosition {
@@ -12,7 +12,7 @@ export class ResultsPosition {
 
   private readonly lastPosition = signal({ reportId: '', left: 0 }, { equal: deepEqual });
 
-  /** Expects the distance from the left in px. */
+  /** `left` is the horizontal scroll position in px. */
   remember(reportId: string, left: number): void {
     this.lastPosition.set({ reportId, left });
   }

@@ -41,7 +41,7 @@ import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
 import { RowFiller } from './row-filler';
 
-/** Shows the rows of a report. With two breakdowns, each row opens to show its details below. */
+/** Shows the rows of a report. With two breakdowns, each row can be expanded to show its details. */
 @Component({
   selector: 'app-results-table',
   imports: [
@@ -58,11 +58,11 @@ import { RowFiller } from './row-filler';
 export class ResultsTableComponent {
   readonly reportData = input.required<ReportData>();
   readonly profile = input.required<ReportProfile>();
-  /** The ids of the columns in their order, starting with the breakdowns. */
+  /** The ids of the columns in display order, starting with the breakdowns. */
   readonly shownColumns = input.required<readonly string[]>();
   readonly sorting = input<ReportSorting>({});
   readonly search = input<ReportSearch | null>(null);
-  /** Whether the rows are high enough for a second line. */
+  /** Whether the rows are tall enough for a second line. */
   readonly wide = input(false, { transform: booleanAttribute });
   /** Emits the sorting of all columns after the user has changed one of them. */
   readonly sortingUpdated = output<ReportSorting>();
@@ -82,7 +82,7 @@ export class ResultsTableComponent {
       isWide: this.wide(),
     }),
   );
-  /** The width of the column that stays visible. */
+  /** The width of the first column, which stays visible during horizontal scrolling. */
   protected readonly primaryWidth = computed(
     () => this.columns().find(({ column }) => column.primary)?.width ?? 0,
   );
@@ -138,17 +138,17 @@ export class ResultsTableComponent {
     columns: this.columns,
   });
 
-  /** Read once for all cells. Undefined until the workgroups have been loaded. */
+  /** Read here once instead of in every cell. Undefined until the workgroups have been loaded. */
   protected readonly availableWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) =>
     groups.getHasCache() ? groups.getAll() : undefined,
   );
 
   constructor() {
-    // Creates the service, which also records deletions of voicemails whose rows aren't visible.
+    // Creates the service now, so that it also records deletions of voicemails whose rows aren't visible.
     inject(DeletedVoicemails);
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      destroyRef.onDestroy(() => (this.position.height = this.rowWindow().seenHeight()));
+      destroyRef.onDestroy(() => (this.position.height = this.rowWindow().visibleHeight()));
       const scrollbar = this.scrollbar();
       const left = this.position.recall(this.profile().id);
       if (left > 0) scrollbar.scrollTo({ left });
@@ -180,7 +180,10 @@ export class ResultsTableComponent {
     this.analyticsService.sendSortingEvent(column, sorting);
   }
 
-  /** Opens or closes the group after the loader is visible, because a group can have hundreds of rows. */
+  /**
+   * Waits until the loader is visible before opening or closing the group, which can have hundreds
+   * of rows.
+   */
   protected showGroup(row: ResultRow, isOpen: boolean): void {
     const { group } = row;
     const singleSelection = this.profile().reportStructure.breakdowns?.singleSelection;
@@ -189,9 +192,9 @@ export class ResultsTableComponent {
       const top = this.findTop(row);
       this.openGroups.update((open) => toggleGroup(open, group, { isOpen, singleSelection }));
       this.loadingGroup.set(null);
-      // If another group above has closed, the table scrolls so that this row keeps its place.
+      // If a group above has closed, scrolls the table so that the clicked row doesn't move.
       const change = this.findTop(row) - top;
-      if (change !== 0) this.rowWindow().follow(change);
+      if (change !== 0) this.rowWindow().keepRowsInPlace(change);
     });
   }
 

@@ -2,11 +2,11 @@ import { afterRenderEffect, linkedSignal, type Signal } from '@angular/core';
 import type { ResultRow } from './result-rows.model';
 
 /**
- * The number of cells that are created per frame. A small number keeps scrolling smooth, and a
- * large one shows the rows of an opened group at once.
+ * The number of cells to create per frame. A small number keeps scrolling smooth, and a large one
+ * shows all rows of a newly opened group immediately.
  */
 const cellsPerFrame = { whileScrolling: 14, afterChange: 300 };
-/** After this time without scrolling, the cells outside the visible columns are created too. */
+/** When the user hasn't scrolled for this long, the cells outside the visible columns are created too. */
 const PAUSE_IN_MS = 200;
 
 type RowSet = ReadonlySet<ResultRow>;
@@ -17,10 +17,7 @@ type TableView = {
   readonly columns: Signal<readonly unknown[]>;
 };
 
-/**
- * Returns the filled rows that are still visible, plus as many new rows as the number of `cells`
- * allows.
- */
+/** Returns the visible rows that are already filled, plus as many new rows as `cells` allows. */
 function addRows(
   rows: readonly ResultRow[],
   filled: RowSet = new Set(),
@@ -31,8 +28,8 @@ function addRows(
 }
 
 /**
- * Decides which rows of a table already get their cells. Rows that scroll into view are filled over
- * several frames, visible cells first. Create the object in an injection context.
+ * Creates the cells of a table step by step. Rows that scroll into view are filled over several
+ * frames, visible cells first. Create the object in an injection context.
  */
 export class RowFiller {
   private readonly view: TableView;
@@ -74,7 +71,7 @@ export class RowFiller {
     const fill = () =>
       this.filledRows.update((filled) => addRows(rows, filled, { cells, columns }));
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // While the user scrolls, the cells are created after the frame, so that they don't delay it.
+    // While the user is scrolling, the cells are created after the frame, so that they don't delay it.
     const fillAfterFrame = () => (timer = setTimeout(fill));
     const frame = requestAnimationFrame(isScrolling ? fillAfterFrame : fill);
     return () => {

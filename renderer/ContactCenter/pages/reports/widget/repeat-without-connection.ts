@@ -2,14 +2,13 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { NextAttempt } from '@core/store/next-attempt';
 import { defer, EMPTY, finalize, type MonoTypeOperatorFunction, retry, Subject } from 'rxjs';
 
-/** Status 0 means that no answer arrived at all. */
+/** Status 0 means that no response arrived at all. */
 const isConnectionLost = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 0;
 
 /**
- * Repeats the request while there is no connection. After any other failure, the stream ends
- * without an error. `reportFailure` is called for each failure, but only once while the connection
- * is down.
+ * Retries the request until the connection is back. Any other failure ends the stream without an
+ * error. Calls `reportFailure` for each failure, but only once while there is no connection.
  */
 export const repeatWithoutConnection = <Value>(
   reportFailure: (error: unknown) => void,

@@ -44,8 +44,8 @@ const DEBOUNCE_MS = 200;
 const SLOW_LOADING_MS = 5000;
 
 /**
- * Loads the active report whenever the user changes its page or its settings. A new load cancels
- * the previous one.
+ * Loads the active report whenever the user changes the page or the report's settings. Each load
+ * cancels the previous one.
  */
 @Service({ autoProvided: false })
 export class ReportLoader {
@@ -91,7 +91,8 @@ export class ReportLoader {
     ]).pipe(
       map(([preferences, profile]) => toReportRequest(preferences, profile)),
       switchMap((request) => {
-        // The visible rows and any pending answer are outdated from here on, not only after the debounce.
+        // Shows the loading state before the debounce ends, because the visible rows and any
+        // pending response are already outdated.
         this.reportsViewService.startLoading();
         this.reportPagingService.startList(request);
         return timer(DEBOUNCE_MS).pipe(
@@ -109,7 +110,8 @@ export class ReportLoader {
 
   private load(request: ReportQueryParams): Observable<unknown> {
     this.reportsViewService.startLoading();
-    // The rows show the state of each campaign, and no event reports that a colleague has changed it.
+    // Reloads the campaigns too, because the rows show their state and no event reports changes by
+    // colleagues.
     if (request.profile.id === 'campaigns') void this.campaignsService.refreshQuietly();
     return defer(() => this.request(request)).pipe(
       map(mapReportNode),
@@ -123,7 +125,7 @@ export class ReportLoader {
 
   private showAnswer(answer: ReportAnswer): void {
     const { request, data } = answer;
-    // The list has become shorter, and this page no longer exists.
+    // The list has become shorter, so this page no longer exists.
     if (data.nodes.length === 0 && !isFirstPage(request.pageParams)) {
       return this.reportPagingService.goToInitialPage();
     }
@@ -134,9 +136,8 @@ export class ReportLoader {
   }
 
   /**
-   * Works out the number of entries from the loaded rows, because the separate count may fail. The
-   * previous number is wrong if there are now more rows, or none. A page that isn't full is the
-   * last one.
+   * Derives the total from the loaded rows, because the separate count may fail. Keeps the previous
+   * total unless the rows contradict it. A page that isn't full must be the last one.
    */
   private findAmount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;
@@ -153,7 +154,7 @@ export class ReportLoader {
     return this.analyticsReportsService.getReport(params);
   }
 
-  /** Only logs need a separate request. The answers for analyses contain the number of entries. */
+  /** Only logs need a separate request. Responses for analyses already contain the number of entries. */
   private count(request: ReportRequest): Observable<unknown> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) return EMPTY;

@@ -15,7 +15,7 @@ import { ResultsTableComponent } from '../results/results-table.component';
 import { ReportLoadingComponent } from './report-loading.component';
 import { UnavailableSourcePaneComponent } from './unavailable-source-pane.component';
 
-/** Shows the table of a report, or a placeholder, an error or a notice instead. */
+/** Shows the table of a report, or a loading placeholder, an error or a notice instead. */
 @Component({
   selector: 'app-results-table-wrapper',
   imports: [

@@ -4,7 +4,7 @@ import { PowerDialerRouteTokens } from '@core/routing/power-dialer-route-tokens'
 import { RoutePaths } from '@core/routing/route-paths.model';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 
-/** Replaces a report about campaigns if the company has none. */
+/** Shown instead of a campaign report if the company has no campaigns. */
 @Component({
   selector: 'app-unavailable-column-pane',
   imports: [EmptyResultsComponent],

@@ -7,7 +7,7 @@ import { OPTION_NOT_ALLOWED } from '../permissions/permission-texts.model';
 export type AccessChoice<Value extends string = string> = {
   value: Value;
   label: string;
-  /** What the choice includes as well, such as "+ Personal". */
+  /** What else the choice includes, such as "+ Personal". */
   note?: string;
   allowed: boolean;
 };

@@ -8,8 +8,8 @@ import type { RoleViewAction } from '../state/roles-view.store';
 import { RoleEditorComponent } from './role-editor.component';
 
 /**
- * The router reuses the page when only the id in the address changes. Each address still gets a new
- * editor, so that the changes of one role never end up in another.
+ * The router reuses the page when only the id in the URL changes. The page still creates a new
+ * editor for each URL, so that changes to one role never end up in another.
  */
 @Component({
   selector: 'app-edit-role-page',

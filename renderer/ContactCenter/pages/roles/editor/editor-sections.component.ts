@@ -26,8 +26,8 @@ import { injectMayGrant } from './inject-may-grant';
 import { MembersAccessEditorComponent } from './members-access-editor.component';
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
-// The sections change their values only when the user does. Otherwise, rights that this page
-// doesn't know would be lost.
+// A section changes its value only when the user edits it. Otherwise, rights that this page doesn't
+// know would be lost.
 
 const help = RoleTooltipConstants;
 

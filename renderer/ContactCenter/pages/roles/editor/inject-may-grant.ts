@@ -3,8 +3,8 @@ import { AccessControlService } from '@core/access-control/access-control.servic
 import type { MayGrant } from '../permissions/option-area.model';
 
 /**
- * Returns a function that checks whether the signed-in user may grant rights. Users can only grant
- * rights that they have.
+ * Returns a function that checks whether the signed-in user may grant certain rights. Users can
+ * only grant rights that they have themselves.
  */
 export function injectMayGrant(): MayGrant {
   const accessControlService = inject(AccessControlService);

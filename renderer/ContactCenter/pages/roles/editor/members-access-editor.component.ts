@@ -7,8 +7,8 @@ import { SectionHeadingComponent } from '../permissions/section-heading.componen
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
 /**
- * Lets the user choose what a role may do with members. Which kinds of members this applies to is
- * decided on saving.
+ * Lets the user choose what a role may do with members. Saving the role determines which kinds of
+ * members this applies to.
  */
 @Component({
   selector: 'app-members-access-editor',

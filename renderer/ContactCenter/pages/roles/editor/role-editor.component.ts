@@ -46,7 +46,7 @@ import {
 import { injectMayGrant } from './inject-may-grant';
 import { ReportsEditorSectionComponent } from './reports-editor-section.component';
 
-/** The key under which the open editor makes the application ask before it closes. */
+/** Identifies the open editor as a reason to warn the user before the application closes. */
 const UNLOAD_KEY = 'unload';
 
 /**
@@ -58,7 +58,7 @@ type EditorState = 'loading' | 'failed' | 'editing' | 'saving';
 /** The role as it was when the editor opened, and the current values of the form. */
 type Draft = { role: Role; form: RoleEditorForm };
 
-/** Edits an existing role, a copy of a role or a new role. Each address gets a new instance. */
+/** Edits an existing role, a copy of a role or a new role. Each URL gets a new instance. */
 @Component({
   selector: 'app-role-editor',
   imports: [
@@ -152,7 +152,7 @@ export class RoleEditorComponent {
     try {
       await this.send(draft);
     } catch (error) {
-      // The service has already shown the error, and the form keeps everything that the user has entered.
+      // The service has already shown the error, and the form keeps the user's input.
       console.error('[RoleEditorComponent.save]:', toLoggedError(error));
     } finally {
       this.state.set('editing');
@@ -203,8 +203,8 @@ export class RoleEditorComponent {
   }
 
   /**
-   * Reloads the roles, so that the form starts with the latest changes of colleagues. Returns null
-   * if the user can't edit the role, after showing the reason and leaving the editor.
+   * Reloads the roles, so that the form includes the latest changes by colleagues. If the user
+   * can't edit the role, shows the reason, leaves the editor and returns null.
    */
   private async findRole(): Promise<Role | 'unknown' | null> {
     const areRolesLoaded = await this.rolesQuery.refresh();

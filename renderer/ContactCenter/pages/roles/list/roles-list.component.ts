@@ -61,7 +61,7 @@ export class RolesListComponent {
   protected readonly items = toSignal<RoleListItem[]>(
     this.rolesQuery.all$.pipe(map((roles) => roles.map(toListItem))),
   );
-  /** A line separates the default roles from this one. */
+  /** The first custom role in the list. A line separates it from the default roles. */
   protected readonly firstCustomId = computed(
     () => this.items()?.find(({ isDefault }) => !isDefault)?.id,
   );

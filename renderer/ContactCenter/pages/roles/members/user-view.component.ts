@@ -10,7 +10,7 @@ import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.direct
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** Without a guid, the user wants to add members to the role. */
+/** If `userGuid` is missing, the user wants to add members to the role. */
 export type UserListAction = { action: 'change-role'; userGuid?: string };
 
 /** Shows a member of a role, with a button to change the member's role. */
@@ -60,7 +60,7 @@ export class UserViewComponent {
   readonly user = input.required<User>();
   readonly action = input('');
   readonly highlight = input('');
-  /** Whether the signed-in user may take this role away from members. */
+  /** Whether the signed-in user may move members of this role to another one. */
   readonly changeRoleAllowed = input(false, { transform: booleanAttribute });
   readonly actionSelected = output<UserListAction>();
 

@@ -47,7 +47,7 @@ export class UsersActionSelectorComponent {
   protected readonly usersQuery = inject(UsersQuery);
 
   protected readonly search = signal('');
-  /** Null until the role and the search text have been stable for a moment. */
+  /** The debounced role and search text. Null until the first debounce has ended. */
   private readonly filter = toSignal(
     combineLatest([toObservable(this.targetRole), toObservable(this.search)]).pipe(
       debounceTime(PAUSE_MS),

@@ -13,7 +13,7 @@ export type RoleCandidates = ReadonlyMap<string, boolean>;
 const isSameCandidate = (a: User, b: User | undefined): boolean =>
   a === b || (a.userGuid === b?.userGuid && a.role === b.role);
 
-/** Most events change other properties of users, which don't affect whether their role may be changed. */
+/** Ignores changes to other properties, because they don't affect whether a user's role may be changed. */
 const areSameCandidates = (before: readonly User[], after: readonly User[]): boolean =>
   before.length === after.length &&
   before.every((user, index) => isSameCandidate(user, after[index]));

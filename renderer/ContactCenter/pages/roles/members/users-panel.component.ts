@@ -22,7 +22,7 @@ type Task = { name: 'rest' } | { name: 'select' } | { name: 'change-role'; user:
 
 type ViewState = { uiAction: RoleUiAction | undefined; roleId: string | null };
 
-/** Shows the members of the open role, and lets the user change the roles of people. */
+/** Shows the members of the open role, and lets the user change people's roles. */
 @Component({
   selector: 'app-users-panel',
   imports: [
@@ -89,7 +89,7 @@ export class UsersPanelComponent {
   protected readonly roleId = inject(RolesQuery).selectSignal((roles) => roles.getActiveId());
   protected readonly isNew = computed(() => this.uiAction() === 'new');
 
-  /** Only opening another role or the role editor resets the task. */
+  /** The task is reset only when another role or the role editor opens. */
   protected readonly task = linkedSignal<ViewState, Task>({
     source: computed(() => ({ uiAction: this.uiAction(), roleId: this.roleId() })),
     computation: ({ uiAction, roleId }, previous) =>

@@ -20,7 +20,7 @@ export type OptionArea<Value extends string> = {
   resultingAction: (rights: readonly Value[]) => BasicAccess;
   /** The values that are saved for "No access". */
   noAccess: readonly Value[];
-  /** Saved with "View & manage", in front of the checked rights. */
+  /** The values that are saved for "View & manage", in front of the checked rights. */
   managing: readonly Value[];
 };
 
@@ -84,7 +84,7 @@ export const membersArea: OptionArea<UserOperation> = {
   managing: [],
 };
 
-/** The rights that the signed-in user needs to grant the same operations on administrators. */
+/** The rights that the signed-in user needs in order to grant each operation on administrators. */
 export const adminRights: Readonly<Partial<Record<UserOperation, Right>>> = {
   edit: ['edit', 'user:admin:profile'],
   invite: ['create', 'user:admin'],

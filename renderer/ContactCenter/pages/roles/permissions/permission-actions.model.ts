@@ -17,7 +17,7 @@ import {
   UserEditOperations,
 } from './permission-texts.model';
 
-/** How many of the rights in an area a role has. */
+/** Whether a role has none, some or all of the rights in an area. */
 export type PermissionProgress = 'none' | 'partial' | 'full';
 
 type Rights<Value> = readonly Value[];
@@ -25,8 +25,8 @@ type TeamRights = Pick<Role, 'users' | 'groups' | 'roles' | 'statuses'>;
 type IntegrationRights = { api: Role['apiIntegration']; crm: Role['crmIntegrations'] };
 
 /**
- * Returns the first value that is among the rights. Expects the strongest value first and the
- * default last.
+ * Returns the first value that the rights include, or the last value if they include none. Pass the
+ * strongest value first and the default last.
  */
 const findStrongest = <Value extends string>(
   rights: Rights<Value>,
@@ -38,7 +38,7 @@ const hasAny = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
 const hasAll = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
   values.every((value) => rights.includes(value));
 
-/** For areas in which "View & manage" consists of separate rights. */
+/** Derives the selected action from the rights, where "View & manage" consists of separate rights. */
 const resultingActionOf =
   <Value extends string>(editOptions: Rights<Value>) =>
   (rights: Rights<Value | 'view'>): BasicAccess => {
@@ -91,7 +91,7 @@ export const progressByNumberAction = progressOf<BusinessNumbersAccess>(NumbersE
 export const progressByApiActions = progressOf<ApiIntegrationAccess>(ApiEditOptions);
 export const progressByAccountActions = progressOf<AccountAccess>(AccountEditOptions);
 
-/** Without the right to manage administrators, even all operations together count only as partial. */
+/** Without the right to manage administrators, even a role with all operations counts as partial. */
 export function progressByTeamActions(
   operations: Rights<UserOperation>,
   forRoles: Rights<UserRolesScope>,

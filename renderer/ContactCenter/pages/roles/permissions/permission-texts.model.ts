@@ -77,14 +77,14 @@ export const InteractionsAccessLabels: Readonly<Record<InteractionsAccess, strin
   viewAll: 'All interactions',
 };
 
-// The rights that belong to "View & manage", in the order in which they are shown and sent.
+// The rights that belong to "View & manage", in the order in which they are shown and saved.
 export const NumbersEditOptions = ['edit', 'add', 'delete'] as const;
 export const ApiEditOptions = ['editApiAndKeys', 'editWebhooks'] as const;
 export const AccountEditOptions = ['refill', 'editSubscription'] as const;
 export const ReportsExtraOptions = ['export'] as const;
 export const UserEditOperations = ['edit', 'invite', 'delete'] as const;
 
-/** The tooltip of options that the signed-in user may not grant. */
+/** The tooltip for options that the signed-in user may not grant. */
 export const OPTION_NOT_ALLOWED = 'You do not have permissions to change this setting';
 
 const describeAccess = (
@@ -105,7 +105,7 @@ const describeBasicAccess = (area: string, edited = area, listed = edited) =>
 /** Joins the texts with non-breaking spaces, so that the line doesn't wrap between them. */
 const joinWithoutWrap = (...pieces: string[]) => pieces.join('\u00a0');
 
-/** The tooltips of the areas of a role, as markup. */
+/** Tooltips that explain the areas of a role, as HTML. */
 export const RoleTooltipConstants = {
   CALL_FLOW: describeBasicAccess('Call flow'),
   CAMPAIGNS: describeBasicAccess('Campaigns'),

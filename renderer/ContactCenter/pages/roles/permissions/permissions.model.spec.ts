@@ -35,7 +35,7 @@ it.each([
   [PermissionActions.resultingProgress(['none', 'none']), 'none'],
 ])('marks an area (%#) as "%s"', (progress, expected) => expect(progress).toBe(expected));
 
-/** Allows only these rights, which are written as "create numbers". */
+/** Allows only the given rights. A right is written as "create numbers", for example. */
 const allow =
   (...allowed: string[]): MayGrant =>
   (...rights) =>
@@ -93,7 +93,7 @@ it.each<[string, string[], ReportsAccess[]]>([
   const mayGrant = allow(...scopes.map((scope) => `full reports:${scope}`));
   const opened = openReports(readReportsChoice(['none']), mayGrant);
   expect(listReportsRights(opened)).toEqual(expected);
-  // A kind of reports that the user has chosen before is restored.
+  // Restores the kind of reports that the user chose earlier.
   const basic = { ...readReportsChoice(['viewBasic']), action: 'none' as const };
   expect(listReportsRights(openReports(basic, mayGrant))).toEqual(['viewBasic']);
 });

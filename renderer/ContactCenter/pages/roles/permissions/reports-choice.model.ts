@@ -26,14 +26,14 @@ export function listReportsRights({ action, kind, hasExport }: ReportsChoice): R
   return [...(kind === 'none' ? [] : [kind]), ...(hasExport ? ['export' as const] : [])];
 }
 
-/** If no kind of reports was chosen yet, selects the most that the signed-in user may grant. */
+/** If no kind of reports has been chosen yet, selects the most extensive one that the user may grant. */
 export function openReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsChoice {
   if (choice.kind !== 'none') return { ...choice, action: 'view' };
   const kind = (['viewAll', 'viewBasic'] as const).find((value) => mayGrant(reportsRights[value]));
   return { action: 'view', kind: kind ?? 'none', hasExport: mayGrant(reportsRights.export) };
 }
 
-/** If the role can't see any reports, turning the download off leaves it without access. */
+/** If the role can't see any reports, turning off the download leaves it without access. */
 export function toggleExport(choice: ReportsChoice): ReportsChoice {
   const hasExport = !choice.hasExport;
   const action = choice.kind === 'none' && !hasExport ? 'none' : choice.action;

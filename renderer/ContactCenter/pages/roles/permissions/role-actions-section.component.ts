@@ -3,7 +3,7 @@ import { ProgressCheckComponent } from '@ui-kit/badges/progress-check.component'
 import { SectionHeadingComponent } from './section-heading.component';
 import type { PermissionProgress } from './permission-actions.model';
 
-/** The frame around an area of rights, used by the viewer and the editor. */
+/** A section of role permissions with a heading. Used when viewing and when editing a role. */
 @Component({
   selector: 'app-role-actions-section',
   imports: [ProgressCheckComponent, SectionHeadingComponent],
@@ -21,7 +21,7 @@ import type { PermissionProgress } from './permission-actions.model';
 })
 export class RoleActionsSectionComponent {
   readonly header = input.required<string>();
-  /** Explains the area, as markup. */
+  /** Explains the section, as HTML. */
   readonly tooltip = input<string>();
   readonly progress = input<PermissionProgress>('none');
   readonly showProgress = input(true, { transform: booleanAttribute });

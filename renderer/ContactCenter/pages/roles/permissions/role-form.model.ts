@@ -46,7 +46,7 @@ export type TeamEditorValue = {
 export type AutodialerEditorValue = { lists: BasicAccess[]; campaigns: BasicAccess[] };
 export type IntegrationsEditorValue = { api: ApiIntegrationAccess[]; crm: BasicAccess[] };
 
-/** The values in the sections of the editor. They start as the rights that were loaded. */
+/** The values in the editor's sections. Initially, they are the rights that were loaded. */
 export type RoleEditorForm = {
   name: string;
   calls: CallsEditorValue;
@@ -87,8 +87,8 @@ export function fillForm(role: Role): RoleEditorForm {
   };
 }
 
-// The following functions return what the editor shows for a value. Values that look the same count
-// as unchanged.
+// The following functions return what the editor shows for a value. Values that the editor shows in
+// the same way count as unchanged.
 const toVisibleCalls = ({ scope, numbers }: CallsEditorValue) => ({
   scope,
   numbers: scope === 'specificNumbers' ? numbers.toSorted() : [],
@@ -103,8 +103,8 @@ const toVisibleOptions =
     listRights(area, readChoice(area, rights));
 
 /**
- * Returns the kinds of members that the operations apply to. The editor doesn't show them, so they
- * stay the same, unless the role had no operations on members before.
+ * Returns the kinds of members that the operations apply to. The editor doesn't show these kinds,
+ * so they change only if the role had no operations on members before.
  */
 export function listManagedKinds(
   stored: UsersAccessValue,
@@ -127,9 +127,8 @@ export function listManagedKinds(
 const scopesWithoutNumbers: readonly CallsScope[] = ['none', 'personal', 'callingGroup', 'all'];
 
 /**
- * Returns the role to save: the stored role with everything that the user has changed since opening
- * it. All other rights stay as they are stored, because a colleague may have changed them, and
- * because they may include values that this page doesn't know.
+ * Returns the stored role with the changes that the user has made since opening it. Leaves all
+ * other rights alone, because a colleague may have changed them or this page may not know them.
  */
 export function toRoleUpdate(
   stored: Role,
@@ -179,7 +178,7 @@ export function toRoleUpdate(
   };
 }
 
-/** Returns whether a save would change the role. */
+/** Returns whether saving would change the role. */
 export const isRoleChanged = (role: Role, form: RoleEditorForm): boolean =>
   !deepEqual(
     toRoleUpdate(role, role, form, () => true),

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The name of an area of rights, with a tooltip that explains the area. */
+/** The heading of a section of role permissions, with a tooltip that explains the section. */
 @Component({
   selector: 'app-section-heading',
   imports: [TooltipDirective],

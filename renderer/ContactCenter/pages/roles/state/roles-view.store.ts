@@ -3,7 +3,7 @@ import { BaseStore } from '@core/store/base-store';
 
 export type RoleUiAction = 'view' | 'edit' | 'new';
 
-/** The id of the open role is not in here, because `RolesStore` already has it as the active role. */
+/** Doesn't include the id of the open role, because `RolesStore` already has it as the active role. */
 export type RolesViewState = {
   uiAction: RoleUiAction;
   /** The id of the role that is being copied into a new one. */

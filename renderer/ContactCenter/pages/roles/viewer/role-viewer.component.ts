@@ -94,7 +94,7 @@ export class RoleViewerComponent {
 
   protected readonly help = RoleTooltipConstants;
   protected readonly role = this.rolesQuery.selectSignal((roles) => roles.getActive());
-  /** The id in the address if no role with that id is loaded. */
+  /** The role id from the URL, if no role with that id is loaded. */
   private readonly missingId = this.rolesQuery.selectSignal((roles) => {
     const id = roles.getActiveId();
     return id && roles.getHasCache() && !roles.hasEntity(id) ? id : null;

@@ -3,7 +3,7 @@ import { RouterLink, RouterLinkActive } from '@angular/router';
 import { HeaderLabelComponent } from './header-label.component';
 import type { HeaderEntry } from './header-menu.model';
 
-/** An entry of the main menu that leads to a page. */
+/** An entry of the main menu that links to a page. */
 @Component({
   selector: 'app-header-item',
   imports: [HeaderLabelComponent, RouterLink, RouterLinkActive],

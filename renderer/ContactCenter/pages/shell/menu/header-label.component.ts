@@ -3,7 +3,7 @@ import { IconExternalLinkComponent } from '@ui-kit/icons/icons.component';
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 import type { HeaderEntry } from './header-menu.model';
 
-/** The label of an entry with the marks behind it. Content stands between them. */
+/** The label of a menu entry, followed by the projected content and the icons of the entry. */
 @Component({
   selector: 'app-header-label',
   imports: [IconExternalLinkComponent, OnboardingComponent],

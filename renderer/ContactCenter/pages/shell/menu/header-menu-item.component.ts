@@ -10,7 +10,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { HeaderLabelComponent } from './header-label.component';
 import type { HeaderEntry } from './header-menu.model';
 
-/** An entry of the main menu that opens further ones, also when the pointer rests on it. */
+/** An entry of the main menu that opens a submenu, on click or on hover. */
 @Component({
   selector: 'app-header-menu-item',
   imports: [

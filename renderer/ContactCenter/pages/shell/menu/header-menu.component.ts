@@ -16,7 +16,7 @@ import { HeaderItemComponent } from './header-item.component';
 import { HeaderMenuItemComponent } from './header-menu-item.component';
 import { type HeaderRights, listHeaderEntries } from './header-menu.model';
 
-/** The main menu. It follows the user's rights and the open page. */
+/** The main menu. It shows the entries that the user may open, and marks the current page. */
 @Component({
   selector: 'app-header-menu',
   imports: [HeaderItemComponent, HeaderMenuItemComponent, ScrollStripComponent],
@@ -39,7 +39,7 @@ import { type HeaderRights, listHeaderEntries } from './header-menu.model';
     }
     .entries {
       display: flex;
-      padding: 4px; /* for the focus ring of its entries */
+      padding: 4px; /* Space for the focus ring of the entries */
       gap: var(--space-xs);
     }
   `,
@@ -60,7 +60,7 @@ export class HeaderMenuComponent {
     ({ subscriptionLimits }) => subscriptionLimits,
   );
   private readonly url = computed(() => {
-    this.router.lastSuccessfulNavigation(); // tells of changes
+    this.router.lastSuccessfulNavigation(); // Recomputes after each navigation, because `url` isn't a signal
     return this.router.url;
   });
   private readonly rights = computed((): HeaderRights => {

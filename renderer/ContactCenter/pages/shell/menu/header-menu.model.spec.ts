@@ -1,6 +1,6 @@
 import { type HeaderEntry, type HeaderRights, listHeaderEntries } from './header-menu.model';
 
-const none: HeaderRights = {
+const noRights: HeaderRights = {
   supervisor: false,
   reports: false,
   powerDialer: false,
@@ -13,12 +13,14 @@ const none: HeaderRights = {
   crm: false,
   account: false,
 };
-const all = Object.fromEntries(Object.keys(none).map((right) => [right, true])) as HeaderRights;
+const allRights = Object.fromEntries(
+  Object.keys(noRights).map((right) => [right, true]),
+) as HeaderRights;
 
 const list = (state: Partial<Parameters<typeof listHeaderEntries>[0]>) =>
   listHeaderEntries({
     url: '/agent',
-    rights: all,
+    rights: allRights,
     isDesktop: false,
     hasHint: () => false,
     ...state,
@@ -27,21 +29,21 @@ const describeEntry = ({ label, rows }: HeaderEntry): string =>
   rows ? `${label} (${rows.map(describeEntry).join(', ')})` : label;
 
 it.each<[string, Partial<HeaderRights>, string]>([
-  ['nothing but the own workplace', {}, 'Workspace, Team (Workgroups)'],
+  ["only the agent's page", {}, 'Workspace, Team (Workgroups)'],
   [
-    'the supervisor page and the roles',
+    "the supervisor's page and the roles",
     { supervisor: true, roles: true },
     'Workspace (Agent, Supervisor), Team (Workgroups, Roles)',
   ],
-  ['one kind of integration', { crm: true }, 'Workspace, Team (Workgroups), Integrations (CRM)'],
+  ['one of the integrations', { crm: true }, 'Workspace, Team (Workgroups), Integrations (CRM)'],
   [
     'everything',
-    all,
+    allRights,
     'Workspace (Agent, Supervisor), Reports, Auto dialer (Campaigns, Lists), Call flow, Numbers, ' +
       'Team (Members, Workgroups, Roles, Statuses), Integrations (API, CRM), Account',
   ],
-])('offers users who may see %s their pages', (_, rights, expected) => {
-  const entries = list({ rights: { ...none, ...rights } });
+])('shows the right entries to users who may view %s', (_, rights, expected) => {
+  const entries = list({ rights: { ...noRights, ...rights } });
   expect(entries.map(describeEntry).join(', ')).toBe(expected);
 });
 
@@ -52,6 +54,6 @@ it.each([
   ['/statuses', 'Team'],
   ['/legacy/crm-integrations/my/integrations?tab=1', 'Integrations'],
   ['/legacy/numbers', undefined],
-])('marks the area of %s', (url, expected) => {
+])('marks the right entry on the page %s', (url, expected) => {
   expect(list({ url }).find(({ isSelected }) => isSelected)?.label).toBe(expected);
 });

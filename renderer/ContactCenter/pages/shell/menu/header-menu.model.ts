@@ -4,16 +4,17 @@ export type HeaderHint = { title: string; text: string };
 
 export type HeaderEntry = {
   label: string;
-  /** Absent in entries that only open their rows. */
+  /** Missing if the entry only opens a submenu. */
   link?: string;
-  /** Selects the entry also where its own link is not active. */
+  /** Marks the entry as the current one, for example because a page of its submenu is open. */
   isSelected?: boolean;
-  /** The page opens outside the application. */
+  /** Whether the page opens outside the application. */
   isExternal?: boolean;
   isDisabled?: boolean;
-  /** Presents a new feature. */
+  /** The text that introduces a new feature. */
   hint?: HeaderHint;
   testId?: string;
+  /** The entries of the submenu. */
   rows?: readonly HeaderEntry[];
 };
 
@@ -52,7 +53,7 @@ const teamPages = [
 ];
 const workplaces = [route(RoutePaths.agentWorkplace), route(RoutePaths.supervisorWorkplace)];
 
-/** Returns the main menu as this user sees it on this page. */
+/** Returns the entries of the main menu that the user may open. */
 export function listHeaderEntries({ url, rights, isDesktop, hasHint }: HeaderState): HeaderEntry[] {
   const [path = ''] = url.split(/[?#]/);
   const isWithin = (pages: string[]) => pages.some((page) => path.startsWith(page));
@@ -104,7 +105,7 @@ export function listHeaderEntries({ url, rights, isDesktop, hasHint }: HeaderSta
     {
       label: 'Team',
       isSelected: isWithin(teamPages),
-      rows: keep([
+      rows: omitForbidden([
         rights.members && {
           label: 'Members',
           link: route(RoutePaths.members),
@@ -140,7 +141,7 @@ export function listHeaderEntries({ url, rights, isDesktop, hasHint }: HeaderSta
       label: 'Integrations',
       isSelected: path.endsWith(api) || path.endsWith(integrations),
       testId: 'topmenu-integrations',
-      rows: keep([
+      rows: omitForbidden([
         rights.api && { ...webConsole, label: 'API', link: legacy(api), testId: 'topmenu-api' },
         rights.crm && {
           ...webConsole,
@@ -157,8 +158,8 @@ export function listHeaderEntries({ url, rights, isDesktop, hasHint }: HeaderSta
       testId: 'topmenu-account',
     },
   ];
-  return keep(entries);
+  return omitForbidden(entries);
 }
 
-const keep = (entries: (HeaderEntry | false)[]): HeaderEntry[] =>
+const omitForbidden = (entries: (HeaderEntry | false)[]): HeaderEntry[] =>
   entries.filter((entry) => entry !== false);

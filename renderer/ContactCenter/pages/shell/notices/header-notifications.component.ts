@@ -12,12 +12,12 @@ import { ProfileAccessService } from '@data/access/profile-access.service';
 import { HeaderNotificationItemComponent } from '@ui-kit/header-notification/header-notification-item.component';
 import { ManagerSessionComponent } from './manager-session.component';
 
-/** The most urgent notice about the user's account, above the header. */
+/** Shows the most urgent notice above the header. */
 @Component({
   selector: 'app-header-notifications',
   imports: [HeaderNotificationItemComponent, ManagerSessionComponent, RouterLink],
   templateUrl: './header-notifications.component.html',
-  // In a window that is wider than the page, the colour reaches the edges.
+  // Extends the colour to the edges of a window that is wider than the page.
   styles: `
     app-header-notification-item {
       border-image: linear-gradient(var(--ground) 0 0) fill 0 / 0 / 0 100vmax;

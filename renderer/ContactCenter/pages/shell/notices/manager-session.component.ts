@@ -7,18 +7,18 @@ import { RolesQuery } from '@data/roles/roles.query';
 import { getFullUserName, isResellerRole } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 
-/** Tells a manager in whose name they work. */
+/** Reminds managers which user they are acting for. */
 @Component({
   selector: 'app-manager-session',
   imports: [PhonePipe],
   template: `
     You are currently viewing
-    @if (namesCustomer()) {
+    @if (isReseller()) {
       Customer <b>{{ document().authInfo?.accountName }}</b>
     }
     User <b>{{ userName() }}</b> as <b>{{ roleName() }}</b> &nbsp;<b>{{ managerName() }}</b
     >.
-    @if (namesCustomer()) {
+    @if (isReseller()) {
       {{ firstNumber()?.number | phone }}
     }
   `,
@@ -29,7 +29,7 @@ export class ManagerSessionComponent {
   protected readonly document = inject(ConfigStateQuery).selectSignal((config) =>
     config.getValue(),
   );
-  protected readonly namesCustomer = computed(() =>
+  protected readonly isReseller = computed(() =>
     isResellerRole(this.document().managerInfo?.managerRole ?? ''),
   );
   protected readonly managerName = computed(() => this.document().managerInfo?.managerName);

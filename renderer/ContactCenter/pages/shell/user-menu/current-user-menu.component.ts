@@ -6,7 +6,7 @@ import { UserQuestionComponent } from '../help/user-question.component';
 import { SubMenuComponent } from './sub-menu.component';
 import { UserBlockComponent } from './user-block.component';
 
-/** The right end of the header: the user's own menu, and help. */
+/** The right end of the header, with the buttons for the user menu and for help. */
 @Component({
   selector: 'app-current-user-menu',
   imports: [SubMenuComponent, UserBlockComponent, UserQuestionComponent],

@@ -9,7 +9,7 @@ it.each([
   ['ResellerUser', '', `${quitUser}?InstanceId=T7`],
   ['TenantAdmin', '', quitUser],
   [undefined, '', ''],
-])('shows %s the ways out of a session', (managerRole, tenantLink, userLink) => {
+])('returns the links that end a session of %s', (managerRole, tenantLink, userLink) => {
   const managerInfo = managerRole
     ? { managerRole, managerUserId: '1', managerName: 'Ann' }
     : undefined;

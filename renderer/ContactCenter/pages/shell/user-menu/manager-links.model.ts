@@ -2,7 +2,7 @@ import type { ConfigDocument } from '@core/config/config-document.model';
 import { isResellerRole } from '@data/users/user-rules.model';
 import { UserRole } from '@data/users/user.model';
 
-/** Returns the ways out of a manager's session. There are none for users in their own name. */
+/** Returns the links that end a manager's session as another user. They are empty without a manager. */
 export function getManagerLinks(
   { managerInfo, authInfo }: Partial<Pick<ConfigDocument, 'managerInfo' | 'authInfo'>>,
   webuiBaseUrl: string,

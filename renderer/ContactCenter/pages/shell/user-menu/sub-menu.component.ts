@@ -25,7 +25,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { getManagerLinks } from './manager-links.model';
 
-/** The menu of the signed-in user: profile, settings, and the ways out. */
+/** The menu of the signed-in user, with links to the profile, the settings and the logout. */
 @Component({
   selector: 'app-user-menu',
   imports: [
@@ -71,7 +71,7 @@ export class SubMenuComponent {
       this.document().resellerPolicies?.ReferAFriend === true,
   );
 
-  /** The menu to bind to the trigger. */
+  /** The menu, for the button outside this component that opens it. */
   readonly menu = viewChild.required(MatMenu);
 
   protected sendEvent(): void {
@@ -86,7 +86,7 @@ export class SubMenuComponent {
         this.config.inlineManual?.topics.referAFriend ?? '',
       );
     } catch (error) {
-      // The player is an outside script, and the menu works without it.
+      // A third-party script shows the topic. If it fails, the rest of the menu still works.
       console.error('[SubMenuComponent.ActivateRefer]:', error);
     }
   }

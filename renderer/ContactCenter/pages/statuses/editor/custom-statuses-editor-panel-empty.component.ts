@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 
-/** Stands in place of the custom statuses until there is one. */
+/** Shown instead of the list of custom statuses if there are none. */
 @Component({
   selector: 'app-custom-statuses-editor-panel-empty',
   template: `

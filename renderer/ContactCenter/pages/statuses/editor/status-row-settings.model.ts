@@ -68,7 +68,7 @@ export function getStatusSettings(
   };
 }
 
-/** For the row in which a new status gets its name. */
+/** The settings of the row in which the user enters the name of a new status. */
 export const statusAddSettings: ButtonAssignmentSettings = {
   drag: { allow: true, disabled: true },
   input: { ...nameField, autofocus: true, readonly: false },

@@ -21,14 +21,14 @@ import {
   isAutomaticStatus,
   isNameTaken,
   renameStatus,
-  showStatus,
+  changeVisibility,
   type StatusesDraft,
 } from './statuses-draft.model';
 
 export const NAME_TAKEN_TEXT =
   'Please choose a unique name, as a status with this name already exists';
 
-/** Shows a status of the draft, and edits it. */
+/** A row that shows a status of the draft, and lets the user change it. */
 @Component({
   selector: 'app-status-row',
   imports: [ButtonAssignmentComponent, StatusBadgeComponent],
@@ -38,12 +38,12 @@ export const NAME_TAKEN_TEXT =
       [disabled]="disabled()"
       [menu]="menu()"
       [action]="isSwitchShown() ? 'slide-toggle' : undefined"
-      [hasError]="isTaken()"
+      [hasError]="isTypedNameTaken()"
       [errorText]="takenText"
       [checked]="isVisible()"
       [name]="name()"
       [selectorName]="labels[status().systemPresence]"
-      (checkedChange)="draftChanged.emit(showStatus(draft(), status(), $event))"
+      (checkedChange)="draftChanged.emit(changeVisibility(draft(), status(), $event))"
       (nameChange)="rename($event)"
       (textChange)="typedName.set($event)"
       (delete)="draftChanged.emit(deleteStatus(draft(), status().id))"
@@ -71,7 +71,7 @@ export class StatusRowComponent {
   private readonly row = viewChild.required(ButtonAssignmentComponent);
   protected readonly takenText = NAME_TAKEN_TEXT;
   protected readonly labels = InnerPresenceLabels;
-  protected readonly showStatus = showStatus;
+  protected readonly changeVisibility = changeVisibility;
   protected readonly deleteStatus = deleteStatus;
 
   protected readonly isVisible = computed(() => isSelectableAny(this.status()));
@@ -86,14 +86,14 @@ export class StatusRowComponent {
   );
 
   protected readonly name = computed(() => this.status().name);
-  /** Follows the field, and the name of the draft once that has changed. */
+  /** The text in the name field. It is reset when the name in the draft changes. */
   protected readonly typedName = linkedSignal(this.name);
   readonly isUnconfirmed = computed(() => this.typedName().trim() !== this.name().trim());
-  protected readonly isTaken = computed(
+  protected readonly isTypedNameTaken = computed(
     () => this.isUnconfirmed() && isNameTaken(this.draft(), this.typedName(), this.status().id),
   );
 
-  /** Ends an open edit of the name. */
+  /** Discards a name that the user is still typing. */
   cancel(): void {
     this.row().cancel();
   }

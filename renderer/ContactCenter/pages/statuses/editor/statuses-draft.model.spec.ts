@@ -11,7 +11,7 @@ import {
   listStatuses,
   moveStatus,
   renameStatus,
-  showStatus,
+  changeVisibility,
   type StatusesDraft,
 } from './statuses-draft.model';
 
@@ -44,7 +44,7 @@ const find = (draft: StatusesDraft, name: string): MainStatus => {
   return status;
 };
 
-it('lists the statuses of the system by their presence, and the others in their order', () => {
+it('sorts system statuses by presence, and custom statuses in the order that the user has chosen', () => {
   const order = ['Available', 'Do not disturb', 'On a call', 'Wrap Up', 'Lunch', 'Showroom'];
   expect(namesOf(saved)).toEqual(order);
   const moved = moveStatus(saved, 1, 0);
@@ -54,7 +54,7 @@ it('lists the statuses of the system by their presence, and the others in their 
   ]);
 });
 
-it('gives each new status an id of its own, also after an earlier one was deleted', () => {
+it('gives each new status a unique id, even after another new status was deleted', () => {
   const draft = addStatus(addStatus(saved, ' Demo '), 'Meeting');
   const changed = addStatus(deleteStatus(draft, find(draft, 'Demo').id), 'Training');
   expect(namesOf(changed).slice(-2)).toEqual(['Meeting', 'Training']);
@@ -66,23 +66,25 @@ it('gives each new status an id of its own, also after an earlier one was delete
   expect(isCustomStatusDeleted(saved, deleteStatus(saved, 'id-Lunch'))).toBe(true);
 });
 
-it('compares names without case and spaces, but not with the status that is renamed', () => {
+it('finds a taken name regardless of case and spaces, but ignores the status that is being renamed', () => {
   expect(isNameTaken(saved, ' lunch')).toBe(true);
   expect(isNameTaken(saved, 'LUNCH', 'id-Lunch')).toBe(false);
   expect(isNameTaken(renameStatus(saved, 'id-Lunch', 'Break '), 'break')).toBe(true);
 });
 
-it('lets statuses for calls be chosen only during calls, and keeps hidden ones hidden', () => {
+it('makes on-call statuses selectable only during calls, and keeps hidden statuses hidden', () => {
   const draft = addStatus(saved, 'Demo');
   const onCall = changePresence(draft, find(draft, 'Demo'), 'onCall');
   expect(find(onCall, 'Demo').selectable).toBe('selectableOnlyOnCall');
-  const hidden = showStatus(onCall, find(onCall, 'Demo'), false);
+  const hidden = changeVisibility(onCall, find(onCall, 'Demo'), false);
   const moved = changePresence(hidden, find(hidden, 'Demo'), 'dnd');
   expect(find(moved, 'Demo').selectable).toBe('notSelectable');
-  expect(find(showStatus(moved, find(moved, 'Demo'), true), 'Demo').selectable).toBe('selectable');
+  expect(find(changeVisibility(moved, find(moved, 'Demo'), true), 'Demo').selectable).toBe(
+    'selectable',
+  );
 });
 
-/** The parts of the row that can be used: handle, name, bin, switch and presence. */
+/** Lists what the user can do in the row of a status, for example "rename hide". */
 function listAllowed(draft: StatusesDraft, name: string, mayEdit = true): string {
   const status = find(draft, name);
   const isSaved = saved.customStatuses.some(({ id }) => id === status.id);
@@ -101,19 +103,24 @@ function listAllowed(draft: StatusesDraft, name: string, mayEdit = true): string
 
 const withNew = addStatus(saved, 'Demo');
 const hide = (draft: StatusesDraft, ...names: string[]) =>
-  names.reduce((changed, name) => showStatus(changed, find(changed, name), false), draft);
+  names.reduce((changed, name) => changeVisibility(changed, find(changed, name), false), draft);
 const lastVisible = hide(withNew, 'Available', 'Showroom');
 const allHidden = hide(saved, 'Available', 'Showroom');
 
 it.each<[string, StatusesDraft, string, string]>([
-  ['one of the system', saved, 'Available', 'rename hide'],
-  ['one that the system sets', saved, 'On a call', ''],
-  ['a saved one', saved, 'Lunch', 'drag rename delete hide'],
-  ['a new one', withNew, 'Demo', 'drag rename delete hide presence'],
-  ['the last visible one of its presence', lastVisible, 'Demo', 'drag rename'],
-  ['a hidden one beside it', lastVisible, 'Showroom', 'drag rename delete hide'],
-  ['a hidden one without a visible one', allHidden, 'Available', 'rename hide'],
-])('allows for %s', (_, draft, name, expected) => {
+  ['a system status', saved, 'Available', 'rename hide'],
+  ['a status that the system sets', saved, 'On a call', ''],
+  ['a saved custom status', saved, 'Lunch', 'drag rename delete hide'],
+  ['a new custom status', withNew, 'Demo', 'drag rename delete hide presence'],
+  ['the last visible status of its presence', lastVisible, 'Demo', 'drag rename'],
+  [
+    'a hidden status whose presence has a visible status',
+    lastVisible,
+    'Showroom',
+    'drag rename delete hide',
+  ],
+  ['a hidden status whose presence has no visible status', allHidden, 'Available', 'rename hide'],
+])('allows the right changes of %s', (_, draft, name, expected) => {
   const allowed = listAllowed(draft, name);
   const isSwitchShown = name !== 'On a call';
   expect(isSwitchShown ? allowed : allowed.replace('hide', '')).toBe(expected);

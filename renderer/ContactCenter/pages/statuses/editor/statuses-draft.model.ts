@@ -6,7 +6,7 @@ import {
   type StatusSelectable,
 } from '@data/statuses/main-status.model';
 
-/** The statuses in their order on the page. A draft is never changed in place. */
+/** The statuses in the order of the page. All functions return a new draft instead of changing it. */
 export type StatusesDraft = {
   systemStatuses: readonly MainStatus[];
   customStatuses: readonly MainStatus[];
@@ -34,22 +34,23 @@ export const listStatuses = ({ systemStatuses, customStatuses }: StatusesDraft):
   ...customStatuses,
 ];
 
-/** The service sets these statuses, or at least decides when they can be chosen. */
+/** Whether the service sets the status, or decides when users can choose it. */
 export const isAutomaticStatus = ({ selectable, systemPresence }: MainStatus): boolean =>
   selectable === 'automatic' || systemPresence === 'onCall';
 
 const normalize = (name: string): string => name.trim().toLowerCase();
 
-/** Ignores case, the spaces around the name, and the status that is being renamed. */
+/** Ignores case, spaces around the name, and the status that is being renamed. */
 export const isNameTaken = (draft: StatusesDraft, name: string, renamedId?: string): boolean =>
   listStatuses(draft).some(
     (status) => status.id !== renamedId && normalize(status.name) === normalize(name),
   );
 
-/** Whether nobody could choose a status of this presence without this one. */
+/** Whether all other statuses with the same presence are hidden. */
 export const isLastVisible = (draft: StatusesDraft, { id, systemPresence }: MainStatus): boolean =>
   !listStatuses(draft).some(
-    (other) => other.id !== id && other.systemPresence === systemPresence && isSelectableAny(other),
+    (status) =>
+      status.id !== id && status.systemPresence === systemPresence && isSelectableAny(status),
   );
 
 const updateStatus = (
@@ -70,7 +71,7 @@ const selectableFor = (presence: InnerPresence): StatusSelectable =>
 export const renameStatus = (draft: StatusesDraft, id: string, name: string): StatusesDraft =>
   updateStatus(draft, id, { name: name.trim() });
 
-export const showStatus = (
+export const changeVisibility = (
   draft: StatusesDraft,
   { id, systemPresence }: MainStatus,
   isVisible: boolean,
@@ -89,7 +90,7 @@ export const changePresence = (
     selectable: selectable === 'notSelectable' ? selectable : selectableFor(systemPresence),
   });
 
-/** The service replaces the id when it saves the status. */
+/** Gives the status a temporary id, which the service replaces when the draft is saved. */
 export function addStatus(draft: StatusesDraft, name: string): StatusesDraft {
   const ids = new Set(draft.customStatuses.map(({ id }) => id));
   let number = 1;
@@ -111,12 +112,15 @@ export const deleteStatus = (draft: StatusesDraft, id: string): StatusesDraft =>
 });
 
 export function moveStatus(draft: StatusesDraft, from: number, to: number): StatusesDraft {
-  const moved = draft.customStatuses.toSpliced(from, 1);
-  moved.splice(to, 0, ...draft.customStatuses.slice(from, from + 1));
-  const first = draft.systemStatuses.length + 1;
+  const movedStatuses = draft.customStatuses.toSpliced(from, 1);
+  movedStatuses.splice(to, 0, ...draft.customStatuses.slice(from, from + 1));
+  const firstOrderIndex = draft.systemStatuses.length + 1;
   return {
     ...draft,
-    customStatuses: moved.map((status, index) => ({ ...status, orderIndex: first + index })),
+    customStatuses: movedStatuses.map((status, index) => ({
+      ...status,
+      orderIndex: firstOrderIndex + index,
+    })),
   };
 }
 
@@ -125,9 +129,9 @@ const isMissingIn =
   ({ id }: MainStatus): boolean =>
     !statuses.some((status) => status.id === id);
 
-export const isCustomStatusAdded = (before: StatusesDraft, draft: StatusesDraft): boolean =>
-  draft.customStatuses.some(isMissingIn(before.customStatuses));
+export const isCustomStatusAdded = (savedDraft: StatusesDraft, draft: StatusesDraft): boolean =>
+  draft.customStatuses.some(isMissingIn(savedDraft.customStatuses));
 
-/** Agents who are in such a status will be moved to another one. */
-export const isCustomStatusDeleted = (before: StatusesDraft, draft: StatusesDraft): boolean =>
-  before.customStatuses.filter(isKnownSelectable).some(isMissingIn(draft.customStatuses));
+/** The user has to confirm this, because agents in a deleted status are moved to another one. */
+export const isCustomStatusDeleted = (savedDraft: StatusesDraft, draft: StatusesDraft): boolean =>
+  savedDraft.customStatuses.filter(isKnownSelectable).some(isMissingIn(draft.customStatuses));

@@ -33,7 +33,7 @@ import {
 } from './statuses-editor-group.component';
 import { StatusesEditorPanelComponent } from './statuses-editor-panel.component';
 
-/** Shows the draft of the catalog, and turns every edit into a new draft. */
+/** Shows a draft of the statuses, and emits a new draft after every change. */
 @Component({
   selector: 'app-statuses-editor-container',
   imports: [
@@ -51,11 +51,11 @@ import { StatusesEditorPanelComponent } from './statuses-editor-panel.component'
   styleUrl: './statuses-editor-container.component.scss',
 })
 export class StatusesEditorContainerComponent {
-  /** Null until the catalog has loaded. */
+  /** Null until the statuses are loaded. */
   readonly draft = input.required<StatusesDraft | null>();
   readonly initialDraft = input.required<StatusesDraft | null>();
   readonly mayEditStatuses = input.required({ transform: booleanAttribute });
-  /** Locks the rows, for as long as the draft is being saved. */
+  /** Locks the rows while the draft is being saved. */
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly draftChanged = output<StatusesDraft>();
 
@@ -71,13 +71,13 @@ export class StatusesEditorContainerComponent {
     () => this.draft()?.systemStatuses.filter(isAutomaticStatus) ?? [],
   );
 
-  /** The name of the status that is being added, or null. */
+  /** The text typed as the name of a new status. Null if no status is being added. */
   protected readonly addingText = signal<string | null>(null);
   protected readonly hasAddingError = computed(() => {
     const [draft, text] = [this.draft(), this.addingText()];
     return !!draft && !!text?.trim() && isNameTaken(draft, text);
   });
-  /** Whether a name was typed that only its check button takes over. */
+  /** Whether the user has typed a name but not yet confirmed it with the checkmark button. */
   readonly isEditingState = computed(
     () => !!this.addingText()?.trim() || this.rows().some((row) => row.isUnconfirmed()),
   );
@@ -102,7 +102,7 @@ export class StatusesEditorContainerComponent {
     };
   });
 
-  /** The statuses that stand for the presences to choose from, with these as their ids. */
+  /** The presences to choose from. The menu expects statuses, so each presence is a system status. */
   protected readonly presenceChoices = computed(
     () =>
       this.draft()
@@ -124,19 +124,19 @@ export class StatusesEditorContainerComponent {
     });
   }
 
-  /** Ends all open edits. */
+  /** Discards all names that the user is still typing. */
   cancelAssignments(): void {
     for (const row of this.rows()) row.cancel();
     this.addingText.set(null);
   }
 
-  protected add(draft: StatusesDraft, name: string | null): void {
+  protected addNewStatus(draft: StatusesDraft, name: string | null): void {
     if (!name) return;
     this.addingText.set(null);
     this.draftChanged.emit(addStatus(draft, name));
   }
 
-  protected move(
+  protected moveDroppedStatus(
     draft: StatusesDraft,
     { previousIndex, currentIndex }: CdkDragDrop<unknown>,
   ): void {
@@ -150,7 +150,7 @@ export class StatusesEditorContainerComponent {
 
   protected changePresence(value: string): void {
     const [draft, status] = [this.draft(), this.activeStatus()];
-    const presence = Object.values(InnerPresence).find((known) => known === value);
+    const presence = Object.values(InnerPresence).find((candidate) => candidate === value);
     if (draft && status && presence) {
       this.draftChanged.emit(changePresence(draft, status, presence));
     }

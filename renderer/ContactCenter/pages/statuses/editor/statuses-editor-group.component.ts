@@ -6,7 +6,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 export type AddMoreOptions = { disabled: boolean; tooltip: string; disabledTooltip: string };
 
-/** A titled list of rows. With `addMoreOptions` it offers a button that adds one. */
+/** A list of rows with a title. With `addMoreOptions`, it also has a button that adds a row. */
 @Component({
   selector: 'app-statuses-editor-group',
   imports: [CountBadgeComponent, IconPlusComponent, TertiaryButtonComponent, TooltipDirective],
@@ -17,7 +17,7 @@ export type AddMoreOptions = { disabled: boolean; tooltip: string; disabledToolt
         <app-count-badge size="small" [current]="counter.current" [total]="counter.max" />
       }
       @if (addMoreOptions(); as options) {
-        <!-- A disabled button has no tooltip of its own. -->
+        <!-- The tooltip is on a wrapper, because a disabled button can't show one. -->
         <span
           class="add"
           appTooltipPosition="left"

@@ -1,7 +1,7 @@
 import { CdkScrollable } from '@angular/cdk/scrolling';
 import { booleanAttribute, Component, input } from '@angular/core';
 
-/** A titled panel that scrolls its content, with placeholders while it loads. */
+/** A panel with a title and scrollable content, or with loading placeholders. */
 @Component({
   selector: 'app-statuses-editor-panel',
   imports: [CdkScrollable],
@@ -10,7 +10,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
       <h2>{{ header() }}</h2>
       <p>{{ description() }}</p>
     </header>
-    <!-- Rows can be dragged beyond the visible part, so the list that holds them has to know it. -->
+    <!-- cdkScrollable scrolls the list when the user drags a row to its edge. -->
     <div class="content" cdkScrollable>
       @if (loading()) {
         <div class="title skeleton-animation__light"></div>

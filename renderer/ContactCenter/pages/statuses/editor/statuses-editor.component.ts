@@ -26,7 +26,7 @@ import {
 } from './statuses-draft.model';
 import { StatusesEditorContainerComponent } from './statuses-editor-container.component';
 
-/** How long after a save the event about it may come, in ms. */
+/** The event about a user's own save arrives within this time. */
 const ownUpdatePeriodMs = 10_000;
 
 const SaveWarningText =
@@ -46,10 +46,10 @@ const additionQuestion: ModalProperties = {
   ...answers,
 };
 
-/** The catalog that a draft was made from, in both forms. */
+/** The saved statuses, and the draft that was created from them before any changes. */
 type Source = { catalog: StatusCatalog; draft: StatusesDraft };
 
-/** Edits a draft of the catalog, which is saved as a whole. */
+/** Lets the user edit a draft of all statuses, and saves them together. */
 @Component({
   selector: 'app-statuses-editor',
   imports: [
@@ -74,11 +74,14 @@ export class StatusesEditorComponent {
   protected readonly saveWarningText = SaveWarningText;
   protected readonly mayEditStatuses = computed(() => this.statusesAccessControlService.mayEdit());
 
-  /** Null until the catalog has loaded. */
+  /** Null until the statuses are loaded. */
   protected readonly source = signal<Source | null>(null);
   protected readonly draft = signal<StatusesDraft | null>(null);
   protected readonly saving = new SingleRun();
-  /** During and shortly after a save, events about the catalog are taken for its own. */
+  /**
+   * True during a save and shortly after it. Events about changed statuses are then ignored, because
+   * this save has probably caused them.
+   */
   private readonly saveButtonJustPressed = signal(false);
   private ownUpdateTimer?: ReturnType<typeof setTimeout>;
 
@@ -88,14 +91,14 @@ export class StatusesEditorComponent {
   protected readonly isNameUnconfirmed = computed(() => this.container().isEditingState());
   protected readonly hasChanges = computed(() => this.isDraftChanged() || this.isNameUnconfirmed());
   readonly hasChanges$ = toObservable(this.hasChanges);
-  /** The query goes on trying by itself, and the draft follows. */
+  /** Becomes false again when a retry succeeds. The query retries automatically. */
   protected readonly hasFailed = this.mainStatusesQuery.selectSignal((statuses) =>
     statuses.hasLoadFailed(),
   );
   private readonly lastUpdate = this.mainStatusesQuery.selectSignal(
     (statuses) => statuses.getValue().lastUpdate,
   );
-  /** Whether somebody else has saved the catalog since the draft was made. */
+  /** Whether a colleague has saved other statuses since the draft was created. */
   private readonly isDraftOutdated = computed(() => {
     const [source, lastUpdate] = [this.source(), this.lastUpdate()];
     if (!source || !lastUpdate || !this.isDraftChanged() || this.saveButtonJustPressed()) {
@@ -136,14 +139,14 @@ export class StatusesEditorComponent {
 
   async onSave(): Promise<void> {
     if (!(await this.confirmSave())) return;
-    // Somebody else may have saved the catalog, or this one, while the question was open.
+    // While the question was open, a colleague may have saved other statuses.
     const [source, draft] = [this.source(), this.draft()];
     if (source && draft && this.isSaveAllowed()) {
       await this.saving.run(() => this.doSave(source, draft));
     }
   }
 
-  /** Replaces the draft by the present catalog. */
+  /** Replaces the draft with the currently saved statuses. */
   private async initValues(): Promise<void> {
     clearTimeout(this.ownUpdateTimer);
     this.ownUpdateTimer = setTimeout(

@@ -14,7 +14,7 @@ import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.compo
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { ButtonAssignmentSettings } from './button-assignment.model';
 
-/** The left part of a row: handle, switch and name. */
+/** The left part of a row, with its drag handle, switch and name. */
 @Component({
   selector: 'app-button-assignment-item',
   imports: [
@@ -35,7 +35,7 @@ export class ButtonAssignmentItemComponent {
   readonly hasError = input(false, { transform: booleanAttribute });
   readonly errorText = input('');
   readonly checked = model(false);
-  /** Null in the row of a new entry, which is open from the start. */
+  /** Null in the row of a new entry, whose name field is open from the start. */
   readonly name = model<string | null>(null);
 
   readonly cancelCreation = output();
@@ -49,7 +49,7 @@ export class ButtonAssignmentItemComponent {
     return check?.disabled ? check.disabledTooltip : check?.tooltip;
   });
 
-  /** Ends an open edit, as the cancel button does. */
+  /** Discards a name that the user is still typing, like the cancel button. */
   cancel(): void {
     this.field().onCancel();
   }

@@ -3,12 +3,12 @@ import { type MatMenu, MatMenuTrigger } from '@angular/material/menu';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 
-/** The right part of a row: a button with its icon as content. It opens a menu unless disabled. */
+/** The right part of a row: a button that opens a menu. The button's icon is projected content. */
 @Component({
   selector: 'app-button-assignment-selector',
   imports: [MatMenuTrigger, TooltipDirective],
   template: `
-    <!-- A disabled button has no tooltip of its own. -->
+    <!-- The tooltip is on a wrapper, because a disabled button can't show one. -->
     <span
       class="wrapper"
       [appTooltip]="tooltip()"

@@ -4,7 +4,7 @@ import { ButtonAssignmentItemComponent } from './button-assignment-item.componen
 import { ButtonAssignmentSelectorComponent } from './button-assignment-selector.component';
 import type { ButtonAssignmentSettings } from './button-assignment.model';
 
-/** A row that assigns a value from a menu to a named entry. Its content is the icon of the value. */
+/** A row with a name and a value from a menu. The icon of the value is projected content. */
 @Component({
   selector: 'app-button-assignment',
   imports: [ButtonAssignmentItemComponent, ButtonAssignmentSelectorComponent],
@@ -60,7 +60,7 @@ export class ButtonAssignmentComponent {
 
   private readonly item = viewChild.required(ButtonAssignmentItemComponent);
 
-  /** Ends an open edit of the name, as the cancel button does. */
+  /** Discards a name that the user is still typing, like the cancel button. */
   cancel(): void {
     this.item().cancel();
   }

@@ -1,8 +1,8 @@
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 
-/** What a row shows and allows. */
+/** Which parts a row has, and which of them the user can use. */
 export type ButtonAssignmentSettings = {
-  /** `disabled` shows the handle pale. */
+  /** `disabled` greys out the handle. */
   drag: { allow: boolean; disabled: boolean };
   input: {
     autofocus: boolean;

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
-/** A row in the information about an agent. Its content is the icon. */
+/** A line of information about an agent. The icon is passed in as content. */
 @Component({
   selector: 'app-agent-information-item',
   imports: [CutTextDirective, PhonePipe],

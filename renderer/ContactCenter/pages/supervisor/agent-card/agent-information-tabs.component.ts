@@ -20,7 +20,7 @@ const tabs: readonly { id: AgentInformationTab; label: string }[] = [
     />
   `,
   styles: `
-    // Saves width, so that all three tabs fit into the card.
+    // Narrower tabs, so that all three fit into the card.
     app-tab-list {
       --tab-list-x-padding: 0px;
       --tab-list-gap: 2px;
@@ -30,7 +30,7 @@ const tabs: readonly { id: AgentInformationTab; label: string }[] = [
 })
 export class AgentInformationTabsComponent {
   readonly activeTab = input<AgentInformationTab>('campaigns');
-  /** Undefined if the entries could not be loaded. */
+  /** A count is undefined if its entries could not be loaded. */
   readonly counts = input.required<Record<AgentInformationTab, number | undefined>>();
   readonly tabChanged = output<AgentInformationTab>();
 

@@ -124,7 +124,7 @@ export class AgentInformationComponent {
         map((access) => (access?.isAllowed ? access.guid : null)),
         distinctUntilChanged(),
         filterDefined(),
-        // Settings that are not loaded yet will be loaded by the list of numbers.
+        // Refresh only settings that are already loaded. The others are loaded by the list of numbers.
         filter((guid) => !!this.userDetailsQuery.getEntity(guid)?.access_settings),
         takeUntilDestroyed(),
       )
@@ -141,8 +141,8 @@ export class AgentInformationComponent {
   }
 
   /**
-   * Returns "failed" for an error, because an error would end the stream, and the next agent would have
-   * no numbers. The service has already shown the error.
+   * Emits "failed" instead of an error, because an error would end the stream and leave the next agent
+   * without numbers. The service has already shown the error.
    */
   private selectNumbers(
     guid: string,

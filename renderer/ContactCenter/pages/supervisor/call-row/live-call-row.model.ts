@@ -54,7 +54,7 @@ export function describeAgent(call: InteractionDataEvent, findUser: FindUser): C
   return user ? toColleague(user) : toOutsider(connected[0] ?? {});
 }
 
-/** Uses the name of the contact whose CRM system was connected first. */
+/** Takes the client's name from the CRM system that was connected first. */
 export function describeClient({
   interaction,
   crmResolvedContacts,
@@ -78,8 +78,8 @@ export function describeSupervisors(
 }
 
 /**
- * Returns the client, the supervisors who have barged in, and the agents. A call
- * with two people is no conference.
+ * Returns the client, the supervisors who have barged in, and the agents. Returns an empty list for a
+ * call between only two people, because that isn't a conference.
  */
 export function describeConference(call: InteractionDataEvent, findUser: FindUser): CallPerson[] {
   const connected = getConnectedUsers(call);
@@ -94,10 +94,7 @@ export function describeConference(call: InteractionDataEvent, findUser: FindUse
   return [describeClient(call), ...supervisors, ...agents];
 }
 
-/**
- * Checks the state too, because the last event may have been another one
- * while the client is still on hold.
- */
+/** Also checks the call's state, because a held call can have a different last event. */
 export function getHoldEvent({ interaction }: InteractionDataEvent): 'hold' | 'transfer' | null {
   const { evt, dynamicRequestState } = interaction ?? {};
   if (evt === 'transfer') return 'transfer';
@@ -105,7 +102,7 @@ export function getHoldEvent({ interaction }: InteractionDataEvent): 'hold' | 't
 }
 
 export type SuperviseRules = {
-  /** True during a hold or a transfer, and for the user's own call. */
+  /** True while the call is on hold or being transferred, and for the user's own call. */
   isBlocked: boolean;
   /** True if another supervisor is coaching the agent. */
   isWhisperBusy: boolean;

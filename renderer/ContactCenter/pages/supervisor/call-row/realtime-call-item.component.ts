@@ -70,7 +70,7 @@ const superviseActions: readonly {
   { command: 'Intercept', label: 'Intercept', icon: IconUndoComponent },
 ];
 
-/** Row of a live call, with its people, its duration and the buttons to supervise it. */
+/** The row of a live call, with the people on it, its duration and buttons to supervise it. */
 @Component({
   selector: 'app-realtime-call-item',
   imports: [
@@ -101,7 +101,7 @@ const superviseActions: readonly {
 })
 export class RealtimeCallItemComponent {
   readonly call = input.required<InteractionDataEvent>();
-  /** The position in the list. The buttons ignore clicks for a moment after it has changed. */
+  /** The position in the list. When it changes, the buttons ignore clicks meant for another row. */
   readonly place = input(0);
   /** Whether the user is supervising this call. */
   readonly isActive = input(false, { transform: booleanAttribute });
@@ -176,7 +176,7 @@ export class RealtimeCallItemComponent {
         icon,
         tooltip: command === 'Whisper' && (isBlocked || isSelected) ? '' : hint,
         isPressed: isSelected && !isBlocked && command !== 'Intercept',
-        // A selected button is only marked as disabled, so that it keeps the focus.
+        // A selected button is only marked as disabled, so that it keeps focus.
         isSelected,
         isDisabled: isBlocked || (isBusy && !isSelected),
       };

@@ -31,7 +31,7 @@ const { updateDelayMs } = rendererEnvironment.hugeTenant;
       display: block;
       container-type: inline-size;
     }
-    // In a narrow panel, first the date is hidden and then the time, so that the tabs have enough room.
+    // In a narrow panel, hide first the date and then the time, so that the tabs have enough room.
     @container (max-width: 560px) {
       app-realtime-date-time {
         --date-display: none;

@@ -40,7 +40,7 @@ import { throttleLongList } from './throttle-long-list';
 import { RealtimeDashboardTabsComponent } from './realtime-dashboard-tabs.component';
 
 const { updateDelayMs } = rendererEnvironment.hugeTenant;
-/** The height of a row with the gap below it, in px. */
+/** The height of a row in px, including the gap below it. */
 const rowHeight = 72;
 
 /** Dashboard with the company's live calls and the statuses of its agents. */
@@ -98,7 +98,7 @@ export class RealtimeDashboardWidgetComponent {
       throttleLongList(updateDelayMs),
     ),
   );
-  /** Both lists stay subscribed, so that the other tab shows its calls at once. */
+  /** Both lists stay subscribed, so that calls appear immediately when the user switches tabs. */
   protected readonly calls = computed(() =>
     this.activeMode() === 'outcamp' ? this.filteredCampaignCalls() : this.regularCalls(),
   );
@@ -164,8 +164,8 @@ export class RealtimeDashboardWidgetComponent {
   }
 
   /**
-   * When the focused row disappears, the panel gets the focus and not another row, because the next key
-   * press could then join that call.
+   * Moves focus to the panel when the focused row disappears. If another row got focus instead, the next
+   * key press could join that call.
    */
   protected moveFocusToPanel(event: FocusEvent): void {
     passFocusOn(event, (panel) => panel);

@@ -3,7 +3,7 @@ import { distinctUntilChanged, map, type Observable, shareReplay, switchMap } fr
 
 const LONG_LIST = 20;
 
-/** Emits short lists at once. A long list changes at most once per period, so that it stays readable. */
+/** Emits short lists immediately, but long lists at most once per period, so that they stay readable. */
 export const throttleLongList =
   <Item>(periodMs: number) =>
   (source$: Observable<readonly Item[]>): Observable<readonly Item[]> => {

@@ -14,7 +14,7 @@ export type AgentsFilter = {
   selectedWorkgroups: GuidSelection;
 };
 
-/** Keeps calls without a campaign id, because their campaign is unknown. */
+/** Also returns calls without a campaign id, because they may belong to a selected campaign. */
 export function filterCampaignCalls(
   calls: readonly InteractionDataEvent[],
   selectedCampaigns: readonly string[],

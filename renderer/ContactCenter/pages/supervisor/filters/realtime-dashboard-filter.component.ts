@@ -56,7 +56,7 @@ export class RealtimeDashboardFilterComponent {
   protected readonly uiState = inject(RealtimeCallsUiStateService);
   private readonly realtimeCallsUiStateQuery = inject(RealtimeCallsUiStateQuery);
 
-  /** Options are created only while the menu is open. */
+  /** The options are rendered only while the menu is open. */
   protected readonly isCampaignMenuOpen = signal(false);
   protected readonly searchText = signal('');
   private readonly runningCampaigns = toSignal(inject(CampaignsQuery).runningCampaigns$, {
@@ -70,7 +70,7 @@ export class RealtimeDashboardFilterComponent {
   private readonly selectedCampaigns = toSignal(this.realtimeCallsUiStateQuery.selectedCampaigns$, {
     initialValue: [],
   });
-  /** The ticked campaigns, even if the user has not applied them yet. */
+  /** The ticked campaigns, including changes that the user hasn't applied yet. */
   protected readonly pendingCampaigns = linkedSignal(
     (): ReadonlySet<string> => new Set(this.selectedCampaigns()),
   );

@@ -9,7 +9,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { switchMap } from 'rxjs';
 import { StatusTimerComponent } from './status-timer.component';
 
-/** Tile of an agent on the board, with the agent's status and its duration. */
+/** An agent's tile on the board. It shows their status and how long they have been in it. */
 @Component({
   selector: 'app-agent-statuses-item',
   imports: [CutTextDirective, StatusLabelComponent, StatusTimerComponent, UserIconComponent],
@@ -40,7 +40,7 @@ export class AgentStatusesItemComponent {
     users.getEntity(this.guid()),
   );
   protected readonly name = computed(() => getFullUserName(this.user()));
-  /** Only the id, so that the label also finds the status if the list of statuses loads later. */
+  /** Only the id, so that the label can still find the status if the list of statuses loads later. */
   protected readonly statusId = toSignal(
     toObservable(this.guid).pipe(switchMap((guid) => this.activeStatusesQuery.selectMain(guid))),
   );

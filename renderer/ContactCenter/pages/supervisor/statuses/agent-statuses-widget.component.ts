@@ -15,7 +15,7 @@ import { AgentStatusesItemComponent } from './agent-statuses-item.component';
 import { countByStatus, sortAgents, toRows } from './agents-board.model';
 import { StatusItemComponent } from './status-item.component';
 
-/** The height of a row of tiles with the gap below it, in px. */
+/** The height of a row of tiles in px, including the gap below it. */
 const rowHeight = 72;
 
 /** The board of agents, with a counter for each status. */

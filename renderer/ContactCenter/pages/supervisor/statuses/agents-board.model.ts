@@ -2,14 +2,14 @@ import type { User } from '@data/users/user.model';
 
 type SortedAgent = { user: User; key: string };
 
-/** Compares character codes. Agents without a last name are sorted last. */
+/** Compares last names by their character codes. Agents without a last name come last. */
 function compareKeys({ key: left }: SortedAgent, { key: right }: SortedAgent): number {
   if (left === right) return 0;
   if (!left || !right) return left ? -1 : 1;
   return left < right ? -1 : 1;
 }
 
-/** The service may omit an empty name. */
+/** The service may omit the last name if it is empty. */
 const toKey = ({ last_name }: Partial<User>): string => last_name?.toLowerCase() ?? '';
 
 export const sortAgents = (users: readonly User[]): readonly User[] =>
@@ -18,7 +18,7 @@ export const sortAgents = (users: readonly User[]): readonly User[] =>
     .sort(compareKeys)
     .map(({ user }) => user);
 
-/** Counts the agents by the id of their status. Agents without a status are not counted. */
+/** Returns the number of agents for each status id. Agents without a status are not counted. */
 export function countByStatus(
   agents: readonly User[],
   findStatusId: (userGuid: string) => string | undefined,

@@ -6,7 +6,7 @@ import { getDayPosition, getPotentialDates, getRangeTooltip } from './date-picke
 import { DatePickerItemQuery } from './date-picker-item.query';
 import { DatePickerItemService } from './date-picker-item.service';
 
-/** A cell of the calendar. It is empty without a day. */
+/** A cell of the calendar. It is empty if `day` is null. */
 @Component({
   selector: 'app-date-picker-item-day',
   imports: [TooltipDirective],
@@ -36,7 +36,7 @@ import { DatePickerItemService } from './date-picker-item.service';
 })
 export class DatePickerItemDayComponent {
   readonly day = input.required<number | null>();
-  /** Only one day of a month is a tab stop. The arrow keys reach the others. */
+  /** Only one day of a month is a tab stop. The arrow keys move the focus to the other days. */
   readonly isTabStop = input(false);
 
   private readonly stateQuery = inject(DatePickerItemQuery);
@@ -48,7 +48,10 @@ export class DatePickerItemDayComponent {
     return day === null ? null : formatDay(this.stateQuery.month(), day);
   });
 
-  /** The selection after a click. The first date gets the current time. */
+  /**
+   * The dates that a click on this day would select. The first date that the user selects gets
+   * the current time.
+   */
   private readonly potentialDates = computed(() => {
     const date = this.date();
     if (date === null) return null;

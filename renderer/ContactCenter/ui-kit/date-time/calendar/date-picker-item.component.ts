@@ -63,7 +63,7 @@ const daysByKey: Partial<Record<string, number>> = {
   ArrowDown: 7,
 };
 
-/** Shows a month and selects a date, or a range across months. */
+/** Shows a month, in which the user selects a date or a range. A range can span several months. */
 @Component({
   selector: 'app-date-picker-item',
   imports: [
@@ -86,7 +86,7 @@ const daysByKey: Partial<Record<string, number>> = {
   ],
 })
 export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
-  /** Merged into the current settings. */
+  /** Settings that are missing here keep their current value. */
   readonly config = input<DatePickerItemConfig>({});
   /** Shows the month of each emitted date. */
   readonly moveToDate = input<Observable<DateText>>();
@@ -95,10 +95,10 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
 
   readonly stateQuery = inject(DatePickerItemQuery);
   readonly stateService = inject(DatePickerItemService);
-  /** The year of the month selection. Null while the days are shown. */
+  /** The year whose months are offered. Null while the days of a month are shown. */
   readonly changingPeriodData = signal<{ year: number } | null>(null);
 
-  /** The calendars that show consecutive months together with this one. */
+  /** The calendars that show consecutive months, including this one. The arrow keys move between them. */
   neighbours: readonly DatePickerItemComponent[] = [this];
 
   private readonly injector = inject(Injector);
@@ -174,7 +174,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
       .subscribe((date) => this.stateService.updatePeriod(readMonth(date)));
   }
 
-  /** The first list also sets the month, to that of its last date. */
+  /** The first value also makes the calendar show the month of its last date. */
   writeValue(value: unknown): void {
     if (value == null) return;
     const dates: DateList = Array.isArray(value) ? value : [];
@@ -202,11 +202,11 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   protected selectMonth(year: number, month: Month): void {
     this.stateService.updatePeriod({ year, month });
     this.changingPeriodData.set(null);
-    // The focused month has been removed.
+    // The focused button disappears with the list of months, so another one needs the focus.
     this.headerDate().nativeElement.focus();
   }
 
-  /** Changes the month, or the year while months are shown. */
+  /** Shows the next or previous month, or the next or previous year while months are offered. */
   protected turn(step: number): void {
     const data = this.changingPeriodData();
     if (data) this.changingPeriodData.set({ year: data.year + step });

@@ -14,15 +14,22 @@ const march = { year: 2026, month: 3 };
 it.each([
   ['February that fills four rows', 2015, 2, CalendarWeekDay.Sunday, 0, 35],
   ['a month that ends with its fifth row', 2026, 10, CalendarWeekDay.Sunday, 4, 42],
-  ['a first in the last column', 2026, 8, CalendarWeekDay.Sunday, 6, 42],
-  ['a Sunday in a week from Monday on', 2026, 3, CalendarWeekDay.Monday, 6, 42],
+  ['a month that begins in the last column', 2026, 8, CalendarWeekDay.Sunday, 6, 42],
+  [
+    'a month that begins on Sunday, the last day of the week',
+    2026,
+    3,
+    CalendarWeekDay.Monday,
+    6,
+    42,
+  ],
   ['a leap year', 2024, 2, CalendarWeekDay.Sunday, 4, 35],
 ])('lays out %s', (_, year, month, firstWeekDay, blanks, cells) => {
   const days = getMonthDays({ year, month }, firstWeekDay);
   expect([days.indexOf(1), days.length]).toEqual([blanks, cells]);
 });
 
-// Clicked days come with the time of day of the first selected date.
+// A clicked day gets the time of the first selected date.
 const [start, end] = ['2026-03-10T08:15:00.000-04:00', '2026-03-20T17:45:00.000-04:00'];
 const click = (day: number) => `2026-03-${String(day).padStart(2, '0')}T08:15:00.000-04:00`;
 
@@ -86,7 +93,7 @@ it.each<[string, DateList, number, [area: string, style: string][]]>([
 
 it.each<[string, DateList, DateList | null, string, string]>([
   [
-    // The clock goes back on November 1, so that they last 30 days and an hour.
+    // The clock goes back on November 1, so the range lasts 30 days and an hour.
     'whole days over the autumn clock change',
     ['2026-10-10T00:00:00.000-04:00', '2026-11-08T23:59:59.999-05:00'],
     ['2026-10-10T00:00:00.000-04:00'],
@@ -95,11 +102,11 @@ it.each<[string, DateList, DateList | null, string, string]>([
   ],
   ['a moved start', [start, end], [end, end], '11 days', '<b>Mar 10, 2026</b> – Mar 20, 2026'],
   ['a single day', [start, start], [start], 'Single day', 'Mar 10, 2026'],
-])('tells the length of %s', (_, potential, selected, body, note) => {
+])('the tooltip shows the length of %s', (_, potential, selected, body, note) => {
   expect(getRangeTooltip(potential, selected)).toEqual({ body, note });
 });
 
-it('leads Tab to a day that can be chosen', () => {
+it('the Tab key moves the focus to a day that can be selected', () => {
   const bounds = { minDate: '2026-03-05', maxDate: '2026-03-24' };
   expect(getTabStop(march, bounds, [null, '2026-02-09', '2026-03-12'])).toBe(12);
   expect(getTabStop(march, bounds, ['2026-03-30'])).toBe(24);

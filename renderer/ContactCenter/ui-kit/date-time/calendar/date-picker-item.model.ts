@@ -17,7 +17,7 @@ import {
 } from '../days.model';
 import { type Month, monthShortNames } from '../months.model';
 
-/** The numbers are those of Luxon. */
+/** Luxon uses the same numbers. */
 export enum CalendarWeekDay {
   Monday = 1,
   Tuesday,
@@ -52,9 +52,9 @@ export type DatePickerItemConfig = {
 
 export type DatePickerDayPosition = 'first' | 'last' | 'both';
 
-/** The background of the selected days in a row. */
+/** The background of the selected days in one week. */
 export type DatePickerItemCalendarEffect = {
-  /** A `grid-area`. The first row of the grid holds the weekdays. */
+  /** A CSS `grid-area`. The first row of the grid contains the names of the weekdays. */
   area: string;
   /** "start" and "end" fade out on that side, because the range continues in another month. */
   style: 'start' | 'all' | 'end';
@@ -71,18 +71,18 @@ export function getMonthDays(
   firstWeekDay: CalendarWeekDay,
 ): (number | null)[] {
   const { weekday, daysInMonth = 0 } = DateTime.utc(year, month);
-  const before = (weekday - firstWeekDay + daysInWeek) % daysInWeek;
-  const after = daysInWeek - ((before + daysInMonth) % daysInWeek);
+  const blanksBefore = (weekday - firstWeekDay + daysInWeek) % daysInWeek;
+  const blanksAfter = daysInWeek - ((blanksBefore + daysInMonth) % daysInWeek);
   return [
-    ...Array.from({ length: before }, () => null),
+    ...Array.from({ length: blanksBefore }, () => null),
     ...Array.from({ length: daysInMonth }, (_, index) => index + 1),
-    ...Array.from({ length: after }, () => null),
+    ...Array.from({ length: blanksAfter }, () => null),
   ];
 }
 
 /**
- * Returns the selection after a click on a date. In a range, a day before the start changes the
- * start, and any other day the end. Both keep their time.
+ * Returns the selection after a click on a date. In a range, a day before the start moves the start, and
+ * any other day moves the end. Start and end keep their time.
  */
 export function getPotentialDates(
   date: DateText,
@@ -103,7 +103,7 @@ export function getPotentialDates(
     : dates.with(1, moveToDay(end, day));
 }
 
-/** Returns null for days between the ends of a range. */
+/** Returns null for days that are neither the start nor the end of the selection. */
 export function getDayPosition(
   day: string,
   selectedDates: DateList | null,
@@ -153,8 +153,8 @@ export function getCalendarEffects(
   return effects;
 }
 
-/** "Mar 5, 2026" */
-const showDay = (date: DateText) => {
+/** For example "Mar 5, 2026". */
+const formatDayText = (date: DateText) => {
   const { year, month } = readMonth(date);
   return `${monthShortNames[month]} ${Number(toDay(date).slice(8))}, ${year}`;
 };
@@ -167,10 +167,13 @@ export function getRangeTooltip(
   const [start, end] = potentialDates;
   if (!start || !end) return null;
   const movedEnd = selectedDates && [start, end].findIndex((date, i) => date !== selectedDates[i]);
-  const show = (date: DateText, index: number) =>
-    index === movedEnd ? `<b>${showDay(date)}</b>` : showDay(date);
+  const highlightMovedEnd = (date: DateText, index: number) =>
+    index === movedEnd ? `<b>${formatDayText(date)}</b>` : formatDayText(date);
   const days = Math.ceil(msBetweenClocks(start, end) / MS_IN_DAY);
   return days <= 1
-    ? { body: 'Single day', note: show(start, 0) }
-    : { body: `${days} days`, note: `${show(start, 0)} – ${show(end, 1)}` };
+    ? { body: 'Single day', note: highlightMovedEnd(start, 0) }
+    : {
+        body: `${days} days`,
+        note: `${highlightMovedEnd(start, 0)} – ${highlightMovedEnd(end, 1)}`,
+      };
 }

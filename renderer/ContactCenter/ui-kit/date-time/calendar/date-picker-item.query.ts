@@ -21,7 +21,7 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
   );
   readonly days = computed(() => getMonthDays(this.month(), this.state().firstWeekDay));
 
-  /** The bounds of the selectable months in the format "2026-03". */
+  /** The first month that can be selected, for example "2026-03". */
   readonly minMonth = computed(() => {
     const { minDate, synchronizer } = this.state();
     const months = [minDate && toMonth(minDate), synchronizer.minSelectableMonth];
@@ -46,7 +46,7 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
   );
 
   private readonly timezone = computed(() => this.state().timezone);
-  /** The time in the calendar's time zone at which it was shown. */
+  /** The time at which the calendar was opened, in its time zone. */
   readonly now = computed((): DateText => DateTime.now().setZone(this.timezone()).toISO() ?? '');
 
   constructor() {

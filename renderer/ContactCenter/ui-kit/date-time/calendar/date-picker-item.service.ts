@@ -10,7 +10,7 @@ import {
 export class DatePickerItemService {
   private readonly store = inject(DatePickerItemStore);
 
-  /** Missing settings keep their value. Null removes a bound. */
+  /** Settings that are undefined keep their value. Null removes `minDate` or `maxDate`. */
   updateConfig({ firstWeekDay, timezone, minDate, maxDate, ...rest }: DatePickerItemConfig): void {
     this.store.update((state) => ({
       firstWeekDay: firstWeekDay ?? state.firstWeekDay,

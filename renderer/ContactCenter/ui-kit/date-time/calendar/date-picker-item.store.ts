@@ -5,12 +5,12 @@ import type { DateList, DateText } from '../days.model';
 import type { Month } from '../months.model';
 import { CalendarWeekDay } from './date-picker-item.model';
 
-/** Set by `app-date-picker-synchronizer` in each of its calendars. */
+/** `app-date-picker-synchronizer` sets this state in each of its calendars. */
 export type DatePickerItemSynchronizerState = {
   isLeftArrowShown: boolean;
   isRightArrowShown: boolean;
   isControlDisabled: boolean;
-  /** In the format "2026-03". */
+  /** For example "2026-03". */
   minSelectableMonth?: string;
   maxSelectableMonth?: string;
 };

@@ -8,7 +8,6 @@ const monthLabels = Object.entries(monthShortNames).map(([month, label]) => ({
   label,
 }));
 
-/** Selects a month of a given year. */
 @Component({
   selector: 'app-date-picker-months',
   template: `

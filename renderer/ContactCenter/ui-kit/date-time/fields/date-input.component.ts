@@ -31,8 +31,8 @@ import {
 import { SegmentsComponent } from './segments.component';
 
 /**
- * A field for a date, typed or picked from a calendar. It keeps the time and the offset of its
- * value.
+ * A date field. The user types the date or picks it from a calendar. The time and the offset
+ * stay as they are.
  */
 @Component({
   selector: 'app-date-input',
@@ -63,7 +63,7 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
   readonly showClearButton = input(false, { transform: booleanAttribute });
 
   private readonly finished = new Subject<void>();
-  /** Emits when the year has been typed, after the focus has moved. */
+  /** Emits when the user has typed the year. The delay lets the focus move first. */
   readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
 
   private readonly fields = viewChild.required(SegmentsComponent);
@@ -84,7 +84,9 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
   constructor() {
     super();
     afterNextRender(() => {
-      this._value$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((value) => this.show(value));
+      this._value$
+        .pipe(takeUntilDestroyed(this.destroyRef))
+        .subscribe((value) => this.showDate(value));
     });
   }
 
@@ -101,7 +103,7 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
   }
 
   protected updateField(left: string): void {
-    this.fields().show(correctNumbers(left as DateField, this.readNumbers(), this.value()));
+    this.fields().showNumbers(correctNumbers(left as DateField, this.readNumbers(), this.value()));
   }
 
   protected updateDate(left: string): void {
@@ -133,8 +135,8 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
     };
   }
 
-  private show(value: DateText | null): void {
-    this.fields().show(
+  private showDate(value: DateText | null): void {
+    this.fields().showNumbers(
       value
         ? { ...readMonth(value), day: Number(toDay(value).slice(8)) }
         : { month: null, day: null, year: null },

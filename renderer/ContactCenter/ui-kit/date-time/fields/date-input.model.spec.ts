@@ -18,7 +18,7 @@ it.each([
   ['month', '[ControlMonth]: Month is NaN'],
   ['day', '[ControlDay]: Day is NaN'],
   ['year', '[ControlYear]: Day is NaN'],
-] as const)('has nothing to go by in an empty %s', (left, message) =>
+] as const)('throws when the user leaves an empty %s that had no previous value', (left, message) =>
   expect(() => correctNumbers(left, { month: NaN, day: NaN, year: NaN }, null)).toThrow(message),
 );
 

@@ -4,7 +4,7 @@ import { type DateText, formatDay, limitDay, moveToDay } from '../days.model';
 import type { Segment } from './segments.model';
 
 export type DateField = 'month' | 'day' | 'year';
-/** Empty fields are NaN. */
+/** The typed numbers. An empty field is NaN. */
 export type DateNumbers = Record<DateField, number>;
 
 const labels: Record<DateField, string> = { month: 'Month', day: 'Day', year: 'Year' };
@@ -33,8 +33,8 @@ const limitToMonth = (day: number, month: number, year = leapYear) =>
   limit(day, { min: 1, max: DateTime.utc(year, month).daysInMonth ?? 31 });
 
 /**
- * Returns the corrected fields after the user has left one of them. February has 29 days until the
- * year is left, because the year is typed last.
+ * Returns the corrected numbers after the user has left the field `left`. February can have 29 days until
+ * the user has typed the year, which is the last field.
  */
 export function correctNumbers(
   left: DateField,
@@ -65,7 +65,10 @@ export function correctNumbers(
 
 type Bounds = { min: DateText | null; max: DateText | null };
 
-/** Returns the typed date with the time of the previous value, or else the current time in UTC. */
+/**
+ * Returns the typed date, or null if a field is empty. The date keeps the time of the previous value, or
+ * else gets the current time in UTC.
+ */
 export function composeDate(
   { year, month, day }: DateNumbers,
   value: DateText | null,

@@ -15,7 +15,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { Observable } from 'rxjs';
 import { readTyped, type Segment } from './segments.model';
 
-/** The fields of a typed date or time. A filled one moves the focus to the next. */
+/** The text fields of a date or time. When the user has filled a field, the focus moves to the next one. */
 @Component({
   selector: 'app-segments',
   imports: [TooltipDirective],
@@ -41,12 +41,12 @@ import { readTyped, type Segment } from './segments.model';
         [appTooltipClass]="tooltipClass()"
         [appTooltipEvent]="['hover', 'focus']"
         [appTooltipDisabled]="!!focusedName() && focusedName() !== segment.name"
-        (beforeinput)="takeSeparator($event, field, $index)"
-        (input)="$event.isComposing || read(field, segment, $index)"
-        (compositionend)="read(field, segment, $index)"
+        (beforeinput)="handleSeparator($event, field, $index)"
+        (input)="$event.isComposing || readInput(field, segment, $index)"
+        (compositionend)="readInput(field, segment, $index)"
         (focus)="focusedName.set(segment.name); field.select()"
         (click)="field.select()"
-        (blur)="leave(segment, $event)"
+        (blur)="leaveField(segment, $event)"
         (keydown.arrowRight)="moveFocus($event, $index + 1)"
         (keydown.arrowLeft)="moveFocus($event, $index - 1)"
       />
@@ -64,7 +64,7 @@ export class SegmentsComponent {
 
   /** Emits the name of a field that lost the focus. */
   readonly fieldLeft = output<string>();
-  /** Emits after `fieldLeft` when none of the fields has the focus any more. */
+  /** Emits the name of the last field when the focus has left all fields. `fieldLeft` emits first. */
   readonly left = output<string>();
 
   readonly focusedName = signal<string | null>(null);
@@ -84,12 +84,15 @@ export class SegmentsComponent {
     return Number.parseInt(this.getField(name)?.value ?? '', 10);
   }
 
-  /** Null clears a field. Fields that are missing here, or NaN, keep their text. */
-  show(numbers: Record<string, number | null>): void {
+  /**
+   * Writes the numbers into their fields. Null clears a field. Without a number, or with NaN, a field
+   * keeps its text.
+   */
+  showNumbers(numbers: Record<string, number | null>): void {
     for (const { name, length } of this.segments()) {
       const [field, value] = [this.getField(name), numbers[name]];
       if (!field || value === undefined || Number.isNaN(value)) continue;
-      if (name === this.focusedName()) continue; // the user is typing
+      if (name === this.focusedName()) continue; // The user is typing in this field
       field.value = value === null ? '' : String(value).padStart(length, '0');
     }
   }
@@ -104,14 +107,17 @@ export class SegmentsComponent {
       .join(` ${this.separator()} `);
   }
 
-  protected read(field: HTMLInputElement, { length }: Segment, index: number): void {
+  protected readInput(field: HTMLInputElement, { length }: Segment, index: number): void {
     const { text, isFilled } = readTyped(toNarrow(field.value), length);
     if (text !== field.value) field.value = text;
     if (isFilled) this.focusField(index + 1);
   }
 
-  /** Nothing is typed yet in a field that the last digit of another has just led to. */
-  protected takeSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
+  /**
+   * A typed separator moves the focus to the next field. In an untouched field it does nothing, because the
+   * last digit of the previous field has just moved the focus there.
+   */
+  protected handleSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
     if (![this.separator(), '-', '.'].includes(event.data ?? '')) return;
     event.preventDefault();
     const { selectionStart, selectionEnd, value } = field;
@@ -120,7 +126,8 @@ export class SegmentsComponent {
   }
 
   protected moveFocus(event: Event, index: number): void {
-    event.preventDefault(); // the caret would undo the selection of the next field
+    // Otherwise the browser moves the caret, which undoes the selection of the text.
+    event.preventDefault();
     this.focusField(index);
   }
 
@@ -131,7 +138,7 @@ export class SegmentsComponent {
     else for (const { nativeElement } of this.fields()) nativeElement.blur();
   }
 
-  protected leave({ name }: Segment, { relatedTarget }: FocusEvent): void {
+  protected leaveField({ name }: Segment, { relatedTarget }: FocusEvent): void {
     this.focusedName.set(null);
     this.fieldLeft.emit(name);
     const isWithin = this.fields().some(({ nativeElement }) => nativeElement === relatedTarget);

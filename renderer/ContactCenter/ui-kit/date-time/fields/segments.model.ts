@@ -1,7 +1,7 @@
 /** A field for one part of a date or time. */
 export type Segment = {
   name: string;
-  /** The id is the class name too. */
+  /** Both the `id-test` attribute and the class name of the field. */
   testId: string;
   label: string;
   /** Shown in the tooltip, for example "mm". */
@@ -18,7 +18,7 @@ export function readTyped(text: string, length: number): { text: string; isFille
   const isPlain = text === String(value).padStart(text.length, '0');
   const digits = isPlain ? text : String(value);
   if (digits.length <= length) return { text: digits, isFilled: digits.length === length };
-  // An additional digit starts a new number. Of a longer pasted text the end is kept.
+  // One digit too many starts a new number. A longer text was pasted, and its last digits are kept.
   const rest = digits.length < 2 * length ? digits.slice(-1) : digits.slice(-length);
   return { text: rest, isFilled: false };
 }

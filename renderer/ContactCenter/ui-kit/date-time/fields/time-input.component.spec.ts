@@ -13,7 +13,7 @@ class ClosingTimeComponent {
   readonly max = signal('20:00:00');
 }
 
-it('leaves a time alone that is being typed while its bounds change', async () => {
+it('new limits do not change the time while the user is typing', async () => {
   const fixture = TestBed.createComponent(ClosingTimeComponent);
   await fixture.whenStable();
   const minute: HTMLInputElement = fixture.nativeElement.querySelector('[name=minute]');

@@ -26,7 +26,7 @@ import {
   toMinutes,
 } from './time-input.model';
 
-/** A field for a time, typed on the 12-hour clock. Its value has the format "14:05:00". */
+/** A time field with AM and PM. Its value has the 24-hour format "14:05:00". */
 @Component({
   selector: 'app-time-input',
   imports: [SegmentsComponent],
@@ -63,14 +63,14 @@ import {
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: TimeInputComponent, multi: true }],
 })
 export class TimeInputComponent extends BaseValueAccessor<string> {
-  /** The dates of the bounds are ignored. */
+  /** Only the time of day of `min` and `max` counts, not the date. */
   readonly min = input<IsoText | null>();
   readonly max = input<IsoText | null>();
   /** `true` focuses the hour, `false` removes the focus. */
   readonly focusControl = input<Observable<boolean>>();
 
   private readonly finished = new Subject<'next'>();
-  /** Emits when the minute has been typed, after the focus has moved. */
+  /** Emits when the user has typed the minute. The delay lets the focus move first. */
   readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
 
   private readonly fields = viewChild.required(SegmentsComponent);
@@ -86,19 +86,21 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
   constructor() {
     super();
     afterNextRender(() => {
-      this._value$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((value) => this.show(value));
+      this._value$
+        .pipe(takeUntilDestroyed(this.destroyRef))
+        .subscribe((value) => this.showValue(value));
     });
     afterRenderEffect(() => {
       this.min();
       this.max();
-      // A time that is being typed is limited when the user leaves it.
+      // Doesn't limit the time while the user is typing. That happens when the user leaves the field.
       untracked(() => {
         if (!this.fields().focusedName()) this.updateTime();
       });
     });
   }
 
-  /** An empty value leaves the fields unchanged. */
+  /** Null leaves the fields unchanged. */
   override writeValue(text: string | null | undefined): void {
     if (text == null) return;
     const time = readTime(text);
@@ -141,7 +143,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     return !!time;
   }
 
-  private show(value: string | null): void {
+  private showValue(value: string | null): void {
     if (value === null) return;
     const isFirst = this.meridiem() === null;
     this.showTime(toClockTime(value));
@@ -150,6 +152,6 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
 
   private showTime({ meridiem, ...numbers }: Partial<ClockTime>): void {
     if (meridiem) this.meridiem.set(meridiem);
-    this.fields().show(numbers);
+    this.fields().showNumbers(numbers);
   }
 }

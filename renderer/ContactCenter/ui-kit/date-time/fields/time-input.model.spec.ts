@@ -9,11 +9,11 @@ it.each([
   ['93', { hour: 11, meridiem: 'PM' }],
   ['-3', { hour: 12, meridiem: 'AM' }],
   ['', { hour: 2, meridiem: 'PM' }],
-])('takes the hour "%s" for %o', (typed, expected) =>
+])('corrects the hour "%s" to %o', (typed, expected) =>
   expect(correctTime('hour', Number.parseInt(typed, 10), '14:05:00')).toEqual(expected),
 );
 
-it('has nothing to go by in an empty field without a value', () => {
+it('throws when the user leaves an empty field that had no previous value', () => {
   expect(() => correctTime('hour', NaN, null)).toThrow('[ControlHour]: Hour is NaN');
   expect(() => correctTime('minute', NaN, null)).toThrow('[ControlMinute]: Minute is NaN');
 });
@@ -25,12 +25,12 @@ it.each([
   [11, 'PM', '20:15:00'],
   [NaN, 'PM', null],
 ] as const)('writes %s:30 %s as %s', (hour, meridiem, expected) => {
-  // Only the clock of a bound counts, whatever its date and offset.
+  // Only the local time of a limit counts, not its date or offset.
   const bounds = { min: null, max: '2020-01-01T20:15:59.999+09:00' };
   expect(composeTime({ hour, minute: 30, meridiem }, bounds)).toBe(expected);
 });
 
-it('knows half past two also on the day that has none', () => {
+it('reads 02:30 even on the day on which the clock skips that time', () => {
   vi.useFakeTimers({ now: new Date('2026-03-08T12:00:00-04:00') });
   Settings.defaultZone = 'America/New_York';
   expect(toClockTime('02:30:00')).toEqual({ hour: 2, minute: 30, meridiem: 'AM' });

@@ -22,7 +22,7 @@ export const readTime = (text: string): DateTime =>
 /** Returns the minutes since midnight. */
 export const toMinutes = ({ hour, minute }: DateTime): number => hour * 60 + minute;
 
-/** "14:05:00" */
+/** For example "14:05:00". */
 export const formatMinutes = (minutes: number): string =>
   formatClock(minutes * SECONDS_IN_MINUTE, { full: true });
 
@@ -31,7 +31,7 @@ export function toClockTime(value: string): ClockTime {
   return { hour: hour % 12 || 12, minute, meridiem: hour < 12 ? 'AM' : 'PM' };
 }
 
-/** Converts an hour of the 24-hour clock. Hours from 1 to 12 leave AM or PM as it is. */
+/** Converts a typed hour of the 24-hour clock. Hours from 1 to 12 don't change AM or PM. */
 function correctHour(hour: number): Partial<ClockTime> {
   if (hour <= 0 || hour === 24) return { hour: 12, meridiem: 'AM' };
   if (hour > 24) return { hour: 11, meridiem: 'PM' };

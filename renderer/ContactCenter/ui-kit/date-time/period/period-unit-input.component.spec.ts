@@ -5,7 +5,7 @@ import { type PeriodUnitValue, secondsPeriod } from '@core/utils/period.model';
 import { userEvent } from 'vitest/browser';
 import { PeriodUnitInputComponent } from './period-unit-input.component';
 
-/** Stores seconds, so each reported value is written back as a new object. */
+/** Stores only the seconds, so the field gets each reported value back as a new object. */
 @Component({
   imports: [FormsModule, PeriodUnitInputComponent],
   template: `<app-period-unit-input
@@ -51,7 +51,7 @@ it('keeps a digit that is typed before the caller writes the reported number bac
   await vi.waitFor(() => expect(field.value).toBe('20'));
 });
 
-it('emits a typed number above the limit, which the form never gets', async () => {
+it('emits a typed number above the limit, but does not report it to the form', async () => {
   const { wrapUpTime, field } = await createWrapUpTime();
   const stored: number[] = [];
   wrapUpTime.whenStored = () => stored.push(wrapUpTime.seconds());

@@ -47,8 +47,8 @@ const normalizationDelayMs = 2000;
     '[attr.aria-label]': 'null',
     '(focusin)': 'rememberValue()',
     '(focusout)': 'forgetValue($event)',
-    '(keydown.escape)': 'restore($event)',
-    '(keyup.escape)': 'keepEscape($event)',
+    '(keydown.escape)': 'restoreValue($event)',
+    '(keyup.escape)': 'stopEscape($event)',
   },
 })
 export class PeriodUnitInputComponent implements ControlValueAccessor {
@@ -60,19 +60,21 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly max = input<number | null>(null);
   /** `true` focuses the field, `false` removes the focus. */
   readonly focusControl = input<Observable<boolean>>();
-  /** Corrects the number also during typing, after a pause. */
+  /** Whether a number beyond the limits is corrected when the user stops typing, not only on blur. */
   readonly normalizeValueOnKeyup = input(false, { transform: booleanAttribute });
-  /** The largest unit to choose from. Without it the unit can't be changed. */
+  /** The largest unit that the user can choose. Without it, the unit can't be changed. */
   readonly maxUnit = input<PeriodUnit>();
   readonly hint = input<string>();
-  /** Replaces both limits of a unit, not just the given one. */
+  /**
+   * Replaces the default limits of a unit. If only `min` is given, the unit has no `max`, and vice versa.
+   */
   readonly limitOverrides = input<PeriodUnitLimits>();
-  /** The error shows only after the user has left the field. */
+  /** Whether the value is invalid. The error shows only after the user has left the field. */
   readonly invalid = input(false, { transform: booleanAttribute });
-  /** Escape takes the editing back instead of closing the surrounding dialog or menu. */
+  /** Whether Escape restores the previous value instead of closing the surrounding dialog or menu. */
   readonly escapeEnabled = input(false, { transform: booleanAttribute });
 
-  /** Emits each number that is typed, also beyond the limits. Null means that the field is empty. */
+  /** Emits each typed number, even beyond the limits. Null means that the field is empty. */
   readonly numberTyped = output<number | null>();
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
@@ -107,10 +109,12 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     isFocused: this.isFocused(),
   }));
 
-  /** The last value known to the form. An empty field returns to its number. */
+  /**
+   * The last value that was sent to the form or set by it. An empty field shows its number again on blur.
+   */
   private formValue: PeriodUnitValue | null = null;
-  /** What number and unit were when one of them got the focus. */
-  private before?: { number: number | null; unit: PeriodUnit };
+  /** The number and unit at the time when the user focused the component. Escape restores them. */
+  private valueOnFocus?: { number: number | null; unit: PeriodUnit };
   private readonly keyups = new Subject<void>();
   private onChange = (_value: PeriodUnitValue): void => {};
   private onTouched = (): void => {};
@@ -119,19 +123,21 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     const destroyRef = inject(DestroyRef);
     toObservable(this.state)
       .pipe(debounceTime(reportDelayMs), takeUntilDestroyed())
-      .subscribe(() => this.report());
+      .subscribe(() => this.reportValue());
     this.keyups
       .pipe(debounceTime(normalizationDelayMs), takeUntilDestroyed())
       .subscribe(() => this.normalizeValue());
     afterNextRender(() => {
-      this.show(this.number());
+      this.showNumber(this.number());
       this.focusControl()
         ?.pipe(takeUntilDestroyed(destroyRef))
         .subscribe((hasFocus) => (hasFocus ? this.focus() : this.blur()));
     });
   }
 
-  /** Waits for the next turn, so that a field the caller has just shown can be focused. */
+  /**
+   * Waits for the next rendering, because a field that the caller has just shown can't have the focus yet.
+   */
   focus(): void {
     setTimeout(() => this.field()?.nativeElement.focus());
   }
@@ -142,10 +148,11 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   writeValue(written: PeriodUnitValue | null | undefined): void {
     const value = written ?? secondsPeriod(0);
-    // Callers may write back what the field has just reported. That must not replace the next digit.
+    // Callers may write back a value that they have just received. Showing it again would undo the digit
+    // that the user has typed since then.
     if (deepEqual(value, this.formValue)) return;
     this.formValue = value;
-    this.show(value.value);
+    this.showNumber(value.value);
     this.unit.set(value.type);
   }
 
@@ -174,9 +181,9 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   protected handleBlur(): void {
     this.isFocused.set(false);
     this.wasLeft.set(true);
-    if (this.number() === null) this.show(this.formValue?.value ?? null);
+    if (this.number() === null) this.showNumber(this.formValue?.value ?? null);
     this.normalizeValue();
-    this.report(); // the form may be sent by the click that ends the editing
+    this.reportValue(); // The click that removes the focus may also submit the form
     this.onTouched();
   }
 
@@ -185,29 +192,29 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   protected rememberValue(): void {
-    this.before ??= { number: this.number(), unit: this.unit() };
+    this.valueOnFocus ??= { number: this.number(), unit: this.unit() };
   }
 
-  /** Between number, unit and the menu of units, the editing goes on. */
+  /** Forgets the value only when the focus leaves the component, which includes the menu of units. */
   protected forgetValue({ currentTarget, relatedTarget }: FocusEvent): void {
     const isWithin =
       currentTarget instanceof Node &&
       relatedTarget instanceof Node &&
       currentTarget.contains(relatedTarget);
-    if (!isWithin && !this.unitMenu()?.menuOpen) this.before = undefined;
+    if (!isWithin && !this.unitMenu()?.menuOpen) this.valueOnFocus = undefined;
   }
 
-  protected keepEscape(event: Event): void {
+  protected stopEscape(event: Event): void {
     if (this.escapeEnabled()) event.stopPropagation();
   }
 
-  protected restore(event: Event): void {
+  protected restoreValue(event: Event): void {
     const isForMenu = this.unitMenu()?.menuOpen;
-    if (!this.escapeEnabled() || !this.before || isForMenu) return;
+    if (!this.escapeEnabled() || !this.valueOnFocus || isForMenu) return;
     event.stopPropagation();
-    this.unit.set(this.before.unit);
-    this.show(this.before.number);
-    this.report();
+    this.unit.set(this.valueOnFocus.unit);
+    this.showNumber(this.valueOnFocus.number);
+    this.reportValue();
   }
 
   protected onSetUnit(type: PeriodUnit): void {
@@ -215,8 +222,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     this.onTouched();
   }
 
-  /** Zero and an empty field are not reported. */
-  private report(): void {
+  /** Reports the value to the form, unless the number is missing, 0 or beyond the limits. */
+  private reportValue(): void {
     const { number, unit } = this.state();
     if (!number) return;
     if (number === this.limitNumber()) {
@@ -227,7 +234,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   private normalizeValue(): void {
-    this.show(this.limitNumber());
+    this.showNumber(this.limitNumber());
   }
 
   private limitNumber(): number | null {
@@ -235,8 +242,11 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     return clampValue(this.number(), min, max);
   }
 
-  /** Sets the text directly, because it can differ for the same number: "2.5" is read as 2. */
-  private show(number: number | null): void {
+  /**
+   * Sets the text directly. If the number stays the same, a binding would not correct the text:
+   * "2.5" is read as 2.
+   */
+  private showNumber(number: number | null): void {
     this.number.set(number);
     const field = this.field()?.nativeElement;
     if (field) field.value = String(number ?? '');

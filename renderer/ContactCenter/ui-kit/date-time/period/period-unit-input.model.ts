@@ -22,7 +22,10 @@ export const periodUnitLimits: PeriodUnitLimits = {
   years: { min: 1 },
 };
 
-/** Returns the units up to this one, none without it, and all of them for an unknown name. */
+/**
+ * Returns the units up to `maxUnit`. Returns no units without a `maxUnit`, and all units if its
+ * name is unknown.
+ */
 export function getOfferedUnits(maxUnit: string | undefined): readonly PeriodUnitName[] {
   if (maxUnit === undefined) return [];
   const last = periodUnits.findIndex(({ type }) => type === maxUnit);

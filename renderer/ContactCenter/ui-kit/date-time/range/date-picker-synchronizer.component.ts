@@ -15,12 +15,12 @@ import { DatePickerItemComponent } from '../calendar/date-picker-item.component'
 import { addMonths, type DateList, formatMonth, readMonth } from '../days.model';
 
 /**
- * The defaults "firstChild" and "lastChild" apply the bound of that calendar to all of them. With
- * any other value each calendar uses its own.
+ * By default, the `minDate` of the first calendar ("firstChild") and the `maxDate` of the last one
+ * ("lastChild") apply to all calendars. With any other value, each calendar uses its own limits.
  */
 export type DatePickerSynchronizerConfig = { minDate?: string | null; maxDate?: string | null };
 
-/** Connects the calendars in it, which show consecutive months and share their selection. */
+/** Connects the calendars inside this element. They show consecutive months and share their selection. */
 @Component({
   selector: 'app-date-picker-synchronizer',
   template: `<div class="date-picker"><ng-content /></div>`,
@@ -70,14 +70,17 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
         isLeftArrowShown: index === 0,
         isRightArrowShown: index === last,
         isControlDisabled: !!opened && opened !== calendar,
-        // Leaves months for the other calendars.
+        // The limits leave enough months for the calendars to the left and right.
         minSelectableMonth: min ? formatMonth(addMonths(readMonth(min), index)) : undefined,
         maxSelectableMonth: max ? formatMonth(addMonths(readMonth(max), index - last)) : undefined,
       });
     }
   }
 
-  /** All calendars follow the one whose month changes. Initially they follow the last one. */
+  /**
+   * When a calendar changes its month, the other calendars move with it. At first, the last
+   * calendar decides.
+   */
   private linkMonths(): void {
     const calendars = this.calendars();
     const alignWith = (anchor: number) => {
@@ -100,16 +103,16 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
     merge(...calendars.map(({ stateQuery }) => stateQuery.internalDates$))
       .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
       .subscribe((dates) => {
-        // Marked as external, because a calendar changes its month for the first dates it receives,
-        // and the days must not move under the pointer.
+        // Updates the calendars before `writeValue` does. Otherwise they would show the month of the first
+        // dates that they receive, and the days would move under the pointer.
         for (const { stateService } of calendars) stateService.updateSelectedDates(dates, true);
         this._setValue(dates);
       });
     this._value$
       .pipe(
         filterDefined(),
-        // Calendars change their month for the first dates they receive, unless these follow an
-        // empty list.
+        // The calendars show the month of the first dates that they receive. An empty list before these
+        // dates would prevent that.
         skipWhile((dates) => dates.length === 0),
         takeUntilDestroyed(this.destroyRef),
       )

@@ -59,8 +59,8 @@ import {
 type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 
 /**
- * Applies a new limit only when the time field shows the new time, because the limit would cut the
- * previous one. Removes a limit at once, because it would cut a time that is being typed.
+ * Delays a new limit until the time field shows the new time. Otherwise the field would limit the old time.
+ * Removes a limit at once. Otherwise the field would limit the time that the user is typing.
  */
 function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
   const limit = computed(findLimit);
@@ -68,7 +68,10 @@ function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
   return computed(() => limit() && delayedLimit());
 }
 
-/** Selects the period of a report, as a preset or as two dates. The selection must be applied. */
+/**
+ * Selects the period of a report, as a preset or as two dates. The selection counts only after the user
+ * clicks "Apply".
+ */
 @Component({
   selector: 'app-date-range-picker',
   imports: [
@@ -100,11 +103,10 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   readonly maxDate = input<DateText | null>();
   /** The longest range allowed. 0 means no limit. */
   readonly limitInDays = input<number | null>();
-  /** The end of the sentence that tells how to avoid the limit. */
+  /** The end of a message that begins with "To select a period beyond 30 days, ". */
   readonly limitActionMessage = input<string>();
   /** The initial value is used only together with `isFullDay`. */
   readonly activePeriodId = input<DatePeriodPresetId | null>();
-  /** The presets in groups. */
   readonly presets = input<readonly (readonly DatePeriodPresetId[])[] | null>();
   readonly isFullDay = input(false, { transform: booleanAttribute });
   readonly timezoneId = input<string | null>();
@@ -192,7 +194,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     const isSingleDay = !!start && !!end && toDay(start) === toDay(end);
     return isSingleDay && !this.draft().isFullDay ? end : null;
   });
-  /** Today ends with the current minute. */
+  /** If the range ends today, the latest end time is the current minute. */
   protected readonly maxEndTime = delayLimit(() => {
     const end = this.dates()[1];
     const isLimited = !!end && !this.draft().isFullDay && isToday(end);
@@ -200,9 +202,9 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   });
 
   private readonly focusedField = new Subject<RangeField | null>();
-  protected readonly firstTimeFocus = this.followFocus('firstTime');
-  protected readonly lastDateFocus = this.followFocus('lastDate');
-  protected readonly lastTimeFocus = this.followFocus('lastTime');
+  protected readonly firstTimeFocus = this.createFocusControl('firstTime');
+  protected readonly lastDateFocus = this.createFocusControl('lastDate');
+  protected readonly lastTimeFocus = this.createFocusControl('lastTime');
 
   constructor() {
     effect(() => {
@@ -262,7 +264,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.draft.update((draft) => editDates(draft, dates));
   }
 
-  /** A time without a date belongs to today. */
+  /** If no date is selected yet, the time belongs to today. */
   protected changeTimeValue(time: string, field: 'firstTime' | 'lastTime'): void {
     const [start = null, end = null] = this.dates();
     const now = DateTime.now().setZone(this.chosenTimezoneId()).toISO() ?? '';
@@ -286,14 +288,14 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.focusedField.next(next[finished]);
   }
 
-  /** A custom range keeps its local times. A preset has the days of the new time zone. */
+  /** Changes the time zone. A custom range keeps its local times. A preset is calculated again. */
   protected timezoneHandle(id: string): void {
     this.wantedTimezoneId.set(id);
     const { periodId } = this.draft();
     if (periodId) {
       void this.setPeriod(periodId);
     } else {
-      // In the new time zone, today ends at another current minute.
+      // The end was limited to the current minute in the old time zone.
       this.draft.update(removeEndLimit);
       this.changeValues(this.dates());
     }
@@ -319,7 +321,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.apply.emit(selection);
   }
 
-  private followFocus(field: RangeField): Observable<boolean> {
+  private createFocusControl(field: RangeField): Observable<boolean> {
     return this.focusedField.pipe(map((focused) => focused === field));
   }
 }

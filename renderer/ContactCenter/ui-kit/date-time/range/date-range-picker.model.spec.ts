@@ -19,13 +19,13 @@ it.each([
   ['a lone start', [noon], wholeDay],
   ['a lone end', [null, noon], wholeDay],
   ['nothing', [], emptyDraft],
-])('applies %s as the whole day', (_, dates, applied) => {
+])('completes a selection of %s before it is applied', (_, dates, applied) => {
   const draft: DateRangeDraft = { ...emptyDraft, dates };
   expect(completeDraft(draft)).toEqual(applied);
   expect(isRangeAllowed(completeDraft(draft).dates, 30)).toBe(dates.length > 0);
 });
 
-it('keeps the times of a single day', () => {
+it('selects a single day as a whole, unless it has times', () => {
   const evening = '2026-03-05T18:00:00.000-05:00';
   expect(selectDays(emptyDraft, [noon, noon])).toEqual(wholeDay);
   expect(selectDays(emptyDraft, [noon, evening])).toEqual({
@@ -43,6 +43,6 @@ it('extends an end that was limited to the current minute when it moves to anoth
   expect(editDates(emptyDraft, [noon, end]).dates).toEqual([noon, end]);
 });
 
-it('ends the calendar with the present day of the zone', () => {
+it('converts the last selectable date to the time zone of the calendar', () => {
   expect(showInZone('2026-03-05T20:00:00.000-05:00', 'Asia/Tokyo')).toMatch(/^2026-03-06T10:00/);
 });

@@ -33,11 +33,11 @@ export const emptyDraft: DateRangeDraft = {
 export const moveToZone = (dates: DateList, zone: string): DateList =>
   dates.map((date) => {
     if (!date || !zone) return date;
-    const read = DateTime.fromISO(date, { setZone: true });
-    return read.setZone(zone, { keepLocalTime: true }).toISO() ?? date;
+    const dateTime = DateTime.fromISO(date, { setZone: true });
+    return dateTime.setZone(zone, { keepLocalTime: true }).toISO() ?? date;
   });
 
-/** Returns the same instant in the time zone. A day without a time stays. */
+/** Returns the same point in time in another time zone. A day without a time stays as it is. */
 export function showInZone(date: DateText | null | undefined, zone: string): DateText | null {
   if (!date || toDay(date) === date || !zone) return date ?? null;
   return DateTime.fromISO(date, { zone }).toISO() ?? date;
@@ -45,8 +45,8 @@ export function showInZone(date: DateText | null | undefined, zone: string): Dat
 
 const coverWholeDays = (dates: DateList): DateList =>
   dates.map((date, index) => {
-    const read = DateTime.fromISO(date ?? '', { setZone: true });
-    return (index === 0 ? read.startOf('day') : read.endOf('day')).toISO();
+    const dateTime = DateTime.fromISO(date ?? '', { setZone: true });
+    return (index === 0 ? dateTime.startOf('day') : dateTime.endOf('day')).toISO();
   });
 
 const toMinute = (date: DateText): string => date.slice(0, 16);
@@ -55,15 +55,16 @@ const endOfDay = (date: DateText): DateText =>
   DateTime.fromISO(date, { setZone: true }).endOf('day').toISO() ?? date;
 
 /**
- * Returns whether an applied end was limited to the current minute. A typed end has the second 0. The
- * end of a whole day counts as limited too, which is harmless because it stays the end of its day.
+ * Returns whether an applied end was limited to the current minute. Its seconds show that, because a typed
+ * end has 0 seconds. The end of a whole day looks limited, too. That does no harm, because it stays the
+ * end of its day.
  */
 export const wasEndLimited = ([, end]: DateList): boolean =>
   !!end && DateTime.fromISO(end, { setZone: true }).second === 59;
 
 /**
- * Moves the end to a later start, and a limited end to the end of its day unless that is today. On a
- * single day, the start time is limited to the end time.
+ * Makes sure that the range doesn't end before it starts. An end that was limited to the current minute
+ * moves to the end of its day, unless that is today.
  */
 function putInOrder([start = null, end]: DateList, isEndLimited: boolean): DateList {
   if (!end) return start ? [start] : [];
@@ -73,14 +74,14 @@ function putInOrder([start = null, end]: DateList, isEndLimited: boolean): DateL
   return [isStartLater ? combineDateAndTime(start, toMinute(last)) : start, last];
 }
 
-/** Returns the selection as it is applied. A single date stands for its whole day. */
+/** Returns the selection that "Apply" uses. A single date becomes its whole day. */
 export function completeDraft(draft: DateRangeDraft): DateRangeDraft {
   const [start, end] = draft.dates;
   const day = start ?? end;
   return !day || (start && end) ? draft : switchFullDay({ ...draft, dates: [day, day] }, true);
 }
 
-/** Editing the dates resets the preset and the full day that it set. */
+/** Editing the dates removes the preset, and also the full day if the preset has set it. */
 export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
   const isFullDay = draft.isFullDay && !draft.periodId;
   const ordered = putInOrder(dates, draft.isEndLimited);
@@ -93,7 +94,7 @@ export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraf
   };
 }
 
-/** `maxTime` is the current minute if the end lies on the current day. */
+/** `maxTime` is the current minute if the range ends today, and null otherwise. */
 export function editEndTime(
   draft: DateRangeDraft,
   [start, end]: readonly [DateText | null, DateText],
@@ -114,7 +115,10 @@ export function removeEndLimit(draft: DateRangeDraft): DateRangeDraft {
   return { ...draft, dates: [start, endOfDay(end)], isEndLimited: false };
 }
 
-/** Selects days in the calendar. A single day is selected as a whole, unless it has times. */
+/**
+ * Applies the days that the user selects in the calendar. A single day is selected as a whole,
+ * unless it has times.
+ */
 export function selectDays(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
   const edited = editDates(draft, dates);
   const [start, end] = edited.dates;
@@ -129,11 +133,11 @@ export const switchFullDay = (draft: DateRangeDraft, isFullDay: boolean): DateRa
     ? { ...draft, isFullDay, isEndLimited: false, dates: coverWholeDays(draft.dates) }
     : { ...draft, isFullDay, periodId: null };
 
-/** Counts days of 24 hours, so that a clock change doesn't affect "Last 30 days". */
+/** Compares the local times, so that "Last 30 days" is not longer than 30 days when the clock changes. */
 const isWithin = (start: DateText, end: DateText, days: number) =>
   msBetweenClocks(start, end) <= days * MS_IN_DAY;
 
-/** Without a limit every range is allowed. With one, both dates are required. */
+/** Without a limit, every range is allowed. With a limit, both dates are required. */
 export const isRangeAllowed = (
   [start, end]: DateList,
   limitInDays: number | null | undefined,

@@ -6,7 +6,7 @@ export const createParty = (number: string, fields: Partial<CallParty> = {}): Ca
   ...fields,
 });
 
-/** Creates an outgoing call that rings, without audio. */
+/** Creates an outgoing call that is still ringing and has no audio. */
 export const createCall = (fields: Partial<WebphoneCall> = {}): WebphoneCall =>
   ({
     callid: 'call',

@@ -6,7 +6,7 @@ import { WebphoneChoiceListComponent } from '../choice-list/webphone-choice-list
 
 type NumberEntry = Pick<BusinessNumber, 'number' | 'label'>;
 
-/** Menu in which the user chooses the business number for outgoing calls. */
+/** Menu for choosing the business number for outgoing calls. */
 @Component({
   selector: 'app-webphone-business-number-menu',
   imports: [WebphoneChoiceListComponent],

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 
-/** Round button that answers or ends a call. Its content is the icon. */
+/** Round button that answers or ends a call. The icon is passed in as content. */
 @Component({
   selector: 'button[app-call-button]',
   template: `<span class="icon"><ng-content /></span>`,
@@ -15,6 +15,6 @@ export class CallButtonComponent {
   readonly kind = input.required<'answer' | 'end'>({ alias: 'app-call-button' });
   /** The diameter in px. */
   readonly size = input<32 | 40 | 48>(48);
-  /** Draws attention to a ringing call. */
+  /** Whether the button pulses to draw attention to a ringing call. */
   readonly pulsing = input(false, { transform: booleanAttribute });
 }

@@ -2,15 +2,15 @@ import { hasManyParties } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 export type ControlSituation = {
-  /** The open screen of the call's card, for example the dial pad. Null if none is open. */
+  /** The screen that is open on the call's card, for example the dial pad. Null if none is open. */
   callState: string | null;
   dialpadState: 'small' | 'large';
   call: WebphoneCall;
-  /** Whether the call has not ended and no other call is active. */
+  /** Whether the call is still in progress and no other call is active. */
   isActive: boolean;
   /**
-   * Whether the softphone is connected to the platform. Otherwise the call
-   * continues, but can only be muted.
+   * Whether the softphone is connected to the platform. Without a
+   * connection, the call continues but can only be muted.
    */
   hasLine: boolean;
   hasNumbersForCall: boolean;

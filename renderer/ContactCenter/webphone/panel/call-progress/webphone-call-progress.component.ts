@@ -37,7 +37,7 @@ import { WebphoneSettingsComponent } from '../settings/webphone-settings.compone
 import { getCallControls } from './call-controls.model';
 import { WebphoneCallSupervisionComponent } from './webphone-call-supervision.component';
 
-/** Shows a connected call, with the people on it and the buttons to hold, mute, transfer and so on. */
+/** Shows a connected call, with the people on it and buttons such as hold, mute and transfer. */
 @Component({
   selector: 'app-webphone-call-progress',
   imports: [
@@ -95,7 +95,7 @@ export class WebphoneCallProgressComponent {
   protected readonly isConsultation = isConsultativeCall;
   protected readonly isCampaign = isCampaignCall;
 
-  /** During a consultation, the user leaves the call, and the client and the consultant stay connected. */
+  /** During a consultation, the user leaves and connects the client to the consulted person. */
   protected transfer(): void {
     const call = this.call();
     if (!call) return;

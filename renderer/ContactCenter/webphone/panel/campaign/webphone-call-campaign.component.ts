@@ -13,7 +13,7 @@ import { countDown } from '../item-state/countdown';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneCountdownComponent } from './webphone-countdown.component';
 
-/** Preview of a campaign call. The agent decides whether to call the client. */
+/** Preview of a campaign call, in which the agent decides whether to call the client. */
 @Component({
   selector: 'app-webphone-call-campaign',
   imports: [
@@ -50,11 +50,12 @@ export class WebphoneCallCampaignComponent {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
   private readonly waitingCallController = inject(WaitingCallController);
 
-  /** The remaining time to decide. At 0 the preview stays, because the dialer doesn't withdraw it. */
+  /** The time left to decide. At 0 the preview stays open, because the dialer doesn't withdraw the call. */
   protected readonly previewTimeMs = toSignal(
     combineLatest([
       this.webphoneItemQuery.selectCall().pipe(filterDefined(), take(1)),
-      // The campaign is reloaded when its call arrives, and may then have another preview time.
+      // Use the latest campaign data. The campaign is reloaded when its
+      // call arrives, and its preview time may change.
       this.webphoneItemQuery.selectCallCampaign().pipe(
         filterDefined(),
         map(({ dialerSettings }) => dialerSettings.previewDialingSettings?.previewTimeSecs ?? 0),
@@ -64,7 +65,7 @@ export class WebphoneCallCampaignComponent {
       switchMap(([{ ringDate }, seconds]) =>
         countDown(addMilliseconds(ringDate, seconds * MS_IN_SECOND)),
       ),
-      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit or it is already over
+      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit or it has already passed
     ),
   );
 

@@ -14,10 +14,7 @@ import { countDown } from '../item-state/countdown';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneCountdownComponent } from './webphone-countdown.component';
 
-/**
- * Button with which the agent ends the wrap-up of a campaign call. The wrap-up
- * also ends when its time is over.
- */
+/** Button that ends the wrap-up of a campaign call. The wrap-up also ends when its time runs out. */
 @Component({
   selector: 'app-webphone-call-wrap-up',
   imports: [WebphoneCountdownComponent],
@@ -48,10 +45,10 @@ export class WebphoneCallWrapUpComponent {
       switchMap(([idleDate, campaign]) =>
         countDown(addMilliseconds(idleDate, getWrapUpTimeSecs(campaign) * MS_IN_SECOND)),
       ),
-      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit or it is already over
+      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit or it has already passed
     ),
   );
-  /** True if the campaign requires an outcome and the agent has not chosen one yet. */
+  /** True if the campaign requires an outcome and the agent hasn't chosen one yet. */
   protected readonly confirmDisabled = computed(() => {
     const campaign = this.campaign();
     if (!campaign || this.webphoneItemQuery.call()?.campaign?.dispositionId) return false;

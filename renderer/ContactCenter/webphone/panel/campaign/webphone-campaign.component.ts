@@ -18,7 +18,7 @@ import { WebphoneCampaignWrapUpComponent } from './webphone-campaign-wrap-up.com
 const CONTACT_SECTION_ID = 'webphone-campaign__contact';
 const OUTCOME_SECTION_ID = 'webphone-campaign__call-outcome';
 
-/** Details of a campaign call: the client, and the outcome that the agent chooses. */
+/** Details of a campaign call, with information about the client and the outcome to choose. */
 @Component({
   selector: 'app-webphone-campaign',
   imports: [
@@ -53,7 +53,7 @@ export class WebphoneCampaignComponent {
       this.dispositionsQuery.selectAll({ filterBy: isAgentDisposition }),
     ),
   );
-  /** The outcomes from which the agent can choose. Undefined while they are loading. */
+  /** The outcomes that the agent can choose from. Undefined while they are loading. */
   protected readonly agentDispositions = computed(() => {
     const assignments = this.campaign()?.dialerSettings.dispositionAssignments;
     return assignments && this.dispositions()?.filter(({ id }) => id in assignments);

@@ -2,10 +2,10 @@ import { Component, computed, input } from '@angular/core';
 import { formatClock } from '@core/utils/duration-format.model';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
 
-/** The countdown changes its colour for the last seconds. */
+/** When this much time is left, the countdown changes colour. */
 const attentionTimeMs = 6000;
 
-/** Shows the time that the agent has left. */
+/** Shows how much time the agent has left. */
 @Component({
   selector: 'app-webphone-countdown',
   template: `{{ clock() }}`,

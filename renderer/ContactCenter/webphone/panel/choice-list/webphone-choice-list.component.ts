@@ -3,12 +3,12 @@ import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 
-/** An entry shows its title, and `detail` on the right. */
+/** An entry in the list. `detail` is shown to the right of the title. */
 export type WebphoneChoice = { id: string; title: string; detail?: string };
 
 /**
- * Menu list in which the user chooses one entry. It opens with the focus on the current choice. The
- * parent component closes the menu.
+ * Menu list in which the user chooses one entry. Focus starts on the current choice. The parent
+ * component must close the menu.
  */
 @Component({
   selector: 'app-webphone-choice-list',

@@ -4,14 +4,14 @@ import type { User } from '@data/users/user.model';
 import type { SupervisorRole, WebphoneCall } from '../../calls/webphone-call.model';
 import type { ContactScreenGroup, ContactScreenNumber } from '../item-state/contact-screen.model';
 
-/** An entry of the contact list: a person, or a divider between two groups. */
+/** An entry in the contact list: either a person, or a divider between two groups. */
 export type ContactScreenEntry =
   ContactScreenNumber | ({ type: 'divider' } & Omit<ContactScreenGroup, 'numbers'>);
 
 export function toEntries(groups: readonly ContactScreenGroup[]): readonly ContactScreenEntry[] {
   const [firstGroup, ...otherGroups] = groups;
   if (!firstGroup) return [];
-  if (!otherGroups.length) return firstGroup.numbers; // Long lists have only one group, and are not copied
+  if (!otherGroups.length) return firstGroup.numbers; // Avoids copying long lists, which have only one group
   const entries = otherGroups.flatMap(({ numbers, ...data }): ContactScreenEntry[] => [
     { type: 'divider', ...data },
     ...numbers,
@@ -19,16 +19,13 @@ export function toEntries(groups: readonly ContactScreenGroup[]): readonly Conta
   return [...firstGroup.numbers, ...entries];
 }
 
-/** Returns the height in px, which must match the style sheet. */
+/** Returns the height in px. It must match the style sheet. */
 export function getEntryHeight(entry: ContactScreenEntry): number {
   if (entry.type !== 'divider') return 64;
   return entry.title ? 32 : 17;
 }
 
-/**
- * Returns a key that is unique in the list. A phone number is not enough,
- * because two clients may share it.
- */
+/** Returns a unique key for the entry. The phone number isn't enough, because two clients can share it. */
 export function getEntryKey(entry: ContactScreenEntry): string {
   if (entry.type === 'user') return entry.guid;
   if (entry.type === 'contact') return entry.interactionId ?? entry.number;
@@ -42,12 +39,12 @@ export const hasExtensionWith =
   (user: User): boolean =>
     isColleague(user) && !!user.extension?.includes(text);
 
-/** Returns the saved clients with a phone number that contains the text. */
+/** Returns the saved clients who have a phone number that contains the text. */
 export function findClients(
   interactions: readonly Interaction[],
   text: string,
 ): ContactScreenNumber[] {
-  // A whole number also finds clients whose number was stored without its country prefix.
+  // A complete number also finds clients whose number was stored without its country prefix.
   const isWholeNumber = isValidPhone(text, { onlyFullNumber: true });
   const rows: ContactScreenNumber[] = [];
   for (const { id, channels, isAutomatic, isInternal } of interactions) {
@@ -61,7 +58,7 @@ export function findClients(
   return rows;
 }
 
-/** Groups the people on a conference into clients, colleagues and supervisors. */
+/** Groups the people in a conference into clients, colleagues and supervisors. */
 export function groupMembers(
   { parties, supervision }: WebphoneCall,
   currentUserGuid: string,

@@ -28,7 +28,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { isCampaignNumber, isNumberOf } from '../number/campaign-number.model';
 import { WebphoneNumberComponent } from '../number/webphone-number.component';
 
-/** A person in the contact list, with buttons to call them or to bring them into the current call. */
+/** A person in the contact list, with buttons to call them or add them to the current call. */
 @Component({
   selector: 'app-webphone-contact-screen-item',
   imports: [
@@ -51,7 +51,7 @@ import { WebphoneNumberComponent } from '../number/webphone-number.component';
 })
 export class WebphoneContactScreenItemComponent {
   readonly data = input.required<ContactScreenNumber>();
-  /** The position in the list. Buttons ignore clicks for a moment after it has changed. */
+  /** The position in the list. When it changes, the buttons ignore clicks meant for another entry. */
   readonly place = input(0);
 
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
@@ -68,7 +68,7 @@ export class WebphoneContactScreenItemComponent {
     const guid = this.userGuid();
     return guid === null ? undefined : users.getExistingUser(guid);
   });
-  /** Undefined for colleagues, so that changes of clients don't update the rows of colleagues. */
+  /** Undefined for colleagues, so that their rows don't update whenever a client changes. */
   private readonly client = inject(InteractionsQuery).selectSignal((interactions) => {
     const data = this.data();
     const id = data.type === 'contact' && data.interactionId;
@@ -84,7 +84,7 @@ export class WebphoneContactScreenItemComponent {
     const data = this.data();
     return data.type === 'contact' ? data.number : (this.user()?.extension ?? '');
   });
-  /** Empty if it would only repeat the number. */
+  /** Empty if the name would only repeat the phone number. */
   protected readonly name = computed(() => {
     const name = this.userGuid() === null ? this.clientName() : getFullUserName(this.user());
     return name === formatPhone(this.number()) ? '' : name;

@@ -25,13 +25,13 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import type { WebphoneItemCallState } from '../item-state/webphone-item.store';
 import { findClients, groupMembers, hasExtensionWith, isColleague } from './contact-list.model';
 
-/** The list is searched when the user has stopped typing for this time. */
+/** The search starts when the user has stopped typing for this long. */
 const TYPING_PAUSE_MS = 100;
-/** For a shorter text, the list shows all colleagues. */
+/** If the text is shorter than this, the list shows all colleagues. */
 const MIN_SEARCH_SYMBOLS = 2;
 const ALL_COLLEAGUES = '';
 
-/** What the list shows: the people on a conference, or the matches for a number. Null empties the list. */
+/** The people in a conference, or the number to search for. Null empties the list. */
 type ListSubject = WebphoneCall | string | null;
 
 function chooseSubject(
@@ -44,7 +44,7 @@ function chooseSubject(
   return number.length < MIN_SEARCH_SYMBOLS ? ALL_COLLEAGUES : number;
 }
 
-/** Fills the contact list of a softphone card. Only the latest search is shown. */
+/** Fills the contact list of a softphone card. Only the results of the latest search are shown. */
 @Service({ autoProvided: false })
 export class WebphoneContactScreenNumbersService {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
@@ -60,7 +60,7 @@ export class WebphoneContactScreenNumbersService {
       this.webphoneItemQuery.selectCall(),
     ])
       .pipe(
-        filter(([{ state }]) => state === 'large'), // Leave the list unchanged while it closes
+        filter(([{ state }]) => state === 'large'), // Don't change the list while it closes
         map(([{ callState }, number, call]) => chooseSubject(callState, number, call)),
         distinctUntilChanged(),
         switchMap((subject) => this.loadGroups(subject)),
@@ -96,7 +96,7 @@ export class WebphoneContactScreenNumbersService {
     return this.usersQuery.withLoading(of(null)).pipe(map(() => readUsers().map(toRow)));
   }
 
-  /** Emits the clients that are already loaded, and again when all clients are loaded. */
+  /** Emits the matching clients that are already loaded, and emits again when all clients have loaded. */
   private loadClients(text: string): Observable<readonly ContactScreenNumber[]> {
     return this.interactionsQuery.selectClientsLoaded().pipe(
       takeWhile((areLoaded) => !areLoaded, true),

@@ -10,7 +10,7 @@ import { getEntryHeight, getEntryKey, toEntries } from './contact-list.model';
 import { WebphoneContactScreenItemComponent } from './webphone-contact-screen-item.component';
 import { WebphoneContactScreenNumbersService } from './webphone-contact-screen-numbers.service';
 
-/** Lists the people whom the user can call, or the people on the current conference. */
+/** Lists the people whom the user can call, or the people in the current conference. */
 @Component({
   selector: 'app-webphone-contact-screen',
   imports: [

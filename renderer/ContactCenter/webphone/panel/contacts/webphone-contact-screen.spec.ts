@@ -106,7 +106,7 @@ it('offers a transfer only to people who can take the call', async () => {
   item.updateCallState('transfer');
   await expect.poll(list).toEqual(everybody);
   const buttons = [...element.querySelectorAll<HTMLButtonElement>('[aria-label=Transfer]')];
-  // Ann is on the call, and Dan does not want to be disturbed.
+  // Ann is already on the call, and Dan doesn't want to be disturbed.
   await expect.poll(() => buttons.map(({ disabled }) => disabled)).toEqual([true, true, false]);
   buttons[2]?.click();
   expect(methods.transfer).toHaveBeenCalledWith({ callid: call.callid, to: '101' });

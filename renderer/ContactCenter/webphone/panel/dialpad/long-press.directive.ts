@@ -2,7 +2,7 @@ import { DestroyRef, Directive, inject, output } from '@angular/core';
 
 const LONG_PRESS_MS = 600;
 
-/** Emits a short or a long press. A long press is emitted while the button is still held down. */
+/** Emits short and long presses. A long press is emitted while the button is still held down. */
 @Directive({
   selector: 'button[appLongPress]',
   host: {
@@ -10,7 +10,7 @@ const LONG_PRESS_MS = 600;
     '(pointerup)': 'release()',
     '(pointerleave)': 'release()',
     '(pointercancel)': 'release()',
-    '(mousedown)': '$event.preventDefault()', // Keeps the focus in the field that the keys fill
+    '(mousedown)': '$event.preventDefault()', // Keeps focus in the field that the keys type into
     '(click)': 'pressByKeyboard($event)',
   },
 })
@@ -18,7 +18,7 @@ export class LongPressDirective {
   readonly shortPress = output();
   readonly longPress = output();
 
-  /** Runs while the button is held down and the press may still be a short one. */
+  /** Runs while the button is held down and the press might still be a short one. */
   private timer: ReturnType<typeof setTimeout> | null = null;
 
   constructor() {
@@ -39,7 +39,7 @@ export class LongPressDirective {
     this.shortPress.emit();
   }
 
-  /** Enter and the space bar cause a click without pointer events. */
+  /** Pressing Enter or the space bar triggers a click without pointer events. */
   protected pressByKeyboard({ detail }: MouseEvent): void {
     if (detail === 0) this.shortPress.emit();
   }

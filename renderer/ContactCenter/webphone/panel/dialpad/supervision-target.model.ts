@@ -16,8 +16,8 @@ const modes: readonly unknown[] = [
 const isMode = (value: unknown): value is SessionSupervisionMode => modes.includes(value);
 
 /**
- * Reads the global variables that support staff set in the browser's console before they dial the echo
- * number. The values are checked, because an element's id can create a global variable too.
+ * Reads global variables that support staff set in the browser's console before they dial the echo
+ * number. Checks their values, because the id of an HTML element can also create a global variable.
  */
 export function readSupervisionTarget(globals: object): SupervisionTarget | null {
   const { guid, command, telNodeId } = globals as Record<string, unknown>;

@@ -28,7 +28,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { LongPressDirective } from './long-press.directive';
 import { readSupervisionTarget } from './supervision-target.model';
 
-/** The keys in rows of three, with their letters. */
+/** The keys with their letters, in rows of three. */
 const DIALPAD_KEYS = new Map([
   ['1', ''],
   ['2', 'ABC'],
@@ -44,7 +44,7 @@ const DIALPAD_KEYS = new Map([
   ['#', ''],
 ]);
 
-/** Dial pad for new calls, for transfers and consultations, and for tones during a call. */
+/** Dial pad for starting calls, transfers and consultations, and for sending tones during a call. */
 @Component({
   selector: 'app-webphone-dialpad-screen',
   imports: [
@@ -110,11 +110,11 @@ export class WebphoneDialpadScreenComponent {
     if (!call || (call.isTransferring && this.callState() === 'transfer')) return false;
     return this.mayCall() && !hasPartyNumber(call, this.typedNumber());
   });
-  /** Tones need a connection to the platform, but a number can be typed without one. */
+  /** Sending tones requires a connection to the platform. Typing a number doesn't. */
   protected readonly mayPress = computed(
     () => this.isActiveCall() && (this.callState() !== 'dialpad' || this.hasLine()),
   );
-  /** Whether the user is choosing a person for a transfer or a consultation. */
+  /** Whether the user is choosing somebody for a transfer or a consultation. */
   protected readonly isForCall = computed(() => {
     const callState = this.callState();
     return callState === 'transfer' || callState === 'consultative';
@@ -153,7 +153,7 @@ export class WebphoneDialpadScreenComponent {
     this.webphoneItemStateService.updateDialpadState('small');
   }
 
-  /** Starts the call, the transfer or the consultation, depending on which button is visible. */
+  /** Starts the call, transfer or consultation, depending on which button is visible. */
   protected submit(): void {
     const { callid, callState } = this.webphoneItemStateQuery;
     const to = normalizePhone(this.phoneNumber.value);
@@ -178,7 +178,7 @@ export class WebphoneDialpadScreenComponent {
     await this.dialling.run(() => this.webphoneCallMethodsController.call({ number }));
   }
 
-  /** Shows a number that another page has put into the store. */
+  /** Shows a number that another page has put in the store. */
   private showStoredNumber(text: string): void {
     if (normalizePhone(text) !== normalizePhone(this.phoneNumber.value)) {
       this.phoneNumber.setValue(text);

@@ -3,7 +3,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneDialpadCollapseComponent } from './webphone-dialpad-collapse.component';
 import { WebphoneDialpadScreenComponent } from './webphone-dialpad-screen.component';
 
-/** The dial pad, or the buttons that open it. */
+/** Shows either the dial pad or the buttons that open it. */
 @Component({
   selector: 'app-webphone-dialpad',
   imports: [WebphoneDialpadCollapseComponent, WebphoneDialpadScreenComponent],
@@ -26,7 +26,7 @@ import { WebphoneDialpadScreenComponent } from './webphone-dialpad-screen.compon
       overflow: clip;
       overflow-clip-margin: 6px; /* Leaves room for the focus ring of the buttons */
     }
-    /* The buttons grow only when they replace the dial pad, not when the page has just loaded. */
+    /* Animate the buttons only when they replace the dial pad, not when the page has just loaded. */
     :host:has(> app-webphone-dialpad-screen.fold) > app-webphone-dialpad-collapse {
       animation: unfold 0.5s ease;
     }

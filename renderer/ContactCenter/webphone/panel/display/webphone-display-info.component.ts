@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A notice in place of the contact list, for example why calls are not possible. */
+/** A notice shown instead of the contact list, for example to explain why calls aren't possible. */
 @Component({
   selector: 'app-webphone-display-info',
   template: `

@@ -14,7 +14,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneDisplayInfoComponent } from './webphone-display-info.component';
 import { WebphoneDisplaySkeletonComponent } from './webphone-display-skeleton.component';
 
-/** Upper part of an expanded card. It shows the contact list, the campaign details or a notice. */
+/** The upper part of an expanded card, with the contact list, the campaign details or a notice. */
 @Component({
   selector: 'app-webphone-display',
   imports: [
@@ -39,12 +39,12 @@ export class WebphoneDisplayComponent {
   private readonly isWebphoneLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
     initialValue: true,
   });
-  /** Reloading data must not hide the details of a running call. */
+  /** False during a call, because reloading data must not hide the call's details. */
   protected readonly isLoading = computed(() => !this.hasCall() && this.isWebphoneLoading());
   protected readonly isEmergencyAddressRequired = inject(ConfigStateQuery).selectSignal(
     (config) => !!config.getValue().webPhoneSettings?.isEmergencyAddressRequired,
   );
-  /** False if the numbers could not be loaded, because the user may still have some. */
+  /** False if the numbers couldn't be loaded, because the user may have some. */
   protected readonly isBusinessNumbersEmpty = inject(BusinessNumbersQuery).selectSignal(
     (numbers) => numbers.getHasCache() && numbers.getCount() === 0,
   );

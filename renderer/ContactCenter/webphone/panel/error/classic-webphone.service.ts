@@ -5,13 +5,13 @@ import { IPC_PLATFORM, isDesktopPlatform, WINDOW_CONFIG } from '@core/platform/w
 import { navigateToUrl } from '@core/utils/navigate-to-url';
 
 /**
- * Whether a token can be sent to the address. Services on this computer have no
- * certificate that browsers trust.
+ * Whether it is safe to send a token to this URL. HTTPS isn't required for services on this computer,
+ * because they have no certificate that browsers trust.
  */
 const isSafeForToken = ({ protocol, hostname }: URL): boolean =>
   protocol === 'https:' || hostname === 'localhost';
 
-/** Opens the classic web phone for managers, because this softphone doesn't work in a customer's account. */
+/** Opens the classic web phone for managers in a customer's account, where this softphone doesn't work. */
 @Service()
 export class ClassicWebphoneService {
   private readonly document = inject(DOCUMENT);
@@ -21,7 +21,7 @@ export class ClassicWebphoneService {
 
   async open(): Promise<void> {
     if (isDesktopPlatform(this.ipcPlatform)) {
-      navigateToUrl(this.address); // The desktop host opens addresses, but doesn't submit forms
+      navigateToUrl(this.address); // The desktop host can open URLs, but can't submit forms
       return;
     }
     const target = URL.parse(joinUrl(this.address, 'Oauth', 'StartAdminAuth'));
@@ -29,7 +29,7 @@ export class ClassicWebphoneService {
       console.error('[ClassicWebphoneService.open]: The address is not safe for a token');
       return;
     }
-    // The error is not logged, because it may contain a token.
+    // Don't log the error, because it may contain a token.
     const accessToken = await this.authService.getAccessToken().catch(() => null);
     if (accessToken) this.postToken(target, accessToken);
   }

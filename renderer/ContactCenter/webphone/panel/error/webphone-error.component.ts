@@ -12,7 +12,7 @@ import { WebphoneError } from '../../state/webphone-error.model';
 import { WebphoneStateQuery } from '../../state/webphone-state.query';
 import { ClassicWebphoneService } from './classic-webphone.service';
 
-/** Banner that explains why calls are not possible, and what the user can do. */
+/** Banner that explains why calls aren't possible and what the user can do about it. */
 @Component({
   selector: 'app-webphone-error',
   imports: [IconDangerComponent],
@@ -31,7 +31,7 @@ export class WebphoneErrorComponent {
   protected readonly type = inject(WebphoneStateQuery).selectSignal(
     (query) => query.getValue().customError?.type,
   );
-  /** During a call, the banner doesn't recommend a reload, because that would end the call. */
+  /** During a call, the banner doesn't suggest reloading the page, because that would end the call. */
   protected readonly isTalking = inject(WebphoneCallQuery).selectSignal(
     (query) => query.getCount(isTalking) > 0,
   );

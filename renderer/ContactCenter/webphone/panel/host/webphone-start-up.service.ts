@@ -18,7 +18,7 @@ const ownErrors: readonly (WebphoneError | undefined)[] = [
   WebphoneError.ManageViewNotAllowed,
 ];
 
-/** Connects the softphone when its first panel has opened and a microphone is available. */
+/** Connects the softphone as soon as its first panel is open and a microphone is available. */
 @Service({ autoProvided: false })
 export class WebphoneStartUp {
   private readonly webphoneController = inject(WebphoneController);
@@ -31,7 +31,7 @@ export class WebphoneStartUp {
   private readonly untilDestroyed = takeUntilDestroyed<Situation>();
 
   init(): void {
-    void this.browserNotificationController.getNotificationPermission(); // Asks users who have not decided
+    void this.browserNotificationController.getNotificationPermission(); // Asks users who haven't decided
     void this.mediaDevicesController.getPermissions();
     combineLatest({
       isMicrophoneAllowed: this.mediaStateQuery
@@ -74,8 +74,8 @@ export class WebphoneStartUp {
   }
 
   /**
-   * Removes the errors of this service. They may have replaced the banner about a lost connection, which
-   * is then shown again.
+   * Removes the errors that this service has shown. If the connection is lost, shows that error again,
+   * because this service may have replaced it.
    */
   private clearOwnError(): void {
     const { customError } = this.webphoneStateQuery.getValue();

@@ -25,8 +25,8 @@ export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[
   a.length === b.length && a.every(({ callid }, position) => callid === b[position]?.callid);
 
 /**
- * Only the call right behind the active one can be brought to the front. An ended call stays behind a
- * running one, because its outcome can be chosen there without putting the client on hold.
+ * Only the call right behind the active one can be brought to the front. An ended call must stay behind
+ * an ongoing one. The agent can choose its outcome there without putting the client on hold.
  */
 export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boolean {
   const [callBehind, active] = calls.slice(-2);
@@ -36,7 +36,7 @@ export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boo
   return mayLeave && maySwitch(callBehind) && maySwitch(active);
 }
 
-/** Whether the user is talking in another call, even if a third call is ringing in front of it. */
+/** Whether the user is talking on another call, even if a third call is ringing in front of it. */
 export function isBehindTalk(
   calls: readonly WebphoneCall[],
   active: WebphoneCall | undefined,
@@ -48,8 +48,8 @@ export function isBehindTalk(
 }
 
 /**
- * Decides whether the idle card is visible beside calls. A hidden card keeps the half-typed number, so
- * that the user finds it again after an incoming call.
+ * Decides whether the idle card is visible next to calls. A hidden card keeps a partly typed number,
+ * so that it is still there after an incoming call.
  */
 export function placeIdleCard(
   calls: readonly WebphoneCall[],

@@ -1,12 +1,12 @@
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 
 /**
- * A person in the contact list. The row looks up most details itself, because the
- * list may have thousands of rows.
+ * A person in the contact list. The list can have thousands of
+ * rows, so each row looks up most of its details itself.
  */
 export type ContactScreenNumber = { styleType?: 'base' | 'modern' } & (
   | { type: 'user'; guid: string }
-  /** With an `interactionId`, the row looks up the client's name. */
+  /** If there is an `interactionId`, the row uses it to look up the client's name. */
   | { type: 'contact'; number: string; name?: string; interactionId?: string }
 );
 

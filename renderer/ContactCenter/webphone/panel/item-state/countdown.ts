@@ -1,8 +1,8 @@
 import { map, type Observable, takeWhile, timer } from 'rxjs';
 
 /**
- * Emits the remaining time in ms every second until it is 0. Each value is calculated from the clock,
- * because timers run late in a hidden window.
+ * Emits the remaining time in ms every second until it reaches 0. Calculates each value from the
+ * clock, because timers run late in a hidden window.
  */
 export const countDown = (end: Date): Observable<number> =>
   timer(0, 1000).pipe(

@@ -1,5 +1,5 @@
 export const WebphoneAnalyticsUtils = {
-  /** Returns how the supervised call began. Unknown origins count as regular. */
+  /** Returns the type of the supervised call. Unknown origins count as regular. */
   mapCallType: (origin: string): 'regular' | 'campaign' =>
     origin === 'Outcamp' ? 'campaign' : 'regular',
 } as const;

@@ -6,13 +6,13 @@ import { isBehindTalk } from './call-list.model';
 import { WebphoneItemQuery } from './webphone-item.query';
 import { WebphoneItemStateService } from './webphone-item-state.service';
 
-/** Opens and closes the screens of a card when its call changes. */
+/** Opens and closes a card's screens when its call changes. */
 @Service({ autoProvided: false })
 export class WebphoneItemStateActualizer {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneItemService = inject(WebphoneItemStateService);
   private isBehind = false;
-  /** Whether the campaign details must open when the user returns to this call. */
+  /** Whether to open the campaign details when the user returns to this call. */
   private areDetailsDue = false;
 
   constructor() {
@@ -72,7 +72,7 @@ export class WebphoneItemStateActualizer {
     this.webphoneItemService.updateState();
   }
 
-  /** The consultant has been called, and now has a card of their own. */
+  /** Closes the search for a person to consult. That person has been called and now has their own card. */
   private closeConsultantSearch(): void {
     if (this.webphoneItemQuery.callState === 'consultative') {
       this.webphoneItemService.updateCallState(null);
@@ -85,8 +85,8 @@ export class WebphoneItemStateActualizer {
   }
 
   /**
-   * An expanded card would cover the call in which the user is talking. The
-   * user can still expand it again.
+   * Collapses this card, because it would cover the call on which the
+   * user is talking. The user can still expand it again.
    */
   private collapseBehindCall(): void {
     const { callid, state, callState } = this.webphoneItemQuery.getValue();
@@ -95,7 +95,10 @@ export class WebphoneItemStateActualizer {
     this.webphoneItemService.updateState('small');
   }
 
-  /** An expanded card has listed the people on the conference, and only one of them is left. */
+  /**
+   * Collapses a card that was expanded to list the people in a
+   * conference, because only one of them is left.
+   */
   private collapseAfterConference(): void {
     const { state, callState } = this.webphoneItemQuery.getValue();
     if (state === 'large' && !callState) this.webphoneItemService.updateState('small');

@@ -11,8 +11,8 @@ import {
 } from './webphone-item.store';
 
 /**
- * Changes the state of a card. Opening a screen also expands the card, and closing
- * the last screen collapses it.
+ * Changes the state of a card. Opening a screen also expands the
+ * card, and closing the last screen collapses it.
  */
 @Service({ autoProvided: false })
 export class WebphoneItemStateService {
@@ -60,7 +60,7 @@ export class WebphoneItemStateService {
     this.store.update({ settingsState, ...(settingsState === 'visible' && { state: 'large' }) });
   }
 
-  /** Null closes the screen that is open. */
+  /** Opens the given screen for the call. Null closes the current one. */
   updateCallState(callState: WebphoneItemCallState | null): void {
     const hasDialpad = callState !== null && callState !== 'campaign';
     this.store.update({

@@ -5,7 +5,7 @@ import { WebphoneItemStateService } from './webphone-item-state.service';
 import { WebphoneItemStore } from './webphone-item.store';
 import { WebphoneItemThirdPartyListener } from './webphone-item-third-party.listener';
 
-/** Each card has its own instances, which the components inside the card inject. */
+/** Each card has its own instances of these services, shared by the components inside the card. */
 export const webphoneItemProviders: Provider[] = [
   WebphoneItemStore,
   WebphoneItemQuery,

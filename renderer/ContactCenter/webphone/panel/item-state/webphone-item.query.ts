@@ -28,10 +28,7 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
   readonly $callState = this.select('callState');
   readonly contactScreenItems$ = this.select('contactScreenItems');
 
-  /**
-   * Whether the buttons of this card work. They don't after the call's end
-   * or while another call is active.
-   */
+  /** Whether this card's buttons work. They don't after the call or while another call is active. */
   readonly isActiveCall$ = combineLatest([
     this.$callid,
     this.webphoneCallQuery.selectActive(),
@@ -40,7 +37,7 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
     distinctUntilChanged(),
   );
 
-  /** True while data is loading that calls need. */
+  /** True while data that is needed for calls is loading. */
   readonly webphoneLoading$ = combineLatest([
     inject(ConfigStateQuery).selectLoading(),
     inject(BusinessNumbersQuery).selectLoading(),
@@ -54,7 +51,7 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
   private readonly activeCallid = this.webphoneCallQuery.selectSignal(
     (calls) => calls.getActive()?.callid,
   );
-  /** Whether no other card is in front. Unlike `isActiveCall`, this stays true after the call has ended. */
+  /** Whether this card is in front. Unlike `isActiveCall`, this stays true after the call has ended. */
   readonly isInFront = computed(() => {
     const active = this.activeCallid();
     return active === undefined || active === this.item().callid;

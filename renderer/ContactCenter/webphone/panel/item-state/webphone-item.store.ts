@@ -14,14 +14,14 @@ export type WebphoneItemState = {
   state: WebphoneItemSize;
   /** Small while the dial pad is closed. */
   dialpadState: WebphoneItemSize;
-  /** The settings screen of the idle card. */
+  /** Whether the idle card shows its settings. */
   settingsState: 'hidden' | 'visible';
   /** Null if none of the call's screens is open. */
   callState: WebphoneItemCallState | null;
   hover: boolean;
-  /** The text in the number field of the dial pad. */
+  /** The text in the dial pad's number field. */
   phoneNumber: string;
-  /** The tones that the user has sent during the call. */
+  /** The tones that the user has sent during this call. */
   dtmfDigits: string;
   contactScreenItems: readonly ContactScreenGroup[];
 };

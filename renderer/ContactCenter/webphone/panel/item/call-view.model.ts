@@ -12,7 +12,7 @@ export type CallView = 'preview' | 'unknown' | 'wrap-up' | 'ringing' | 'progress
 const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
-/** Two cards with the same result have the same buttons in the same places. */
+/** Cards with the same result have the same buttons in the same places. */
 export function getButtonLayout(call: WebphoneCall | null, hasOthers: boolean): string {
   if (!call) return 'idle';
   const view = getCallView(call);
@@ -22,7 +22,7 @@ export function getButtonLayout(call: WebphoneCall | null, hasOthers: boolean): 
   return isConsultativeCall(call) ? 'consultation' : view;
 }
 
-/** Returns a label for screen readers with the names of the people on the call. */
+/** Returns a label for screen readers that names the people on the call. */
 export function nameCard(call: WebphoneCall | null): string {
   if (!call) return 'Softphone';
   const { parties, startedParty } = call;

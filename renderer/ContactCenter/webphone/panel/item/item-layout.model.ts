@@ -4,18 +4,18 @@ import type { WebphoneCall } from '../../calls/webphone-call.model';
 export type ItemSituation = {
   state: 'small' | 'large';
   settingsState: 'hidden' | 'visible';
-  /** The open screen of the card's call. Null if none is open. */
+  /** The screen that is open for the card's call. Null if none is open. */
   callState: string | null;
   hasCall: boolean;
   isLoading: boolean;
   isEmergencyAddressRequired: boolean;
-  /** False only if the user certainly has no business number, not while the numbers are loading. */
+  /** False only if the user definitely has no business number, not while the numbers are still loading. */
   hasNumbers: boolean;
   hasNumbersForCall: boolean;
 };
 
 export type ItemLayout = {
-  /** Whether the loading placeholder is visible. A call keeps its buttons while data is reloaded. */
+  /** Whether the loading placeholder is visible. During a call, reloading data doesn't hide the buttons. */
   isSkeleton: boolean;
   hasSettings: boolean;
   hasDisplay: boolean;
@@ -34,8 +34,8 @@ export function layOutItem(situation: ItemSituation): ItemLayout {
   const hasPlaceForKeys = hasCall
     ? isLarge && callState !== null && callState !== 'campaign'
     : !isEmergency && !lacksNumbers;
-  // Without a number for calls, colleagues can still be called from the list.
-  // Transfers need no business number.
+  // If no number can call clients, the user can still call colleagues
+  // from the list. Transfers need no business number.
   const mayCallOnlyColleagues = hasPlaceForKeys && isLarge && !hasCall && !hasNumbersForCall;
   const isNumberMissing = isLarge ? mayCallOnlyColleagues && !hasSettings : lacksNumbers;
   return {
@@ -57,8 +57,8 @@ export type ChevronSituation = {
 };
 
 /**
- * Whether the card has a button to expand or collapse it. Ordinary calls have other
- * buttons that expand the card.
+ * Whether the card has a button to expand or collapse it. Ordinary calls don't need one, because their
+ * other buttons expand the card.
  */
 export function hasChevron({ state, hover, call, isActive }: ChevronSituation): boolean {
   const isLarge = state === 'large';

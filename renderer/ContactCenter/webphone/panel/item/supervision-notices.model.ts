@@ -2,8 +2,8 @@ import type { User } from '@data/users/user.model';
 import { getFullUserName } from '@data/users/user-rules.model';
 import type { SupervisorRole, WebphoneCall } from '../../calls/webphone-call.model';
 
+/** Each notice contains the name of the supervisor, or the number of supervisors if there are several. */
 export type SupervisionNotices = {
-  /** The supervisor's name, as in the other fields. */
   barge?: string;
   coach?: string;
   intercept?: string;
@@ -11,7 +11,7 @@ export type SupervisionNotices = {
 
 const nameSupervisor = (user: User | null | undefined) => getFullUserName(user) || 'Supervisor';
 
-/** Returns who is supervising the user's call. Users who supervise a call themselves get no notices. */
+/** Returns who is supervising the user's call, or nothing if the user is the one supervising. */
 export function getSupervisionNotices({ supervision }: WebphoneCall): SupervisionNotices {
   const { command, parties, interceptorParty } = supervision;
   const nameAll = (role: SupervisorRole) => {

@@ -11,7 +11,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneCallRingingComponent } from '../ringing/webphone-call-ringing.component';
 import { getCallView } from './call-view.model';
 
-/** Chooses the view for the current phase of the card's call. */
+/** Shows the view that matches the current phase of the card's call. */
 @Component({
   selector: 'app-webphone-call',
   imports: [
@@ -82,12 +82,12 @@ export class WebphoneCallComponent {
     const call = this.call();
     return call && getCallView(call);
   });
-  /** Undefined while loading, and null if the campaign can't be loaded. */
+  /** Undefined while the campaign is loading, and null if it can't be loaded. */
   protected readonly campaign = toSignal(this.webphoneItemQuery.selectCallCampaign());
   private readonly disposition = inject(DispositionsQuery).selectSignal((dispositions) =>
     dispositions.getEntity(this.call()?.campaign?.dispositionId ?? ''),
   );
-  /** The chosen outcome for a collapsed card. An expanded card shows all outcomes. */
+  /** The chosen outcome, for a collapsed card only. An expanded card shows all outcomes. */
   protected readonly outcome = computed(() => {
     const campaign = this.campaign();
     const isSmall = this.webphoneItemQuery.item().state === 'small';

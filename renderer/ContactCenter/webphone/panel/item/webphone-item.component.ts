@@ -31,7 +31,7 @@ import { getSupervisionNotices } from './supervision-notices.model';
 import { WebphoneCallComponent } from './webphone-call.component';
 import { WebphoneChevronComponent } from './webphone-chevron.component';
 
-/** A card of the softphone, which shows a call. Without a call, it is the idle card for dialling. */
+/** A softphone card for one call. Without a call, it is the idle card, from which the user can dial. */
 @Component({
   selector: 'app-webphone-item',
   imports: [
@@ -77,7 +77,7 @@ export class WebphoneItemComponent {
   protected readonly settingsPath = inject(SETTINGS_PATH);
 
   readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
-  /** The number that the user is typing. */
+  /** The number that the user is typing in the dial pad. */
   readonly phoneNumber = computed(() => this.webphoneItemQuery.item().phoneNumber);
 
   protected readonly call = this.webphoneItemQuery.call;
@@ -90,7 +90,7 @@ export class WebphoneItemComponent {
   );
   protected readonly isActive = this.webphoneItemQuery.isInFront;
 
-  /** Null until loaded, because a failure to load the numbers must not look like "no numbers". */
+  /** Null until the numbers have loaded, so that a failure to load them doesn't look like "no numbers". */
   private readonly numbers = this.businessNumbersQuery.selectSignal((numbers) =>
     numbers.getHasCache() ? numbers.getAll() : null,
   );
@@ -126,7 +126,7 @@ export class WebphoneItemComponent {
   protected readonly isOutboundOnly = computed(
     () => this.presence() === 'outboundCallsOnly' && this.isActive() && !this.call(),
   );
-  /** In ms, because a new `Date` with the same time would count as a change. */
+  /** A timestamp in ms, because a new `Date` with the same time would count as a change. */
   private readonly autoAnswerAt = computed(() => {
     const call = this.call();
     if (!call || !isAutoAnswerCall(call) || wasAnswered(call)) return null;
@@ -150,7 +150,7 @@ export class WebphoneItemComponent {
   protected readonly buttonLayout = computed(() =>
     getButtonLayout(this.call(), this.hasManyCalls()),
   );
-  /** Clicks are ignored for a moment when this number changes, because each notice moves the buttons. */
+  /** When this number changes, the card briefly ignores clicks, because each notice moves the buttons. */
   protected readonly supervisionNoticeCount = computed(
     () => Object.values(this.supervision() ?? {}).filter(Boolean).length,
   );
@@ -168,10 +168,10 @@ export class WebphoneItemComponent {
     );
   }
 
-  /** Clears the typed number first. The next presses of Escape close the settings and collapse the card. */
+  /** Clears the typed number. If there is none, closes the settings or collapses the card. */
   protected closeInnermost(): void {
     const { phoneNumber, settingsState, state, callState } = this.webphoneItemQuery.item();
-    if (callState === 'campaign') return; // The fields of the campaign details use Escape themselves
+    if (callState === 'campaign') return; // The fields in the campaign details handle Escape themselves
     if (phoneNumber) this.webphoneItemService.updatePhoneNumber('');
     else if (settingsState === 'visible') this.webphoneItemService.updateSettingsState('hidden');
     else if (state === 'large') this.webphoneItemService.updateState('small');

@@ -8,7 +8,7 @@ import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.direct
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { IconBrickComponent } from './icon-brick.component';
 
-/** A phone number, with a menu in which the agent can put it on the do-not-call list. */
+/** A phone number with a menu that lets the agent put it on the do-not-call list. */
 @Component({
   selector: 'app-webphone-number',
   imports: [
@@ -30,7 +30,7 @@ export class WebphoneNumberComponent {
   /** The formatted number. */
   readonly text = input<string | null>();
   readonly searchText = input<string | null>();
-  /** Shows the number without the menu. */
+  /** Shows only the number, without the menu. */
   readonly disabled = input.required({ transform: booleanAttribute });
   readonly doNotCall = model.required<boolean>();
 

@@ -6,7 +6,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import type { CallParty } from '../../calls/webphone-call.model';
 import { getPartyNameOrNumber } from '../../calls/party-name.model';
 
-/** Lists the people on a conference, clients first. */
+/** Lists the people in a conference, with clients first. */
 @Component({
   selector: 'app-webphone-call-users-menu',
   imports: [CutTextDirective, SupervisorRoleComponent, UserIconComponent],

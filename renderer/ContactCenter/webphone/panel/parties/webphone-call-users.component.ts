@@ -41,7 +41,7 @@ export class WebphoneCallUsersComponent {
   );
 
   protected readonly isActiveCall = this.webphoneItemQuery.isActiveCall;
-  /** In a conference, this includes the user, with their own name instead of the name of a website widget. */
+  /** In a conference, this includes the user, under their own name and not that of a website widget. */
   protected readonly parties = computed(() => {
     const call = this.webphoneItemQuery.call();
     if (!call || call.parties.length < 2) return call?.parties ?? [];
@@ -53,7 +53,7 @@ export class WebphoneCallUsersComponent {
       .filter(({ text }) => text),
   );
   private readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
-  /** True while the expanded card lists all names above. Only the number of people is shown here then. */
+  /** Whether to show only the number of people, because the expanded card already lists their names. */
   protected readonly isConferenceShortView = computed(
     () => this.isLarge() && !this.webphoneItemQuery.item().callState,
   );

@@ -34,10 +34,10 @@ import {
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { getPartyNameOrNumber } from '../../calls/party-name.model';
 
-/** The text alternates in this interval between the name of the business number and the number itself. */
+/** How often the text switches between the name of the business number and the number itself. */
 const BN_TEXT_CHANGE_INTERVAL_IN_MS = 3000;
 
-/** Shows an unanswered call, with the other party and the buttons to answer or end it. */
+/** Shows an unanswered call, with the other party and buttons to answer or end it. */
 @Component({
   selector: 'app-webphone-call-ringing',
   imports: [
@@ -83,7 +83,7 @@ export class WebphoneCallRingingComponent {
   protected readonly imageUrl = computed(() => this.party()?.user?.avatars?.default_url);
   protected readonly name = computed(() => {
     const party = this.party();
-    // A supervision has no other party yet.
+    // A supervision has no other party at first.
     return (party && getPartyNameOrNumber(party)) || 'Supervisor call...';
   });
 
@@ -93,7 +93,7 @@ export class WebphoneCallRingingComponent {
       switchMap((number) => this.businessNumbersQuery.selectByNumber(number)),
     ),
   );
-  /** The business number that the client has called, or from which the user calls. */
+  /** The business number that the client called, or that the user is calling from. */
   private readonly businessNumber = computed(() => ({
     displayName: this.call()?.target.displayName || this.ownBusinessNumber()?.label || '',
     number: this.targetNumber(),

@@ -8,7 +8,7 @@ import { MediaDevicesController } from '../../devices/media-devices.controller';
 import { MediaDevicesStateQuery } from '../../devices/media-devices-state.query';
 import { WebphoneSettingsDevicesComponent } from './webphone-settings-devices.component';
 
-/** Menu in which the user chooses the microphone or the speaker. */
+/** Menu for choosing the microphone or the speaker. */
 @Component({
   selector: 'app-webphone-device-select',
   imports: [DropdownSelectComponent, MatMenu, MatMenuContent, WebphoneSettingsDevicesComponent],

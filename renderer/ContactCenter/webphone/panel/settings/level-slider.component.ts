@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 
-/** Slider for a level in percent. Emits every change while the user drags it. */
+/** Slider for a percentage. Emits every change while the user is dragging it. */
 @Component({
   selector: 'app-webphone-level-slider',
   template: `

@@ -4,8 +4,8 @@ import { countLitBars } from './microphone-level.model';
 import { WebphoneSettingsAnalyserService } from './webphone-settings-analyser.service';
 
 /**
- * Shows how loud the chosen microphone is. This is a separate component, because the level changes often
- * and must not update the settings around it.
+ * Shows how loud the chosen microphone is. This is a separate component, so that the frequent level
+ * changes don't update the settings around it.
  */
 @Component({
   selector: 'app-webphone-microphone-level',
@@ -47,7 +47,8 @@ export class MicrophoneLevelComponent {
 
   constructor() {
     this.analyser.onInit().catch((error: unknown) => {
-      // The microphone was refused or is missing. The bars stay dark, and the other settings still work.
+      // Microphone access was refused, or there is no microphone. The
+      // bars stay dark, but the other settings still work.
       console.error('[WebphoneSettingsMenuComponent]:', error);
     });
     inject(DestroyRef).onDestroy(() => void this.analyser.onDestroy());

@@ -7,7 +7,7 @@ import { measureLevel, type MicrophoneLevel } from './microphone-level.model';
 
 const sampleMs = 43;
 
-/** Measures how loud the chosen microphone is, on a separate stream. Can't be restarted after `onDestroy`. */
+/** Measures the volume of the chosen microphone on its own stream. Can't restart after `onDestroy`. */
 @Service({ autoProvided: false })
 export class WebphoneSettingsAnalyserService {
   private readonly mediaDevicesController = inject(MediaDevicesController);
@@ -27,7 +27,7 @@ export class WebphoneSettingsAnalyserService {
   async onInit(): Promise<void> {
     const mediaStream = await this.mediaDevicesController.getAudioStream();
     if (this.audioContext.state === 'closed') {
-      releaseMediaStream(mediaStream); // The settings were closed before the microphone opened
+      releaseMediaStream(mediaStream); // The user closed the settings before the microphone opened
       return;
     }
     this.mediaStream = mediaStream;

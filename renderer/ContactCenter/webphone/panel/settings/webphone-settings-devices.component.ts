@@ -15,7 +15,7 @@ import { WebphoneChoiceListComponent } from '../choice-list/webphone-choice-list
 })
 export class WebphoneSettingsDevicesComponent {
   readonly activeMediaDevice = input.required<MediaDevice>();
-  /** Only devices of one kind, for example microphones. */
+  /** Devices of a single kind, for example microphones. */
   readonly mediaDevices = input.required<readonly MediaDevice[]>();
   readonly selectDevice = output<MediaDevice>();
 

@@ -34,7 +34,8 @@ import { MicrophoneLevelComponent } from './microphone-level.component';
         [value]="audio.getMicrophoneGain()"
         (valueChange)="audio.setMicrophoneGain($event)"
       />
-      <!-- A level component can't change its microphone, so each microphone gets a new component. -->
+      <!-- Create a new component for each microphone, because a level
+           component can't switch microphones. -->
       @for (device of [microphone()]; track device?.deviceId) {
         <app-webphone-microphone-level [indicatorCount]="8" />
       }
@@ -78,7 +79,8 @@ export class WebphoneSettingsMenuComponent {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // The surrounding element has the role "menu", but it contains sliders and lists instead of menu items.
+    // Replace the surrounding element's role "menu", because it
+    // contains sliders and lists, not menu items.
     afterNextRender(() => {
       element.closest('[role=menu]')?.setAttribute('role', 'dialog');
       element.querySelector('input')?.focus();

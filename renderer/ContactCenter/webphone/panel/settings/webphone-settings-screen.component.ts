@@ -25,7 +25,10 @@ import { LevelSliderComponent } from './level-slider.component';
 import { MicrophoneLevelComponent } from './microphone-level.component';
 import { WebphoneSettingsRingsComponent } from './webphone-settings-rings.component';
 
-/** Sound settings of the idle card. The user can also test the ring tone and the microphone here. */
+/**
+ * Sound settings, shown in the softphone while there is no call. The
+ * user can also test the ringtone and the microphone here.
+ */
 @Component({
   selector: 'app-webphone-settings-screen',
   imports: [
@@ -75,7 +78,7 @@ export class WebphoneSettingsScreenComponent {
     try {
       await this.audio.setRing(ring);
     } catch (error) {
-      // The list stays open, and the old ring stays marked.
+      // Leave the list open with the old ringtone still selected.
       console.error('[WebphoneSettingsScreenComponent.selectRing]:', toLoggedError(error));
       return;
     }
@@ -83,7 +86,7 @@ export class WebphoneSettingsScreenComponent {
     if (this.isPlaying()) await this.checkAudio(true);
   }
 
-  /** Starts or stops the chosen ring. With `force`, a playing ring is restarted instead. */
+  /** Plays or stops the chosen ringtone. With `force`, restarts it if it is already playing. */
   protected async checkAudio(force = false): Promise<void> {
     const player = this.player().nativeElement;
     if (!player.paused && !force) {
@@ -94,7 +97,7 @@ export class WebphoneSettingsScreenComponent {
     if (!ring) return;
     player.src = ring.path;
     await player.play().catch((error: unknown) => {
-      // The user has stopped the ring or chosen another one.
+      // The user stopped the ringtone or chose another one.
       if (error instanceof DOMException && error.name === 'AbortError') return;
       console.error('[WebphoneSettingsScreenComponent.checkAudio]:', error);
       player.pause();
@@ -102,8 +105,8 @@ export class WebphoneSettingsScreenComponent {
   }
 
   /**
-   * Starts a test call in which the user hears their own voice. The softphone already
-   * shows why a call is refused.
+   * Starts a test call, in which users hear their own voice. If the call
+   * is refused, the softphone already shows the reason.
    */
   protected call(): void {
     this.analyticsService.sendEvent('Make_Test_Call', this.analyticsScreen.value);

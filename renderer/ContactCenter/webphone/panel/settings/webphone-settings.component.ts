@@ -18,7 +18,7 @@ import { WebphoneItemStateService } from '../item-state/webphone-item-state.serv
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneSettingsMenuComponent } from './webphone-settings-menu.component';
 
-/** Button that opens the sound settings: a screen of the idle card, or a menu during a call. */
+/** Button that opens the sound settings: a menu during a call, or otherwise a screen in the idle card. */
 @Component({
   selector: 'app-webphone-settings',
   imports: [
@@ -74,7 +74,7 @@ export class WebphoneSettingsComponent {
     });
   }
 
-  /** During a call, `matMenuTriggerFor` opens the menu. */
+  /** Shows or hides the settings of the idle card. During a call, `matMenuTriggerFor` opens a menu. */
   protected showSettings(): void {
     this.analyticsService.sendEvent('View_Settings', this.analyticsScreen.value);
     if (this.hasCall()) return;

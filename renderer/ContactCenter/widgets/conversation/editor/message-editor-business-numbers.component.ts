@@ -4,7 +4,7 @@ import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import type { BusinessNumber } from '@data/business-numbers/business-number.model';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 
-/** Lets the user choose the business number from which messages are sent. */
+/** Lets the user choose the business number that messages are sent from. */
 @Component({
   selector: 'app-message-editor-business-numbers',
   imports: [IconCheckComponent, MatMenu, MatMenuContent, MatMenuItem, PhonePipe],

@@ -4,7 +4,7 @@ import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import type { InteractionChannel } from '@data/interactions/interaction.model';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 
-/** Lets the user choose the client's number to which messages are sent. */
+/** Lets the user choose the client's number that messages are sent to. */
 @Component({
   selector: 'app-message-editor-client-menu',
   imports: [IconCheckComponent, MatMenu, MatMenuContent, MatMenuItem, PhonePipe],

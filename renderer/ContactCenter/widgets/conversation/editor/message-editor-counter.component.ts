@@ -5,7 +5,7 @@ import { TimerPipe } from '@ui-kit/pipes/timer.pipe';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { PartsAndRemainingSymbols } from './message-segments.model';
 
-/** Shows how many symbols are left in the message, or why no message can be sent. */
+/** Shows how many characters are left in the message, or why no message can be sent. */
 @Component({
   selector: 'app-message-editor-counter',
   imports: [AsyncPipe, IconLockComponent, TimerPipe, TooltipDirective],

@@ -75,7 +75,7 @@ import { countMmsSymbols, countSmsParts } from './message-segments.model';
 import { PhoneSearchInputComponent } from './phone-search-input.component';
 
 /**
- * The editor for messages to a client or to a typed number. Each interaction has its own text and files.
+ * The editor for messages to a client or typed number. Each interaction has its own text and files.
  */
 @Component({
   selector: 'app-message-editor',
@@ -123,14 +123,14 @@ export class MessageEditorComponent {
   private readonly id = computed(() => this.interaction().id);
   /**
    * Each client gets a new text field. If a contact replaces the open interaction of the same
-   * client, the field stays, so that the user can go on typing.
+   * client, the field stays, so that the user can keep typing.
    */
   protected readonly fieldKey = linkedSignal<string, string>({
     source: this.id,
     computation: (id, previous) =>
       previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
   });
-  // Set with each keystroke, because the user may type faster than the page renders.
+  // Updated on each keystroke, because the user may type faster than the page renders.
   protected readonly text = linkedSignal(() => this.interaction().draft?.message ?? '');
   protected readonly phoneInput = linkedSignal(() => this.interaction().draft?.number ?? '');
   protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
@@ -160,9 +160,9 @@ export class MessageEditorComponent {
   protected readonly verifiedNumbers = toSignal(
     this.businessNumbersQuery.smsVerifiedBusinessNumbers$,
   );
-  /** True until the numbers are loaded. */
+  /** Also true until the numbers are loaded. */
   protected readonly isMessagingEnabled = computed(() => this.verifiedNumbers()?.length !== 0);
-  /** False until the number is loaded. */
+  /** Also false until the number is loaded. */
   protected readonly isMmsUnavailable = computed(() => {
     const number = this.businessNumber();
     return !!number && !number.isMmsEnabled;
@@ -231,8 +231,8 @@ export class MessageEditorComponent {
       if (this.restrictionDate()) this.sendAnalyticsEvent('Message_Rate_Exceeded');
     });
 
-    // Removes the focus when another client opens, for example because of a call. Otherwise the
-    // user would type the rest of a sentence to the wrong client.
+    // Removes the focus when another client is opened, for example because of a call. Otherwise the
+    // user would finish the sentence in a message to the wrong client.
     effect(() => {
       this.fieldKey();
       const focused = document.activeElement;
@@ -246,7 +246,8 @@ export class MessageEditorComponent {
   }
 
   /**
-   * If Enter is still held down after it has sent a message, it must not add empty lines to the next one.
+   * Ignores Enter if the user still holds it down after sending a message. Otherwise it would add
+   * empty lines to the next message.
    */
   protected ignoreHeldEnter(event: KeyboardEvent): void {
     if (event.key === 'Enter' && event.repeat && !this.text()) event.preventDefault();

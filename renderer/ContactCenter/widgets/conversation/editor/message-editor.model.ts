@@ -6,7 +6,7 @@ import { hasInternationalLength } from '@core/utils/phone-utils.model';
 
 type SizedFile = { sizeBytes: number };
 
-/** Everything that decides whether a message can be sent. */
+/** Everything that determines whether a message can be sent. */
 export type MessageState = {
   text: string;
   symbolsLeft: number;
@@ -14,7 +14,7 @@ export type MessageState = {
   phone: string | undefined;
   /** Whether the user typed the number instead of choosing a client. */
   isTyped: boolean;
-  /** Whether the account has a number that the carriers have registered for messages. */
+  /** Whether the carriers have registered one of the account's numbers for messages. */
   isMessagingEnabled: boolean;
   businessNumber: { isMmsEnabled: boolean } | null | undefined;
 };

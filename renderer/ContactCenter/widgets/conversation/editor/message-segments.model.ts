@@ -19,7 +19,9 @@ const gsm7Codes = new Set(Array.from(GSM7_ALPHABET, (character) => character.cha
 export type PartsAndRemainingSymbols = {
   /** Whether the message is still empty. */
   isFull?: boolean;
-  /** The number of symbols that fit into the last part. Negative if the text is too long. */
+  /**
+   * The number of characters that still fit into the last part. Negative if the text is too long.
+   */
   symbolsLeft: number;
   partCount: number;
 };

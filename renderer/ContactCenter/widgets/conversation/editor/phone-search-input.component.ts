@@ -17,12 +17,12 @@ import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { concat, of, switchMap, timer } from 'rxjs';
 
-/** The user is probably still typing the number until a pause of this length. */
+/** After a pause of this length, the user has probably finished typing the number. */
 const TYPING_PAUSE_MS = 300;
 
 /**
- * The field for the number of a new message. Offers to open the client if there already is one with
- * this number.
+ * The field for the number of a new message. If a client has this number, offers to open that
+ * client.
  */
 @Component({
   selector: 'app-phone-search-input',

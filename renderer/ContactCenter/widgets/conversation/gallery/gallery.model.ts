@@ -6,6 +6,6 @@ export type DownloadOption = (typeof DownloadOption)[keyof typeof DownloadOption
 export type GalleryOptions = {
   allowDownload: boolean;
   download?: (option: DownloadOption, index: number) => void;
-  /** Disables the downloads and is shown as the reason. */
+  /** If set, downloads are disabled, and this text is shown as the reason. */
   downloadError?: string;
 };

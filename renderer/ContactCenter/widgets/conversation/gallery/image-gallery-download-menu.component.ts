@@ -33,7 +33,7 @@ import { DownloadOption } from './gallery.model';
 })
 export class ImageGalleryDownloadMenuComponent {
   readonly count = input.required<number>();
-  /** Disables the downloads and is shown as the reason. */
+  /** If set, downloads are disabled, and this text is shown as the reason. */
   readonly downloadError = input<string>();
   readonly download = output<DownloadOption>();
 

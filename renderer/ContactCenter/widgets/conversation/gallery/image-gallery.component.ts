@@ -17,7 +17,7 @@ import { GalleryService } from './gallery.service';
 import { ImageGalleryDownloadMenuComponent } from './image-gallery-download-menu.component';
 
 /**
- * Shows images in the whole window. A click outside the image and the buttons closes the gallery.
+ * Shows images that fill the window. Clicking outside the image and the buttons closes the gallery.
  */
 @Component({
   selector: 'app-image-gallery',
@@ -60,7 +60,7 @@ export class ImageGalleryComponent {
   }
 
   /**
-   * A click on the thumbnail of the visible image closes the gallery, like a click on the background.
+   * Clicking the thumbnail of the visible image closes the gallery, like clicking the background.
    */
   protected selectImage(event: Event, index: number): void {
     if (index === this.index()) return;
@@ -69,7 +69,8 @@ export class ImageGalleryComponent {
   }
 
   /**
-   * Checks the position, because the invisible areas of the side buttons may cover a part of a wide image.
+   * Checks the pointer's position, because the invisible areas of the side buttons may cover part
+   * of a wide image.
    */
   protected closeBesideImage({ clientX, clientY }: MouseEvent): void {
     const picture = this.picture()?.nativeElement;

@@ -7,7 +7,7 @@ import { FileIconComponent } from '@ui-kit/files/file-icon.component';
 import { IconDownloadComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A file of a message. A click downloads it. */
+/** A file attached to a message. Clicking it downloads the file. */
 @Component({
   selector: 'app-attachment-file',
   imports: [FileIconComponent, IconDownloadComponent, TooltipDirective],

@@ -3,7 +3,7 @@ import type { CommunicationAttachment } from '@data/communications/communication
 import { PictureDirective } from '@ui-kit/directives/picture.directive';
 import { MAX_COUNT, mosaicAreas, tileArea } from './attachment-gallery.model';
 
-/** Shows the images of a message as one mosaic. Expired images keep their place. */
+/** Shows the images of a message as a mosaic. Expired images keep their place. */
 @Component({
   selector: 'app-attachment-gallery',
   imports: [PictureDirective],
@@ -66,7 +66,7 @@ import { MAX_COUNT, mosaicAreas, tileArea } from './attachment-gallery.model';
 })
 export class AttachmentGalleryComponent {
   readonly attachments = input.required<readonly CommunicationAttachment[]>();
-  /** Emits the index of an image in `attachments`. */
+  /** Emits the index of the clicked image in `attachments`. */
   readonly selected = output<number>();
 
   protected readonly tiles = computed(() => this.attachments().slice(0, MAX_COUNT));

@@ -1,6 +1,6 @@
 /**
- * The mosaic for 1 to 10 images. Rows are separated by "/", and a digit is the index of the image
- * that covers this cell.
+ * The mosaics for 1 to 10 images. "/" separates the rows, and each digit is the index of the image
+ * that covers the cell.
  */
 const layouts = [
   '0',
@@ -14,7 +14,7 @@ const layouts = [
   '0 0 1 2 / 0 0 1 2 / 0 0 5 6 / 3 4 5 6 / 3 4 7 8 / 3 4 7 8',
   '0 1 2 3 / 0 1 2 3 / 0 1 6 7 / 4 5 6 7 / 4 5 8 9 / 4 5 8 9',
 ];
-/** Images after this number are only shown in the gallery. */
+/** Any further images are only shown in the gallery. */
 export const MAX_COUNT = layouts.length;
 
 export const tileArea = (index: number): string => `tile-${index}`;

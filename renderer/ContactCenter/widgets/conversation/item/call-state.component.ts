@@ -5,7 +5,7 @@ import { IconPauseComponent, IconPhoneComponent } from '@ui-kit/icons/icons.comp
 import { presentCall } from './call-state.model';
 import { RequestCampaignComponent } from './request-campaign.component';
 
-/** Shows the status of a call in progress, or the result of an ended one. */
+/** Shows the status of a call in progress, or the result of a call that has ended. */
 @Component({
   selector: 'app-call-state',
   imports: [IconPauseComponent, IconPhoneComponent, RequestCampaignComponent],
@@ -35,7 +35,7 @@ import { RequestCampaignComponent } from './request-campaign.component';
 export class CallStateComponent {
   readonly direction = input.required<RequestDirection>();
   readonly state = input.required<CallState>();
-  /** Undefined after the end of the call. */
+  /** Undefined once the call has ended. */
   readonly status = input<CallStatus>();
   readonly campaign = input<RequestCampaign>();
   readonly disabled = input(false, { transform: booleanAttribute });

@@ -19,7 +19,7 @@ const ended: Partial<Record<CallState, Presentation>> = {
   Missed: { text: 'Didn’t connect...', mark: 'outbound-missed' },
 };
 
-/** Uses the status of a call in progress, or the state of an ended one. */
+/** Uses the status of a call in progress, or the state of a call that has ended. */
 export function presentCall(
   direction: RequestDirection,
   state: CallState,

@@ -18,7 +18,7 @@ export const getOpenImages = (request: CommunicationItem): CommunicationAttachme
 export const getFiles = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
   attachments.filter((attachment) => !isImage(attachment) && !attachment.isExpired);
 
-/** Returns the text of each bubble. Null is a text that the user may not read. */
+/** Returns the text of each bubble, or null for text that the user may not read. */
 export function getTexts(request: CommunicationItem): (string | null)[] {
   const { messageText = [], attachments, availability } = request;
   if (messageText.length > 0) {
@@ -40,8 +40,8 @@ export function getCallRecordData(request: CommunicationItem): CallRecordData | 
 }
 
 /**
- * Returns the name for the archive of a message's images. It contains the client's name, or else
- * that of the sender or receiver in the company, or a phone number.
+ * Returns the name for the archive of a message's images. Contains the client's name, otherwise the
+ * name of the sender or receiver in the company, or else a phone number.
  */
 export function getArchiveName({ direction, partyFrom, partyTo }: CommunicationItem): string {
   const parties = direction === 'Inbound' ? [partyFrom, partyTo] : [partyTo, partyFrom];

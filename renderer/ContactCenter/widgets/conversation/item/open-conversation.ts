@@ -5,7 +5,9 @@ import { InteractionsQuery } from '@data/interactions/interactions.query';
 import type { RecordNavigation } from '@widgets/recordings/record-player.model';
 import { combineLatest, map } from 'rxjs';
 
-/** How to navigate back to the open conversation. All its items share this signal. */
+/**
+ * How to navigate back to the open conversation. All items of the conversation share this signal.
+ */
 export const OPEN_CONVERSATION = new InjectionToken<Signal<RecordNavigation | undefined>>(
   'open-conversation',
   {

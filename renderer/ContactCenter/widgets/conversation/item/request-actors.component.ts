@@ -10,9 +10,7 @@ import {
 } from '@ui-kit/icons/icons.component';
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
 
-/**
- * The maximum number of avatars. If there are more people, the last avatar shows how many are hidden.
- */
+/** The maximum number of avatars. The last avatar shows how many more people there are. */
 const ACTORS_LIMIT = 3;
 
 const headers: Record<CallAction, string> = {
@@ -22,7 +20,7 @@ const headers: Record<CallAction, string> = {
   ConferenceCall: 'Conference',
 };
 
-/** Shows who has accepted a call, deleted a voicemail and so on. */
+/** Shows who accepted a call, deleted a voicemail and so on. */
 @Component({
   selector: 'app-request-actors',
   imports: [
@@ -39,7 +37,7 @@ const headers: Record<CallAction, string> = {
 export class RequestActorsComponent {
   readonly actors = input<readonly CommunicationActor[]>([]);
   readonly action = input<CallAction>();
-  /** Shows only the main person and the number of the others. */
+  /** Shows only the main person and the number of other people. */
   readonly singleActor = input(false, { transform: booleanAttribute });
 
   protected readonly header = computed(() => {

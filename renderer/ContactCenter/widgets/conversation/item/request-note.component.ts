@@ -66,7 +66,7 @@ export class RequestNoteComponent {
   readonly delete = output<string>();
 
   private readonly unsavedTexts = inject(UnsavedTexts);
-  /** The text that the user typed earlier but has not saved. */
+  /** Text that the user typed earlier but didn't save. */
   protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.requestGuid()));
   protected readonly maxLength = ContactCommentMaxLength;
   protected readonly isLoading = toSignal(
@@ -75,9 +75,7 @@ export class RequestNoteComponent {
     ),
     { initialValue: false },
   );
-  /**
-   * Closed while the note is being saved. If saving fails, the editor opens again with the text.
-   */
+  /** False while the note is being saved. If saving fails, the editor reopens with the text. */
   protected readonly isOpened = computed(() => this.edit() && !this.isLoading());
 
   protected rememberTypedText(text: string): void {

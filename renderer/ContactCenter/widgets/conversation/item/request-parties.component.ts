@@ -7,7 +7,7 @@ import { IconChevronRightComponent } from '@ui-kit/icons/icons.component';
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
 import { describeParties } from './request-parties.model';
 
-/** Shows who called or wrote, and when. Hovering over it shows both phone numbers. */
+/** Shows who called or wrote, and when. Both phone numbers appear on hover. */
 @Component({
   selector: 'app-request-parties',
   imports: [

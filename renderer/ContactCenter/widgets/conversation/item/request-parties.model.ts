@@ -1,12 +1,12 @@
 import type { CommunicationItem } from '@data/communications/communication-item.model';
 
-/** What an item shows about its sender and receiver. Parts that are obvious are left out. */
+/** What an item shows about its sender and receiver. Obvious parts are left out. */
 export type PartyLine = {
   /** The person in the company who called or wrote. */
   sender?: string;
-  /** The position of the client's number, if there are several. */
+  /** The position of the client's number. Only set if the client has several numbers. */
   numberIndex?: number;
-  /** The business number that was called, if there are several. */
+  /** The business number that was called. Only set if there are several. */
   businessNumber?: string;
   hasSeveralNumbers: boolean;
 };

@@ -6,15 +6,13 @@ import { getInteractionDisplayName } from '@data/interactions/interaction-rules.
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { concatMap } from 'rxjs';
 
-/**
- * Lets screen readers announce new messages from the open client, but not the messages that are loaded.
- */
+/** Makes screen readers announce new messages from the open client, but not the loaded history. */
 export function announceClientMessages(): void {
   const interactionsQuery = inject(InteractionsQuery);
   const liveAnnouncer = inject(LiveAnnouncer);
   inject(CommunicationsQuery)
     .clientMessages$.pipe(
-      // Waits for each announcement to end, because a second one would replace it.
+      // Waits for each announcement to end, because the next one would replace it.
       concatMap(({ textModel }) => {
         const client = interactionsQuery.getActive();
         const name = client ? ` from ${getInteractionDisplayName(client)}` : '';

@@ -10,7 +10,7 @@ export type CommunicationDay = {
   items: CommunicationItem[];
 };
 
-/** Expects the oldest item first. The days are those of the user's time zone. */
+/** Expects the oldest item first. Days start and end in the user's time zone. */
 export function groupByDay(items: readonly CommunicationItem[]): CommunicationDay[] {
   const days: CommunicationDay[] = [];
   for (const item of items) {
@@ -28,26 +28,26 @@ export function groupByDay(items: readonly CommunicationItem[]): CommunicationDa
 
 const PART_SIZE = 50;
 
-/** Up to 50 items of a day. The browser skips the layout of a part that is not visible. */
+/** Up to 50 items of the same day. The browser skips the layout of parts that aren't visible. */
 export type CommunicationPart = {
   /**
-   * The guid of the item with which the part began. It doesn't change when older items are added.
+   * The guid of the item that the part started with. It doesn't change when older items are added.
    */
   id: string;
-  /** The time of the first item if it is the first one of its day. Otherwise null. */
+  /** The time of the first item if that item is the first one of its day, otherwise null. */
   dayStart: IsoText | null;
   items: CommunicationItem[];
 };
 
 /**
  * Divides the items of each day into parts. Items stay in their previous part, and unchanged parts
- * stay the same objects, so that the page doesn't draw visible items again when others are added.
+ * stay the same objects, so that the page doesn't redraw visible items when others are added.
  */
 export function groupIntoParts(
   items: readonly CommunicationItem[],
   previous: readonly CommunicationPart[] = [],
 ): CommunicationPart[] {
-  const previousIds = new Map(
+  const previousPartIds = new Map(
     previous.flatMap(({ id, items }) => items.map(({ requestGuid }) => [requestGuid, id])),
   );
   const parts: CommunicationPart[] = [];
@@ -55,12 +55,16 @@ export function groupIntoParts(
   for (const day of groupByDay(items)) {
     let part: CommunicationPart | undefined;
     for (const item of day.items) {
-      const previousId = previousIds.get(item.requestGuid);
+      const previousPartId = previousPartIds.get(item.requestGuid);
+      // If the item's previous part has already ended, the item counts as new.
       const isNew =
-        previousId === undefined || (previousId !== part?.id && usedIds.has(previousId));
-      const joins = isNew ? !!part && part.items.length < PART_SIZE : previousId === part?.id;
-      if (!part || !joins) {
-        const id = isNew ? item.requestGuid : previousId;
+        previousPartId === undefined ||
+        (previousPartId !== part?.id && usedIds.has(previousPartId));
+      const belongsToPart = isNew
+        ? !!part && part.items.length < PART_SIZE
+        : previousPartId === part?.id;
+      if (!part || !belongsToPart) {
+        const id = isNew ? item.requestGuid : previousPartId;
         part = { id, dayStart: part ? null : day.time, items: [] };
         usedIds.add(id);
         parts.push(part);

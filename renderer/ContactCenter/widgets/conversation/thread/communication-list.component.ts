@@ -24,8 +24,8 @@ const LOAD_AHEAD_PX = 200;
 const LOAD_PERIOD_MS = 1000;
 
 /**
- * The scrollable items of the thread, with the newest at the bottom. Loads older items when the
- * user scrolls up.
+ * The scrollable list of items in the thread, with the newest at the bottom. Loads older items when
+ * the user scrolls up.
  */
 @Component({
   selector: 'app-communication-list',
@@ -86,7 +86,7 @@ export class CommunicationListComponent {
     this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
   );
   private readonly scrollbar = viewChild.required(ScrollbarComponent);
-  /** The selected request, or null until it is among the items. */
+  /** The guid of the selected request, or null until the request is loaded. */
   private readonly loadedRequestGuid = computed(() => {
     const guid = this.selectedRequestGuid();
     return this.items().some(({ requestGuid }) => requestGuid === guid) ? guid : null;
@@ -98,8 +98,8 @@ export class CommunicationListComponent {
       const guid = this.loadedRequestGuid();
       if (guid !== null) afterNextRender(() => this.scrollToRequest(guid), { injector });
     });
-    // Requests older items every second as long as the user stays at the top, because `load`
-    // ignores a call that follows too soon after another one.
+    // While the user stays at the top, requests older items every second, because `load` ignores
+    // calls that follow each other too quickly.
     afterNextRender(() => {
       const { scrolled, overflow } = this.scrollbar();
       merge(scrolled, overflow)
@@ -123,7 +123,7 @@ export class CommunicationListComponent {
 
   private needsOlderItems(): boolean {
     const { scrollHeight, clientHeight, scrollTop } = this.scrollbar().viewport;
-    // The list is scrolled to its end at first. There `scrollTop` is 0, and above it is negative.
+    // `scrollTop` is 0 at the bottom, where the list starts, and negative further up.
     const hiddenAbove = scrollHeight - clientHeight + scrollTop;
     const { activeContact, error, isFull } = this.communicationsQuery.getValue();
     return hiddenAbove < LOAD_AHEAD_PX && !!activeContact && !error && !isFull;

@@ -3,7 +3,7 @@ import { CommunicationItemComponent } from '../item/communication-item.component
 import { DateItemComponent } from '../item/date-item.component';
 import type { CommunicationPart } from './communication-days.model';
 
-/** The estimated height of an item with its gap, until the browser has drawn it. */
+/** The estimated height of an item and its gap, used until the browser has drawn the item. */
 const ITEM_HEIGHT_PX = 88;
 
 /** Displays a part of the thread. When an item changes, only its part is rendered again. */
@@ -23,7 +23,7 @@ const ITEM_HEIGHT_PX = 88;
     }
   `,
   styles: `
-    /* Skips the layout of invisible parts. Skipping single items costs time in each frame. */
+    /* Skips the layout of invisible parts. Skipping individual items would slow down each frame. */
     :host {
       display: flex;
       flex-direction: column;

@@ -28,9 +28,7 @@ import { announceClientMessages } from './announce-client-messages';
 import { CommunicationListComponent } from './communication-list.component';
 import { SelectedRequest } from './selected-request';
 
-/**
- * The history of calls and messages with the open client or colleague, and the editor for a new message.
- */
+/** The calls and messages with the open client or colleague, and the editor for new messages. */
 @Component({
   selector: 'app-communication-thread',
   imports: [
@@ -53,9 +51,7 @@ export class CommunicationThreadComponent {
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
-  /**
-   * Delays the first editor by one frame, because drawing it takes long and the list should appear first.
-   */
+  /** Delays the first editor by one frame, so that the list appears first. */
   private readonly lastInteraction = toSignal(
     this.interaction$.pipe(delayFirstDefined(frameDurationMs)),
   );
@@ -117,13 +113,13 @@ export class CommunicationThreadComponent {
       this.interaction$,
       inject(ConfigStateQuery).$managerInfo,
     ]).pipe(
-      // A manager who works in the name of the tenant must not mark messages as read for its users.
+      // A manager who works on behalf of the tenant must not mark messages as read for its users.
       map(([interaction, managerInfo]) =>
         interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
       ),
       distinctUntilChanged((a, b) => a?.requestGuid === b?.requestGuid),
     );
-    // If marking a message as read fails, the next change of the thread repeats it.
+    // If marking a message as read fails, the next change in the thread triggers a retry.
     combineLatest([unreadMessage$, toObservable(this.items)])
       .pipe(
         map(([interaction]) => interaction),

@@ -26,8 +26,8 @@ import {
 const HIGHLIGHT_MS = 5000;
 
 /**
- * The request to which the thread scrolls. This is the request of a link or, when a client is
- * opened, the one whose recording is in the player.
+ * The request that the thread scrolls to. It comes from a link or, when a client is opened, is the
+ * one whose recording is in the player.
  */
 @Service({ autoProvided: false })
 export class SelectedRequest {
@@ -73,13 +73,13 @@ export class SelectedRequest {
     const isOpen$ = this.openedId$.pipe(
       filter((id) => id === this.interactionsQuery.getActiveId()),
     );
-    // The thread shows nothing until the users are loaded.
+    // Waits for the users, because the thread shows nothing until they are loaded.
     await firstValueFrom(this.usersQuery.withLoading(isOpen$));
     const isLoading$ = this.communicationsQuery.selectLoading();
     await firstValueFrom(isLoading$.pipe(filterFalsy()));
     const isLoaded = () => this.communicationsQuery.hasEntity(guid);
     if (isLoaded() || !this.communicationsQuery.getValue().activeContact) return isLoaded();
-    // The request is older than the loaded ones, so it has to be loaded by its guid.
+    // The request is older than the ones loaded so far, so it has to be loaded by its guid.
     this.communicationsService.load([guid]);
     const isRequested$ = this.communicationsQuery.select(({ wantedGuids }) =>
       wantedGuids.includes(guid),

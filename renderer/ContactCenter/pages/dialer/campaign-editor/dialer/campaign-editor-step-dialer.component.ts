@@ -49,7 +49,7 @@ export class CampaignEditorStepDialerComponent {
     const campaign = this.campaign();
     return campaign && settingsByMode[campaign.mode];
   });
-  /** True while the form still shows the settings of the old mode, which must not be edited any more. */
+  /** True while the form still shows the previous mode's settings, which can no longer be edited. */
   protected readonly isModeChanging = signal(false);
   protected readonly settings = computed((): DialingSettings | null => {
     const settingsKey = this.settingsKey();
@@ -75,8 +75,8 @@ export class CampaignEditorStepDialerComponent {
   }
 
   /**
-   * Selects the mode at once and renders its form in a later task. Otherwise, the click would seem
-   * slow.
+   * Selects the mode immediately, but renders its form after the next frame. Otherwise, the click
+   * would feel slow.
    */
   protected onModeChanged(mode: CampaignMode): void {
     this.isModeChanging.set(true);

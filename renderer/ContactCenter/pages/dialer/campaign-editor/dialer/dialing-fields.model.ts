@@ -14,9 +14,9 @@ export type DialingField = {
   key: keyof DialingSettings;
   label: string;
   hint: string;
-  /** In seconds if the field is a period. */
+  /** In seconds if `kind` is "period". */
   defaultValue: number;
-  /** Whether the value can't be changed any more once the campaign has started. */
+  /** Whether the value can no longer be changed once the campaign has started. */
   isFixedOnStart: boolean;
 } & (
   | { kind: 'period'; maxUnit: 'seconds' | 'days'; limits: PeriodUnitLimits }
@@ -29,13 +29,13 @@ const MAX_ATTEMPTS_MIN = 1;
 const MAX_ATTEMPTS_MAX = 20;
 const ABANDON_RATE_MIN = 1;
 const ABANDON_RATE_MAX = 100;
-/** The next four times are in seconds. */
+/** The next four constants are in seconds. */
 const MIN_RINGING_AGENT_TIME = 15;
 const MAX_RINGING_AGENT_TIME = 120;
 const MIN_AUTO_ANSWER_TIME = 1;
 export const DEFAULT_AUTO_ANSWER_TIME = 2;
 
-/** The shortest period is 15 seconds. Otherwise the dialer could call people again at once. */
+/** The shortest period is 15 seconds, so that the dialer doesn't call people back right away. */
 export const retryPeriodLimits = {
   seconds: { min: 15, max: 59 },
   days: { min: 1, max: 30 },
@@ -134,8 +134,8 @@ const automaticTiming: FieldGroup = {
 };
 
 /**
- * The fields of each mode. "Auto answer" and "Calls per agent" are missing here, because they need
- * special controls.
+ * The fields for each dialing mode. "Auto answer" and "Calls per agent" are missing here, because
+ * they need custom controls.
  */
 export const fieldGroups: Record<CampaignMode, readonly FieldGroup[]> = {
   Preview: [{ title: 'Timing settings', fields: [previewTime, wrapUpTime, maxRingTime] }, attempts],
@@ -144,13 +144,13 @@ export const fieldGroups: Record<CampaignMode, readonly FieldGroup[]> = {
   Automatic: [],
 };
 
-/** Whether the dialer places the calls and connects agents only to people who have answered. */
+/** Whether the dialer places the calls itself and connects an agent only after someone has answered. */
 export const isAutomaticMode = (mode: CampaignMode): boolean =>
   mode === 'Progressive' || mode === 'Predictive';
 
 /**
- * Adds the default of each setting that the campaign's mode needs but doesn't have. Returns the
- * same object if none are missing.
+ * Adds default values for the settings that the dialing mode needs but the campaign lacks. Returns
+ * the same object if nothing is missing.
  */
 export function completeDialerSettings({
   mode,

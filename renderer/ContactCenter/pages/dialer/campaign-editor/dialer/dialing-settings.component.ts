@@ -17,7 +17,7 @@ import {
 } from './dialing-fields.model';
 import { modeTexts } from './mode-texts.model';
 
-/** How many calls the dialer can place at once for each agent. With undefined, the dialer decides. */
+/** How many calls the dialer can place at once for each agent. `undefined` lets the dialer decide. */
 const callsPerAgentOptions: readonly (number | undefined)[] = [
   undefined,
   ...Array.from({ length: 10 }, (_, index) => index + 1),
@@ -53,11 +53,11 @@ export class DialingSettingsComponent {
   protected readonly shownAutoAnswerTime = computed(
     () => this.settings().autoAnswerTimeSecs ?? DEFAULT_AUTO_ANSWER_TIME,
   );
-  /** Undefined if the stored number is not among the options. The menu then shows "Auto". */
+  /** Undefined if the stored number isn't one of the options. The menu then shows "Auto". */
   protected readonly callsPerAgent = computed(() =>
     callsPerAgentOptions.find((option) => option === this.settings().fixedDialingRate),
   );
-  /** The feature whose title is under the pointer. A tooltip explains what is new about it. */
+  /** The feature whose title the user is hovering over. A tooltip explains what is new about it. */
   protected readonly hoveredFeature = signal<string | null>(null);
 
   protected valueOf({ key, defaultValue }: DialingField): number {

@@ -14,7 +14,7 @@ const later = (a: DateTime, b: DateTime) => (a > b ? a : b);
 const toIso = (date: DateTime) => date.toISO() ?? undefined;
 
 /**
- * Returns the same moment with the offset of the zone, because date fields show the day in that
+ * Returns the same moment with the time zone's UTC offset, because date fields show the day in that
  * offset.
  */
 export const toZone = (zone: string, date: IsoText | undefined): IsoText | null =>
@@ -58,8 +58,8 @@ export function countBusinessDays(
 }
 
 /**
- * Returns whether the weekday is part of the campaign's period, which may be shorter than a week.
- * Expects 0 for Sunday.
+ * Returns whether the weekday occurs in the campaign's period, which may be shorter than a week.
+ * Sunday is 0.
  */
 export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone: string): boolean {
   if (!start || !end) return true;
@@ -72,8 +72,8 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
 }
 
 /**
- * Sets the start or the end of the business hours. A start that is too late is moved to one minute
- * before the end, and an end that is too early to one minute after the start.
+ * Sets the start or the end of the business hours. If the start wouldn't be before the end, the
+ * changed time is moved to one minute before or after the other one.
  */
 export function changeClock(day: BusinessDay, field: 'start' | 'end', clock: string): BusinessDay {
   const changedDay = { ...day, [field]: clock };

@@ -19,7 +19,7 @@ import type {
 } from '@data/dispositions/disposition.model';
 import { isSystemDispositionId } from '@data/dispositions/disposition.model';
 
-/** The user's changes. A key with the value undefined clears the stored value. */
+/** The user's changes. Setting a key to undefined clears the stored value. */
 export type CampaignDelta = Partial<Omit<Campaign, 'generalSettings' | 'dialerSettings'>> & {
   generalSettings?: Partial<Omit<CampaignGeneralSettings, 'businessHours'>> & {
     businessHours?: Partial<BusinessHours>;
@@ -39,7 +39,7 @@ export function applyDelta(stored: Campaign, delta: CampaignDelta): Campaign {
     : campaign;
 }
 
-/** Replaces the assignments instead of merging them. Otherwise removed assignments would come back. */
+/** Replaces the assignments instead of merging them. Otherwise, removed assignments would reappear. */
 export function mergeDialerSettings(
   stored: DialerSettings,
   changes: DialerSettings,
@@ -54,9 +54,8 @@ export function isChanged(stored: Campaign, delta: CampaignDelta): boolean {
 }
 
 /**
- * Applies what the user has changed since opening the editor to the campaign as it is stored now.
- * If a colleague has started the campaign, only the changes that a started campaign accepts are
- * applied, and `isComplete` is false if any are missing.
+ * Applies the user's changes to the campaign as it is stored now. If a colleague has started it,
+ * changes that are no longer allowed are dropped, and `isComplete` is false if there were any.
  */
 export function mergeChanges(
   stored: Campaign,
@@ -92,7 +91,7 @@ function mergeAllChanges(stored: Campaign, opened: Campaign, edited: Campaign): 
   };
 }
 
-/** Merges objects by key, lists of texts by element, and weeks by day. */
+/** Merges objects by key, string arrays by element, and the business hours of a week by day. */
 function mergeValues(stored: unknown, opened: unknown, edited: unknown): unknown {
   if (deepEqual(opened, edited)) return stored;
   const records = [stored ?? {}, opened ?? {}, edited];

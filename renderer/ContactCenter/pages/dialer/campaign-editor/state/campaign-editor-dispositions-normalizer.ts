@@ -6,7 +6,7 @@ import { fitAssignments } from './campaign-delta.model';
 import { CampaignEditorQuery } from './campaign-editor.query';
 import { CampaignEditorService } from './campaign-editor.service';
 
-/** Gives the edited campaign the system dispositions of its dialing mode, also after the mode changes. */
+/** Makes sure that the edited campaign has the system dispositions of its current dialing mode. */
 @Service({ autoProvided: false })
 export class CampaignEditorDispositionsNormalizer {
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);

@@ -7,7 +7,7 @@ import { CampaignsLoader } from '@data/campaigns/campaigns-loader';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignEditorStore } from './campaign-editor.store';
 
-/** Loads the campaign whose id is in the address. */
+/** Loads the campaign whose id is in the URL. */
 @Service({ autoProvided: false })
 export class CampaignEditorInitializer {
   private readonly campaignEditorStore = inject(CampaignEditorStore);
@@ -30,10 +30,7 @@ export class CampaignEditorInitializer {
     );
   }
 
-  /**
-   * Reloads the campaign, because the cached list of campaigns may be as old as the application's
-   * start.
-   */
+  /** Reloads the campaign, because the cached version may date from when the application started. */
   private async load(): Promise<void> {
     await this.campaignsQuery.whenComplete();
     await this.campaignsLoader.refresh(this.campaignId);

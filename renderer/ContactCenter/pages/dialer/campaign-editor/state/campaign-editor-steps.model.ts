@@ -1,6 +1,6 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
 
-/** The value of a step is also its position in the editor. */
+/** The value of a step is also its index in the editor. */
 export const CampaignEditorStepType = { general: 0, dialer: 1, agents: 2, lists: 3 } as const;
 export type CampaignEditorStepType =
   (typeof CampaignEditorStepType)[keyof typeof CampaignEditorStepType];
@@ -12,7 +12,7 @@ export type CampaignEditorStep = {
   disableOnRunningCampaign: (campaign: Campaign) => boolean;
   /** Whether the user has opened the step and left it again. */
   touched: boolean;
-  /** Returns a text about what is missing, or undefined if the step is complete. */
+  /** Returns a message about what is missing, or undefined if the step is complete. */
   checkError: (campaign: Campaign, chosen: ChosenCounts) => string | undefined;
 };
 

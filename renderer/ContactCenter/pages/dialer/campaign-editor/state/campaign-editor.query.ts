@@ -37,7 +37,7 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
     switchMap((id) => {
       if (id === null) return of(null);
       // If a colleague deletes the campaign, the editor keeps the opened version, so that the
-      // user's input stays.
+      // user's input isn't lost.
       const orOpened = (campaign?: Campaign) => campaign ?? this.getValue().opened ?? undefined;
       return this.campaignsQuery.selectEntity(id).pipe(map(orOpened));
     }),

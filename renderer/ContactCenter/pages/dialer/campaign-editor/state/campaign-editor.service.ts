@@ -90,8 +90,8 @@ export class CampaignEditorService {
   }
 
   /**
-   * Blocks saving while the user maps the columns of a file, or an import creates the campaign's
-   * record list.
+   * Prevents saving while the user is mapping the columns of a file, or while an import is creating
+   * the campaign's record list.
    */
   setListUpload(listUpload: CampaignEditorState['listUpload']): void {
     this.campaignEditorStore.update({ listUpload });

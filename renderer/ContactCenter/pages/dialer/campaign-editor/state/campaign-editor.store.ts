@@ -15,8 +15,8 @@ export type CampaignEditorState = {
   /** Whether the user has deselected a record list or changed its records. */
   isRecordListEdited: boolean;
   /**
-   * Set while the user maps the columns of a file, or while an import creates the campaign's record
-   * list. Until then, the campaign can't be saved, because it would lack that list.
+   * Set while the user is mapping the columns of a file, or while an import is creating the record
+   * list. Saving is blocked during that time, because the campaign would lack the list.
    */
   listUpload: 'matching' | 'importing' | null;
 };

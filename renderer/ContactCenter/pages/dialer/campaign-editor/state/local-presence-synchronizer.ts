@@ -4,13 +4,19 @@ import type { LocalPresenceScore } from '../../local-presence/local-presence.mod
 import { LocalPresenceService } from '../../local-presence/local-presence.service';
 import { CampaignEditorQuery } from './campaign-editor.query';
 
-/** Calculates the coverage for the edited campaign, including unsaved changes. */
+/**
+ * Calculates how well the edited campaign's phone numbers cover its record list, including unsaved
+ * changes.
+ */
 @Service({ autoProvided: false })
 export class LocalPresenceSynchronizer {
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);
   private readonly localPresenceService = inject(LocalPresenceService);
 
-  /** Returns null without numbers or a record list. Throws errors that the user has already seen. */
+  /**
+   * Returns null if the campaign has no phone numbers or no record list. If the calculation fails,
+   * the service shows the error before this method throws it.
+   */
   async trySynchronize(): Promise<LocalPresenceScore | null> {
     const { generalSettings, recordLists } = await firstValueFrom(
       this.campaignEditorQuery.selectUpdate(),

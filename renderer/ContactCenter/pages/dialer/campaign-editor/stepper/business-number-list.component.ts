@@ -7,7 +7,7 @@ import {
   DropdownHoverHostDirective,
 } from '@ui-kit/directives/dropdown-hover.directive';
 
-/** Shows up to `maxVisible` business numbers, and the others in a menu. */
+/** Shows up to `maxVisible` business numbers, and the rest in a menu. */
 @Component({
   selector: 'app-business-number-list',
   imports: [
@@ -80,7 +80,7 @@ import {
 })
 export class BusinessNumberListComponent {
   readonly numbers = input<readonly BusinessNumber[]>([]);
-  /** Without a value, or with 0, all numbers are visible. */
+  /** If this is 0 or not set, all numbers are visible. */
   readonly maxVisible = input<number>();
 
   private readonly visibleCount = computed(() => this.maxVisible() || Infinity);

@@ -8,8 +8,8 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { StepMarks } from '../state/campaign-editor-steps.model';
 
 /**
- * A step of the editor with its number and its marks. The projected content summarizes the step's
- * settings.
+ * An editor step with its number and an icon for its status. The projected content summarizes the
+ * step's settings.
  */
 @Component({
   selector: 'app-campaign-editor-stepper-item',
@@ -30,8 +30,8 @@ export class CampaignEditorStepperItemComponent {
   readonly active = input(false, { transform: booleanAttribute });
   readonly compact = input(false, { transform: booleanAttribute });
   /**
-   * Markup. It is a tooltip only in the compact layout, because otherwise the projected content
-   * shows the text.
+   * A note about the step, as HTML. Only the compact layout shows it as a tooltip, because the
+   * projected content contains the note otherwise.
    */
   readonly infoTooltip = input<string | null>(null);
   readonly showConnector = input(true, { transform: booleanAttribute });

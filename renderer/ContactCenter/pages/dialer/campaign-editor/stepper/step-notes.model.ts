@@ -2,14 +2,14 @@ import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignEditorStepType, type ChosenCounts } from '../state/campaign-editor-steps.model';
 
 type Resolved = ChosenCounts & {
-  /** Whether some area codes of the record list have no matching number. */
+  /** Whether some area codes in the record list have no matching phone number. */
   isCoverageIncomplete: boolean;
 };
 
 const MANY_CALLS_PER_AGENT = 4;
 const FEW_AGENTS = 5;
 
-/** Returns a warning, as markup, if the settings of a step are likely to work badly. */
+/** Returns a warning, as HTML, if the step's settings are likely to cause problems. */
 export function findStepNote(
   step: CampaignEditorStepType,
   { mode, generalSettings, dialerSettings }: Campaign,

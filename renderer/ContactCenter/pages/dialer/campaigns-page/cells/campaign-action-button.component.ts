@@ -7,7 +7,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { IconResumeComponent } from '../../icons/dialer-icons.component';
 import { findCampaignAction } from './campaign-operations.model';
 
-/** Runs, pauses or resumes the campaign. */
+/** A button that runs, pauses or resumes the campaign. */
 @Component({
   selector: 'app-campaign-action-button',
   imports: [

@@ -12,7 +12,7 @@ import { CampaignLeadsComponent } from './campaign-leads.component';
 import { CampaignScheduleComponent } from './campaign-schedule.component';
 import { toCoverageView } from './coverage-view.model';
 
-/** Shows the cell of one campaign in the column `type`. */
+/** A table cell that shows the campaign's value for the column `type`. */
 @Component({
   selector: 'app-campaign-info-cell',
   imports: [

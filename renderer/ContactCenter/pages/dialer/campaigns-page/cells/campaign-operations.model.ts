@@ -7,7 +7,7 @@ export type CampaignAction = {
   operation?: CampaignOperationType;
 };
 
-/** Returns what the button of a campaign in that state does, or null if there is no button. */
+/** Returns what a campaign's button does in the given state, or null if there is no button. */
 export function findCampaignAction(state: CampaignState): CampaignAction | null {
   switch (state) {
     case 'Draft':
@@ -34,7 +34,7 @@ export const isCampaignEditOffered = (state: CampaignState): boolean =>
   state !== 'Completed' && state !== 'Preparing';
 
 /**
- * Running campaigns can't be deleted, and neither can those that were started after the user last
+ * Running campaigns can't be deleted. Neither can campaigns that were started after the user last
  * saw their state.
  */
 export const isDeletable = (state: CampaignState, seenState: CampaignState): boolean =>

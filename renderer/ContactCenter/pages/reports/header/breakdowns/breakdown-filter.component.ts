@@ -58,7 +58,7 @@ export class BreakdownFilterComponent {
   private readonly groups = computed(() => this.profile().reportStructure.groups);
   private readonly defaultPair = computed(() => getDefaultBreakdowns(this.profile()));
   private readonly appliedPair = computed(() => this.selectedBreakdowns(), { equal: isSamePair });
-  /** The selection in the popup, which isn't applied yet. */
+  /** The selection in the popup before the user applies it. */
   protected readonly pendingPair = linkedSignal(() => this.appliedPair());
   protected readonly isUnchanged = computed(() =>
     isSamePair(this.pendingPair(), this.appliedPair()),
@@ -81,8 +81,8 @@ export class BreakdownFilterComponent {
   );
   protected readonly canSwap = computed(() => canSwap(this.pendingPair(), this.breakdowns()));
   /**
-   * Whether applying the selection hides visible columns, because they compare periods and need a
-   * time breakdown.
+   * Whether applying the selection hides columns that are visible now. Columns that compare periods
+   * need a time breakdown.
    */
   protected readonly hidesColumns = computed(() => {
     const shown = this.selectedColumns();

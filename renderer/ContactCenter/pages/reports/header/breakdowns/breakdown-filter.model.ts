@@ -68,7 +68,7 @@ function findObstacle(
   return isAllowed ? null : incompatibleTooltip;
 }
 
-/** Returns the breakdowns by group. "None" is the first choice of the first group. */
+/** Returns the breakdowns in groups. "None" is the first choice of the first group. */
 export function getBreakdownChoices(
   rank: BreakdownRank,
   pair: BreakdownPair,

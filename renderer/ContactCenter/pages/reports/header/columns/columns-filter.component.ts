@@ -67,7 +67,7 @@ const COLUMNS_IN_VIEW = 12;
 })
 export class ColumnsFilterComponent {
   readonly profile = input.required<ReportProfile>();
-  /** The ids of the visible columns, in their order. */
+  /** The ids of the visible columns, in display order. */
   readonly selectedColumns = input.required<readonly string[]>();
   readonly selectedBreakdowns = input<BreakdownPair>({});
   readonly mode = input<ReportMode>('table');
@@ -94,7 +94,7 @@ export class ColumnsFilterComponent {
   );
 
   private readonly appliedIds = computed(() => this.selectedColumns(), { equal: arraysEqual });
-  /** The selection in the popup, which isn't applied yet. */
+  /** The selection in the popup before the user applies it. */
   protected readonly workingIds = linkedSignal<readonly string[]>(() => this.appliedIds());
   protected readonly isUnchanged = computed(() =>
     arraysEqual(this.workingIds(), this.appliedIds()),

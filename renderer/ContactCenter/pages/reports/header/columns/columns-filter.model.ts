@@ -14,7 +14,7 @@ export type ColumnChoices = {
   columns: readonly ReportColumn[];
 };
 
-/** Returns the table columns by group. Columns without a group are in a group at the end. */
+/** Returns the table columns in groups. Columns without a group form the last group. */
 export function getColumnChoices({
   groups,
   columns,
@@ -46,7 +46,7 @@ export function searchColumns(groups: readonly ColumnChoices[], text: string): C
     .filter(({ columns }) => columns.length > 0);
 }
 
-/** Returns the groups with only their first columns, up to `count` columns in total. */
+/** Returns only the first `count` columns, still in their groups. */
 export function takeColumns(groups: readonly ColumnChoices[], count: number): ColumnChoices[] {
   let room = count;
   return groups

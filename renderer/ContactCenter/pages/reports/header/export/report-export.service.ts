@@ -14,7 +14,7 @@ import { getExportErrorCode, getExportErrorMessage } from './export-failure.mode
 
 /**
  * Exports reports to CSV files, one at a time. An export continues when the user opens another
- * page, and the finished file is offered there.
+ * page, and the finished file can be downloaded there.
  */
 @Service()
 export class ReportExportService {
@@ -28,7 +28,7 @@ export class ReportExportService {
 
   private readonly exporting = new SingleRun();
   readonly isRunning = this.exporting.isRunning;
-  /** The toast with the download button of the last export. */
+  /** The id of the toast with the download button for the last export. */
   private offerId: string | null = null;
 
   async export(request: ReportRequest): Promise<void> {

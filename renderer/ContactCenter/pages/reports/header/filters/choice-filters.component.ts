@@ -107,7 +107,7 @@ export class ResultsFilterComponent {
   protected readonly toResults = toResults;
 }
 
-/** Leaves out calls without a recording or voicemail. */
+/** Filters out calls without a recording or voicemail. */
 @Component({
   selector: 'app-media-filter',
   imports: [IconQuaverTwoInclinedComponent, PlainDropdownFilterComponent],

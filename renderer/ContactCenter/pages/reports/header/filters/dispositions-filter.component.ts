@@ -10,7 +10,7 @@ import { PlainDropdownFilterComponent } from '@ui-kit/filters/plain-dropdown-fil
 import { IconHappyComponent, IconMonitorComponent } from '../icons/report-header-icons.component';
 import { FilterLoadFailures } from './filter-load-failures';
 
-/** Filters campaign calls by their outcome, as the system has detected it or the agent has selected it. */
+/** Filters campaign calls by outcome, either as detected by the system or as selected by the agent. */
 @Component({
   selector: 'app-dispositions-filter',
   imports: [IconHappyComponent, IconMonitorComponent, PlainDropdownFilterComponent],

@@ -43,7 +43,7 @@ export const keepChoices = <Id extends string>(
   return ids.filter((id) => includes(choiceIds, id));
 };
 
-/** The results that the option "Didn’t connect" includes. */
+/** The call results that the option "Didn’t connect" includes. */
 const unconnectedResults: CommunicationRequestState[] = ['missed', 'noAnswer', 'voiceMail'];
 
 export const toResultChoices = (results: readonly CommunicationRequestState[]): string[] =>
@@ -67,7 +67,7 @@ const newestFirst =
   (left: Item, right: Item) =>
     Date.parse(getDate(right) ?? '1970') - Date.parse(getDate(left) ?? '1970');
 
-/** Returns the campaigns and then the deleted campaigns, each from newest to oldest. */
+/** Returns existing campaigns first and deleted ones last, both sorted from newest to oldest. */
 export function toCampaignItems(
   campaigns: readonly Campaign[],
   archived: readonly ArchivedCampaign[],

@@ -8,8 +8,8 @@ import type { Observable } from 'rxjs';
 type StatusQuery = { select<Value>(read: (status: StoreStatus) => Value): Observable<Value> };
 
 /**
- * Shows one error if the options of a filter can't be loaded, even if several filters use the same
- * options.
+ * Shows an error if the options of a filter can't be loaded. Filters that use the same options
+ * share a single error.
  */
 @Service({ autoProvided: false })
 export class FilterLoadFailures {
@@ -17,7 +17,7 @@ export class FilterLoadFailures {
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly watchedQueries = new Set<StatusQuery>();
 
-  /** Returns whether the options have been loaded. */
+  /** Returns whether the options have been loaded, and shows an error if loading fails. */
   watch(query: StatusQuery): Signal<boolean> {
     if (!this.watchedQueries.has(query)) this.showFailures(query);
     const isReady$ = query.select(({ loading, error }) => !loading && !error);

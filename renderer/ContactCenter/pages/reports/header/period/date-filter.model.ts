@@ -10,7 +10,10 @@ import { DateTime } from 'luxon';
 const dayFormat = 'MMM d, yyyy';
 const timeFormat = 'hh:mm a';
 
-/** Returns the dates in the time zone of the period. If both are on the same day, the day appears once. */
+/**
+ * Formats the period in its own time zone. If it starts and ends on the same day, the date appears
+ * only once.
+ */
 export function describePeriod(period: ReportPeriod, accountCreated: IsoText): string {
   const [start, end] = getPeriodDates(period, accountCreated).map((date) =>
     DateTime.fromISO(date, { setZone: true, locale: 'en-US' }),
@@ -26,7 +29,7 @@ export function describePeriod(period: ReportPeriod, accountCreated: IsoText): s
   return first.endsWith(last) ? first : `${first} – ${last}`;
 }
 
-/** Compares the days but not the time zones. */
+/** Compares only the dates, not the time zones. */
 export function hasDefaultDates(
   period: ReportPeriod,
   defaultPeriod: ReportPeriod,

@@ -59,7 +59,7 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
   traceId: IconSharpComponent,
 };
 
-/** Searches a log. Choosing a type of search also shows the column that it searches. */
+/** Searches a log. Choosing a search type also shows the column that will be searched. */
 @Component({
   selector: 'app-report-search-bar',
   imports: [
@@ -80,7 +80,7 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
 })
 export class ReportSearchBarComponent {
   readonly profile = input.required<ReportProfile>();
-  /** The report's current search. The field starts with its type, but not with its text. */
+  /** The report's current search. The search bar preselects its type, but the field starts empty. */
   readonly search = input.required<ReportSearch>();
   readonly shownColumnIds = input.required<readonly string[]>();
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -187,7 +187,7 @@ export class ReportSearchBarComponent {
     );
   }
 
-  /** Until the clients are loaded, a search by name would find nobody. */
+  /** Waits until the clients are loaded, because a search by name would find nobody before that. */
   private whenClientsLoaded(): Observable<unknown> {
     return combineLatest([
       this.interactionsQuery.selectClientsLoaded(),

@@ -10,7 +10,7 @@ import {
   searchTypeColumnIds,
 } from '@data/reports/report-search.model';
 
-/** The search types in the order of the menu. */
+/** The search types, in menu order. */
 export const searchLabels = {
   client: { label: 'Client', placeholder: 'Search by client name or number' },
   vtt: { label: 'Voicemail transcription', placeholder: 'Search by voicemail transcription' },
@@ -46,7 +46,7 @@ export const isInvalidText = (text: string, type: ReportSearchType): boolean =>
 export const toSearchedNumber = (text: string): string | null =>
   !/[a-z]/i.test(text) && isValidPhone(text, { ignoreLength: true }) ? normalizePhone(text) : null;
 
-/** Returns all numbers of the clients, or the text itself if there are none. */
+/** Returns all phone numbers of the clients, or the search text if there are none. */
 export function toClientTarget(text: string, clients: readonly Interaction[]): string | string[] {
   const numbers = clients
     .flatMap(({ channels }) => channels?.map(({ phone }) => phone))

@@ -10,7 +10,7 @@ import { IconChronometerComponent } from '../icons/report-header-icons.component
 
 type ThresholdOptions = { defaultValue: number; min: number; max: number };
 
-/** A filter with a number of seconds that decides how calls are counted. */
+/** Lets the user set a threshold in seconds that affects how calls are counted. */
 @Directive()
 abstract class ThresholdFilter {
   /** The default and the limits from the report's profile. They override `defaults`. */
@@ -25,7 +25,7 @@ abstract class ThresholdFilter {
 
   protected readonly limits = computed(() => ({ ...this.defaults, ...this.options() }));
   protected readonly appliedSeconds = computed(() => this.value() ?? this.limits().defaultValue);
-  /** The number in the field, which isn't applied yet. */
+  /** The value in the field before the user applies it. */
   protected readonly editedSeconds = linkedSignal(() => this.appliedSeconds());
   /** The number as typed, which may be above the limit. Null until the user types. */
   protected readonly typedSeconds = signal<number | null>(null);
@@ -42,9 +42,9 @@ abstract class ThresholdFilter {
 
   protected applyTyped(event: Event, filter: DropdownFilterComponent): void {
     if (!this.isChanged()) return;
-    // Otherwise, the Enter key would open the popup again, because the chip gets the focus.
+    // Otherwise, the Enter key would reopen the popup, because closing it focuses the filter's chip.
     event.preventDefault();
-    (event.target as HTMLElement).blur(); // Makes the field report its number at once
+    (event.target as HTMLElement).blur(); // Makes the field report its number immediately
     filter.applyChanges();
   }
 

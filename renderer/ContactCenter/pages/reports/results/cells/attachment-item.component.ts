@@ -7,7 +7,7 @@ import { IconDownloadComponent } from '@ui-kit/icons/icons.component';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A file of a message with its download button. */
+/** A file attached to a message, with a download button. */
 @Component({
   selector: 'app-attachment-item',
   imports: [

@@ -18,7 +18,7 @@ import { CellMenuComponent } from './cell-menu.component';
 import { EmptyMarkComponent } from './empty-mark.component';
 import { ReportActions } from './report-actions.service';
 
-/** Lists the files of a message, with a menu that downloads one file or all of them. */
+/** Lists the files attached to a message, with a menu to download one or all of them. */
 @Component({
   selector: 'app-attachments',
   imports: [

@@ -68,7 +68,7 @@ export class CampaignCellComponent {
     });
   }
 
-  /** Whether the row's calls belong to no campaign. */
+  /** Whether the row is for calls that don't belong to a campaign. */
   protected isNone(): boolean {
     return this.campaign().id === EMPTY_GUID;
   }

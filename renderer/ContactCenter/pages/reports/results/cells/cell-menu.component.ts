@@ -87,7 +87,7 @@ export class CellMenuComponent {
   protected readonly isNeeded = signal(false);
 
   constructor() {
-    // Focuses the content before the menu focuses its panel, where Tab would close the menu.
+    // Focuses the content before the menu can focus its own panel, where pressing Tab would close it.
     afterRenderEffect({ write: () => this.body()?.nativeElement.focus() });
   }
 
@@ -95,7 +95,7 @@ export class CellMenuComponent {
     this.trigger().closeMenu();
   }
 
-  /** A fast click can arrive before the menu has been created. */
+  /** Opens the menu once it exists, because a fast click can arrive before the menu has been created. */
   protected openWhenCreated(): void {
     if (this.menu()) return;
     this.isNeeded.set(true);

@@ -8,7 +8,7 @@ import {
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { ContactCellViewComponent } from './contact-cell-view.component';
 
-/** Finds the contact with a phone number, and can open it in the agent workplace. */
+/** Shows the contact that a phone number belongs to, and can open the contact in the agent workplace. */
 @Component({
   selector: 'app-contact-cell',
   imports: [ContactCellViewComponent],
@@ -47,7 +47,7 @@ export class ContactCellComponent {
     Object.values(interactions.getValue().loadingState).some(Boolean),
   );
 
-  /** Opens a new window. The desktop client opens it in the external browser instead. */
+  /** Opens the contact in a new window. The desktop client uses the external browser instead. */
   protected openContact(id: string | undefined): void {
     if (!id) return;
     const query = new URLSearchParams({

@@ -5,7 +5,7 @@ import { IconCopyComponent } from '@ui-kit/icons/icons.component';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A text that is copied to the clipboard on click. */
+/** Text that is copied to the clipboard on click. */
 @Component({
   selector: 'app-copied-text',
   imports: [IconCopyComponent, SearchHighlightDirective, TooltipDirective],

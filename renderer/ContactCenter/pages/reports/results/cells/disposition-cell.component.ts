@@ -27,7 +27,7 @@ export class DispositionCellComponent {
     const id = this.dispositionId();
     return dispositionName(id, dispositions.getEntity(id ?? ''));
   });
-  /** After a failed load nothing is cached either, so the error has to be checked too. */
+  /** Also checks for an error, because the cache stays empty after a failed load. */
   protected readonly isLoading = this.dispositionsQuery.selectSignal(
     (dispositions) => !dispositions.getHasCache() && !dispositions.getValue().error,
   );

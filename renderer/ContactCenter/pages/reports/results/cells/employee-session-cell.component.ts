@@ -45,7 +45,7 @@ export class EmployeeSessionCellComponent {
   readonly startSession = input<string | null>();
   readonly endSession = input<string | null>();
   readonly durationSec = input<number | null>();
-  /** Which end of the session is outside of the report's period: "Head", "Tail" or "Not". */
+  /** Which end of the session is outside the report's period: "Head", "Tail", or "Not" for neither. */
   readonly truncated = input<string | null>('Not');
   readonly wide = input(false, { transform: booleanAttribute });
 

@@ -4,14 +4,17 @@ import { CellMenuComponent } from './cell-menu.component';
 import { EmptyMarkComponent } from './empty-mark.component';
 import { WholeTextComponent } from './whole-text.component';
 
-/** Shows the start of a text, or the part that matches the search. A click opens the whole text. */
+/**
+ * Shows the beginning of a long text, or the part that matches the search. A click opens the full
+ * text.
+ */
 @Component({
   selector: 'app-long-text',
   imports: [CellMenuComponent, EmptyMarkComponent, SearchHighlightDirective, WholeTextComponent],
   template: `
     @if (text(); as text) {
       <app-cell-menu [details]="details" [closesOnClick]="closesOnClick()" (opened)="opened.emit()">
-        <!-- Only a single line can be shortened around a match. -->
+        <!-- Only single-line text can be shortened around a match. -->
         <span
           [class]="wide() && !search() ? 'two-lines' : 'line'"
           appSearchHighlightSubstr

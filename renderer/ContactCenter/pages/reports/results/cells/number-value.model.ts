@@ -3,7 +3,7 @@ export type NumberValue = {
   type?: 'number' | 'percent';
   /** Whether numbers above zero get a "+". */
   alwaysShowSign?: boolean;
-  /** Whether to show an arrow, and a color for a good or bad change. */
+  /** Whether to show an arrow, and a color that marks the change as good or bad. */
   showTrend?: boolean;
   trendUp?: boolean;
   trendPositive?: boolean;
@@ -11,10 +11,10 @@ export type NumberValue = {
 
 const numberFormat = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
 
-/** Returns a text such as "+1,234.57" or "45.68%". */
+/** Returns a string such as "+1,234.57" or "45.68%". */
 export function formatNumberValue({ value, type, alwaysShowSign }: NumberValue): string {
   if (value == null) return '-';
-  // As a text, 1.005 is rounded up. The number 1.005 is slightly smaller and would be rounded down.
+  // As a string, 1.005 is rounded up. The number 1.005 is slightly smaller and would be rounded down.
   const decimal: `${number}` = `${value}`;
   const digits = Number.isNaN(value) ? '' : numberFormat.format(decimal);
   return `${alwaysShowSign && value > 0 ? '+' : ''}${digits}${type === 'percent' ? '%' : ''}`;

@@ -10,7 +10,7 @@ export function formatWeekDay(index: number): string {
 }
 
 /**
- * Returns a text such as "Jan 7, 2024 – Jan 13, 2024". The backend identifies a week by its first
+ * Returns a string such as "Jan 7, 2024 – Jan 13, 2024". The backend identifies a week by its first
  * day, a Sunday.
  */
 export function formatWeekPeriod(text: string, locale = 'en-US'): string {

@@ -10,7 +10,7 @@ export class QuarterPipe implements PipeTransform {
   }
 }
 
-/** Expects 0 for Sunday. */
+/** Converts a day index to the name of the weekday. Sunday is 0. */
 @Pipe({ name: 'weekDay' })
 export class WeekDayPipe implements PipeTransform {
   transform(index: number): string {
@@ -25,7 +25,7 @@ export class WeekPeriodPipe implements PipeTransform {
   }
 }
 
-/** Shows a date and time with the offset that the text contains, not in the user's time zone. */
+/** Shows a date and time with the UTC offset of the ISO string, not in the user's time zone. */
 @Pipe({ name: 'day' })
 export class DayPipe implements PipeTransform {
   transform(text: string): string {

@@ -14,7 +14,7 @@ import type { CallRecordData } from '@widgets/recordings/record-player.model';
 import { CellMenuComponent } from './cell-menu.component';
 import { DeletedVoicemails } from './deleted-voicemails';
 
-/** Plays a recording or voicemail. The menu offers a download, or shows who has deleted the voicemail. */
+/** Plays a recording or voicemail. The menu offers a download, or shows who deleted the voicemail. */
 @Component({
   selector: 'app-record-cell',
   imports: [
@@ -62,7 +62,7 @@ export class CallRecordCellComponent {
     const deletion = this.deletedVoicemails.find(this.requestGuid());
     return deletion && { ...deletion, name: '' };
   });
-  /** Also finds former employees. */
+  /** The user who deleted the voicemail, even if that person has left the company. */
   protected readonly deletingUser = this.usersQuery.selectSignal((users) =>
     users.getEntity(this.deletion()?.userGuid ?? ''),
   );

@@ -2,7 +2,7 @@ import { inject, Injector, Service, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
 
-/** Caches the time zone of each report, so that its cells don't look it up one by one. */
+/** Caches the time zone of each report, so that not every cell has to look it up. */
 @Service({ autoProvided: false })
 export class ReportTimeZones {
   private readonly reportsViewQuery = inject(ReportsViewQuery);

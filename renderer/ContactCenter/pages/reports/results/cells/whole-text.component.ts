@@ -1,7 +1,7 @@
 import { afterNextRender, Component, computed, ElementRef, inject, input } from '@angular/core';
 import { transformText } from '@ui-kit/search/search-highlight.model';
 
-/** Shows a text with all its lines, and scrolls to the first match of the search. */
+/** Shows the full text and scrolls to the first search match. */
 @Component({
   selector: 'app-whole-text',
   template: `<p tabindex="0" [innerHTML]="markedText()"></p>`,
@@ -23,7 +23,7 @@ export class WholeTextComponent {
   readonly text = input.required<string>();
   readonly search = input('');
 
-  /** Marks the matches without the highlight directive, which would join the first two lines. */
+  /** Marks the matches here, because the highlight directive would join the first two lines. */
   protected readonly markedText = computed(() => transformText(this.text(), this.search()));
 
   constructor() {

@@ -24,8 +24,8 @@ const specialEmployees: Partial<Record<string, string>> = {
 const NOTHING = '―';
 
 /**
- * Names the values of a breakdown as the table does. Computed signals that use these names update
- * when users, workgroups or campaigns have been loaded.
+ * Provides the names that the table shows for the values of a breakdown. Computed signals that use
+ * these names update when users, workgroups or campaigns have been loaded.
  */
 @Service()
 export class BreakdownNames {
@@ -34,8 +34,8 @@ export class BreakdownNames {
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersQuery = inject(UsersQuery);
 
-  // These signals update the names after a list was loaded, but not after each change of a single
-  // user or workgroup.
+  // These signals update the names when a whole list has been loaded, but not each time a single
+  // user or workgroup changes.
   private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
   private readonly areGroupsLoaded = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),
@@ -44,7 +44,6 @@ export class BreakdownNames {
     (campaigns) => campaigns.getValue().firstLoad,
   );
 
-  /** Returns whether the names for the column are still loading. */
   isLoading = ({ type }: Pick<ReportColumn, 'type'>): boolean =>
     type === 'employee' && !this.areUsersLoaded();
 

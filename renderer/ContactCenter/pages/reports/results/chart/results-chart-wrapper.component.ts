@@ -27,7 +27,7 @@ export class ResultsChartWrapperComponent {
   readonly shownColumns = input<readonly string[]>();
   readonly isLoading = input(false, { transform: booleanAttribute });
   readonly isChartFullscreen = input(false, { transform: booleanAttribute });
-  /** Emits when the user wants to enter or leave the full screen. */
+  /** Emits when the user wants to enter or exit full screen. */
   readonly chartFullscreen = output();
 
   private readonly breakdownNames = inject(BreakdownNames);

@@ -31,8 +31,8 @@ const orders: readonly (Choice & { id: SortOrder })[] = [
 const shortNames: Partial<Record<string, string>> = { 'Do not disturb': 'DND' };
 
 /**
- * The header of a column. A click sorts by the column, or opens a menu if the column can be sorted
- * in several ways.
+ * A column header. Clicking it sorts by the column, or opens a menu if there are several ways to
+ * sort the column.
  */
 @Component({
   selector: 'app-report-header-button',
@@ -58,7 +58,7 @@ export class HeaderButtonComponent {
   readonly columnType = input.required<ReportColumnType>();
   readonly name = input('');
   readonly shortName = input<string>();
-  /** The tooltip text, as markup. */
+  /** The tooltip text, as HTML. */
   readonly description = input<string>();
   readonly tooltipStyle = input<ReportTooltipStyle>();
   readonly orderingList = input<readonly ReportColumnOrdering[]>([]);
@@ -78,8 +78,8 @@ export class HeaderButtonComponent {
   protected readonly isMenuOpened = signal(false);
   private readonly currentSorting = computed(() => this.sorting(), { equal: deepEqual });
   /**
-   * The selection in the menu. Closing the menu keeps the selection, until the user cancels it or
-   * the sorting changes.
+   * The selection in the menu. It is kept when the menu closes, until the user cancels it or the
+   * sorting changes.
    */
   protected readonly draft = linkedSignal<ReportColumnSorting | null, ReportColumnSorting | null>({
     source: this.currentSorting,
@@ -97,8 +97,8 @@ export class HeaderButtonComponent {
     return hasAnyValue(options) ? { ...content, options } : content;
   });
   /**
-   * The color of the line under a label whose tooltip explains the column. Undefined without an
-   * explanation.
+   * The color of the underline, which shows that the label has a tooltip with an explanation.
+   * Undefined if there is no explanation.
    */
   protected readonly lineColor = computed(() => {
     if (!hasAnyValue({ ...this.tooltip(), title: undefined })) return undefined;

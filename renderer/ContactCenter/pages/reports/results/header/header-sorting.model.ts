@@ -6,9 +6,8 @@ import {
 } from '@data/reports/report-sorting.model';
 
 /**
- * Returns the sorting after a click on the header of a column. The first click sorts by the column,
- * and the second one reverses the order. The third one stops sorting by the column, unless it is
- * the default column.
+ * Returns the sorting after a click on a column header. The first click sorts by the column, the
+ * second reverses the order, and the third removes the sorting, unless the column is the default.
  */
 export function getNextSorting(
   ordering: ReportColumnOrdering,

@@ -2,7 +2,7 @@ import { Component, input, signal } from '@angular/core';
 import { IconBaseDirective, iconTemplate } from '@ui-kit/icons/icon-base.directive';
 import * as drawings from './drawings.model';
 
-/** Shows the direction in which a column is sorted. Without a rotation, the triangle points up. */
+/** A triangle that shows in which direction a column is sorted. It points up unless it is rotated. */
 @Component({
   selector: 'app-icon-triangle',
   template: iconTemplate,

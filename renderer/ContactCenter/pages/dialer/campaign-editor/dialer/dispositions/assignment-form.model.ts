@@ -2,14 +2,14 @@ import { limit } from '@core/utils/number-utils.model';
 import { periodToSeconds, type PeriodUnitValue, secondsToPeriod } from '@core/utils/period.model';
 import type { DispositionAssignment } from '@data/dispositions/disposition.model';
 
-/** The values in the menu of a disposition, until the user applies them. */
+/** The values in a disposition's menu before the user applies them. */
 export type AssignmentForm = {
   code: 'Final' | 'Retry';
   /** Whether the disposition has its own retry policy instead of the campaign's. */
   customRules: boolean;
-  /** Null without custom rules. */
+  /** Null if there are no custom rules. */
   retryPeriod: PeriodUnitValue | null;
-  /** Null without custom rules, and for agent dispositions. */
+  /** Null if there are no custom rules, and always null for agent dispositions. */
   maxAttempts: number | null;
 };
 
@@ -36,8 +36,8 @@ export function toAssignmentForm(
 }
 
 /**
- * Fills empty fields of custom rules from the campaign's policy. Clears the fields if there are no
- * custom rules.
+ * With custom rules, fills empty fields with the campaign's values. Without custom rules, clears
+ * the fields.
  */
 export function normalizeForm(
   { code, customRules, retryPeriod, maxAttempts }: AssignmentForm,
@@ -71,7 +71,7 @@ export function toAssignment({
 
 export type RetrySummary = Record<'period' | 'attempts', { value: number; isCustom: boolean }>;
 
-/** Returns when and how often the dialer calls people again after an outcome. Null if it doesn't. */
+/** Returns when and how often the dialer calls people back after an outcome, or null if it doesn't. */
 export function summarizeRetry(
   { resultCode, customRetryConfig }: DispositionAssignment,
   defaults: RetryDefaults,

@@ -28,7 +28,7 @@ import {
   toAssignmentForm,
 } from './assignment-form.model';
 
-/** Shows whether the campaign calls a person again after an outcome, with a menu to change that. */
+/** Shows whether the campaign calls people back after a given outcome, with a menu to change that. */
 @Component({
   selector: 'app-disposition-assignment',
   imports: [
@@ -79,7 +79,7 @@ export class DispositionAssignmentComponent {
     return isValid && !deepEqual(this.form(), this.initialForm());
   });
 
-  /** Also repositions the menu, because the choice makes it grow or shrink. */
+  /** Also repositions the menu, because its size depends on the selected options. */
   protected choose(change: Partial<AssignmentForm>, trigger: MatMenuTrigger): void {
     this.change(change);
     this.normalize();

@@ -98,8 +98,8 @@ export class DispositionListsComponent {
     () => this.campaign().dialerSettings.dispositionAssignments ?? {},
   );
   /**
-   * Includes the assignments of dispositions that were switched off, so that switching them on
-   * restores them.
+   * Keeps the assignments of dispositions that are switched off, so that switching a disposition
+   * back on restores its assignment.
    */
   protected readonly changedAssignments = linkedSignal<
     DispositionAssignments,

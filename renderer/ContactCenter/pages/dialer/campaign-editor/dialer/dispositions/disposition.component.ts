@@ -52,7 +52,7 @@ export class DispositionComponent {
     transform: (assignment?: DispositionAssignment) => assignment ?? finalAssignment,
   });
   readonly defaults = input.required<RetryDefaults>();
-  /** Whether other campaigns use the disposition too. Its new name would then appear in them as well. */
+  /** Whether other campaigns also use the disposition. Renaming it then affects them too. */
   readonly isUsedInCampaigns = input(false, { transform: booleanAttribute });
   /** Whether the campaign uses this agent disposition. */
   readonly isActive = input(false, { transform: booleanAttribute });
@@ -60,7 +60,7 @@ export class DispositionComponent {
   readonly create = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly assignmentUpdated = output<DispositionAssignment>();
-  /** Emits the state that the user has requested with the switch. */
+  /** Emits the requested state when the user clicks the switch. */
   readonly enabled = output<boolean>();
   /** Emits the id of the new disposition. */
   readonly created = output<string>();

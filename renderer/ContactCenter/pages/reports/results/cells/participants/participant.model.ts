@@ -34,7 +34,7 @@ const unknown: ParticipantMark = {
   tooltip: 'Unrecognized call result',
 };
 
-/** The marks of people whom the system has called directly, by the result of that call. */
+/** The icons for people whom the system called directly, by the result of that call. */
 const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
   CONNECTED: { kind: 'connected', state: 'success', tooltip: 'Connected' },
   AGENT_NO_RESPONSE: {
@@ -68,7 +68,10 @@ const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
   OTHER: unknown,
 };
 
-/** The marks of all other people, who either accepted or missed a request to join. */
+/**
+ * The icons for all other people, by role. These people were asked to join the call, and either
+ * accepted or missed the request.
+ */
 const roleMarks: Partial<
   Record<ParticipantRole, { kind: ParticipantIconKind; accepted: string; missed: string }>
 > = {

@@ -38,6 +38,6 @@ export class ParticipantsComponent {
       user: users.getEntity(participant.id),
     })),
   );
-  /** People outside the company have no id, so the stack shows them as a single picture. */
+  /** People outside the company have no id, so the stack shows all of them as a single avatar. */
   protected readonly usersInStack = computed(() => this.people().map(({ user }) => user ?? {}));
 }
