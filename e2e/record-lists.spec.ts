@@ -261,7 +261,7 @@ test('after a lost response, an import shows the added records and asks before i
   await expect(toast(page, "couldn't confirm the upload")).toBeVisible();
   await expect(records).toHaveText(`${before + 3}`);
   await confirmUpload(page);
-  await expect(dialog).toContainText(`has grown from ${before} to ${before + 3}`);
+  await expect(dialog).toContainText(`grew from ${before} to ${before + 3}`);
   await answerDialog(page, 'Cancel');
   expect(findList(cloud, listName)?.rows).toHaveLength(before + 3);
 
@@ -300,7 +300,7 @@ test('adding too many numbers to the do-not-call list reports how many were adde
   await chooser.setFiles(toFile('a.csv', ['Phone,', ...numbers]));
   await expect(page.getByRole('dialog')).toContainText('Only the records that');
   await answerDialog(page, 'Yes, continue');
-  await expect(toast(page, 'Records imported: 10. The others do not fit')).toBeVisible();
+  await expect(toast(page, 'Records imported: 10. The rest were skipped')).toBeVisible();
   await expect(block).toContainText('100000 Numbers');
 });
 
@@ -370,12 +370,12 @@ test('the page shows when a colleague has deleted or created the do-not-call lis
   const adding = await openChooser(page, () => use('Add more'));
   doNotCallLists.clear();
   await adding.setFiles(file);
-  await expect(toast(page, 'because the list no longer exists')).toBeVisible();
+  await expect(toast(page, 'because this list no longer exists')).toBeVisible();
   await expect(empty).toBeVisible();
 
   doNotCallLists.set(list.id, list);
   await drop(block.locator('app-file-drop-zone'), file);
-  await expect(toast(page, 'because a colleague has created a list')).toBeVisible();
+  await expect(toast(page, 'because a colleague just created a list')).toBeVisible();
   await expect(block).toContainText(`${list.rows.length} Numbers`);
 
   await use('Delete all');
@@ -442,7 +442,7 @@ test("without a connection, the user's input is kept and each failure is reporte
   await expect(mapping).toContainText('people.csv');
   cut('*/data');
   await confirmUpload(page);
-  await expectOneFailure('may have arrived');
+  await expectOneFailure('may still be importing');
   await useMenu(page, listName, 'Export to CSV');
   await expectOneFailure();
   await expect(listOf(page, listName)).toBeChecked();

@@ -194,8 +194,8 @@ export function toScopes(role: Role, access: NumberAccess): string {
     ...collectScopes(role.media, { viewAll: ['media.full'] }),
     ...collectScopes(role.interactions, { viewAll: ['contact:interactions.full'] }),
     ...collectScopes(role.reports, {
-      viewAll: ['reports:advanced.full', 'reports:toBasicScopes.full'],
-      viewBasic: ['reports:toBasicScopes.full'],
+      viewAll: ['reports:advanced.full', 'reports:basic.full'],
+      viewBasic: ['reports:basic.full'],
       export: ['reports:exports.full'],
     }),
     ...ownNumberScopes(role),
