@@ -82,7 +82,7 @@ export class BusinessNumbersSelectorComponent {
   readonly showAddNumberNoticeIcon = input(false, { transform: booleanAttribute });
   readonly addNumberNoticeText = input('');
   readonly showRefresh = input(false, { transform: booleanAttribute });
-  /** Maps numbers to the reason why the user should select them. */
+  /** The reasons why the user should select certain numbers, by phone number. */
   readonly notices = input<Readonly<Record<string, string>>>({});
   /** Emits all selected numbers. */
   readonly changed = output<string[]>();

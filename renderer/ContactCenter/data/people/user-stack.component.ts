@@ -56,7 +56,10 @@ export class UserStackComponent {
   );
   protected readonly displayedUsers = computed(() => this.entries().slice(0, this.shownCount()));
   protected readonly hiddenUsers = computed(() => this.entries().slice(this.shownCount()));
-  /** Every row has an avatar. All rows except the first also have an arrow above it. */
+  /**
+   * The row heights in the list of hidden users. All rows except the first are taller, because they
+   * have an arrow above the avatar.
+   */
   protected readonly rowHeights = computed(() =>
     this.hiddenUsers().map((_, index) => (index === 0 ? 24 : 40)),
   );
