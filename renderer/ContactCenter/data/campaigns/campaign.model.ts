@@ -16,7 +16,7 @@ export type CampaignState =
   | 'Preparing'
   | 'Archived';
 
-/** How a campaign calls its records. "Automatic" is shown as "Agentless". */
+/** How a campaign calls the clients on its record list. "Automatic" is shown as "Agentless". */
 export const campaignModes = ['Preview', 'Progressive', 'Predictive', 'Automatic'] as const;
 export type CampaignMode = (typeof campaignModes)[number];
 
@@ -104,7 +104,7 @@ type DialingSettings = {
 };
 
 export type PreviewDialingSettings = DialingSettings & {
-  /** How long the agent sees the record before the call. */
+  /** How long the agent sees the client's data before the call. */
   previewTimeSecs?: number;
 };
 

@@ -33,7 +33,7 @@ export type CampaignSession = {
   notes: string;
 };
 
-/** What campaigns have stored about a phone number. */
+/** Notes that a campaign has stored about a phone number. */
 export type CampaignAttributes = { date: string; campaignNotes: string };
 
 export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[] };

@@ -12,7 +12,7 @@ import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-/** A reload of all campaigns waits until none of them has changed for this long. */
+/** All campaigns are reloaded only after no campaign has been loading or changing for this long. */
 const STABLE_PERIOD_MS = 500;
 
 @Service()
@@ -115,7 +115,7 @@ export class CampaignsService {
     });
   }
 
-  /** Reloads all campaigns as soon as no other change is in progress. */
+  /** Reloads all campaigns as soon as none of them is being loaded or changed. */
   refresh(): Promise<void> {
     return this.runLoad('[CampaignsService.refresh]:', () => this.readAll());
   }

@@ -58,7 +58,7 @@ export type CustomRetryConfig = {
   maxAttemptsPerRecord?: number;
 };
 
-/** What a campaign does with a record after a call with a particular outcome. */
+/** Whether and when a campaign calls a client again after a call with a particular outcome. */
 export type DispositionAssignment = {
   resultCode: DispositionResultCode;
   customRetryConfig?: CustomRetryConfig;
@@ -112,7 +112,10 @@ export function isConfigurableDisposition(disposition: Disposition): boolean {
   return isAgentDisposition(disposition) || !!disposition.configurable;
 }
 
-/** Agent dispositions always use the campaign's number of attempts. */
+/**
+ * Whether the assigned result can have its own number of attempts. Agent dispositions always use
+ * the campaign's.
+ */
 export const areAttemptsConfigurable = isSystemDisposition;
 
 export function dispositionName(id?: string | null, disposition?: Disposition): string | null {

@@ -10,7 +10,7 @@ export class FdncSettingsService {
   private readonly fdncSettingsQuery = inject(FdncSettingsQuery);
   private readonly fdncSettingsStore = inject(FdncSettingsStore);
 
-  /** Throws when the change fails; the caller shows the error. */
+  /** Throws if the change fails, so that the caller can show the error. */
   async update(isEnabled: boolean): Promise<void> {
     this.fdncSettingsStore.setLoading(true);
     try {

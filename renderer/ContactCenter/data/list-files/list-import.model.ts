@@ -31,7 +31,9 @@ export type ListImportAnswer = {
   errorCode?: string;
   /** The reason for a refusal. */
   detail?: string;
-  /** The body unless it is a JSON object: rejected lines as CSV, or a proxy's error page. */
+  /**
+   * The response body if it isn't a JSON object: rejected lines as CSV, or a proxy's error page.
+   */
   text?: string;
 };
 
@@ -163,7 +165,7 @@ export function mapImportAnswer(
 export const toFileKey = ({ name, size }: File): string => `${name} ${size}`;
 
 type CountedList = { id: string; validLines: number; name?: string };
-/** A list that is new, or longer than before. */
+/** A list that was created or got longer during an import. */
 export type GrownList = { id: string; name?: string; linesBefore: number; lines: number };
 
 /** Finds the list to which an import without a response has probably added its lines. */

@@ -38,7 +38,7 @@ export class RealtimeConsistencyChecker {
           if (difference && !hasEventAfterSnapshot(previous, current)) this.errorScore += 1;
           return difference;
         }),
-        // A delayed event may still explain the difference.
+        // Leaves time for a delayed event, which could explain the difference.
         delay(1000),
         takeUntilDestroyed(this.destroyRef),
       )
