@@ -50,7 +50,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** An employee in the URL replaces the stored employee filter. */
+  /** Emits the report's settings. An employee in the URL replaces the stored employee filter. */
   selectPreferences(reportId: string): Observable<ReportPreferences> {
     return combineLatest([
       this.reportProfilesQuery.selectLoadedEntity(reportId),
@@ -82,7 +82,10 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** The configuration contains no time zone if the user relies on their computer's. */
+  /**
+   * Returns the time zone from the user's profile. If the profile contains none, returns the
+   * computer's.
+   */
   private getUserTimeZone(): string {
     return this.configStateQuery.getValue().profile?.timezone_id || DateTime.now().zoneName;
   }

@@ -16,7 +16,7 @@ export type ReportCatalogs = {
   dispositions: readonly Disposition[];
   /** Includes deleted statuses. */
   statuses: readonly MainStatus[];
-  /** The role of the manager who is working in the tenant's name (manage mode). */
+  /** The role of the manager who is working on the tenant's behalf (manage mode). */
   managerRole: string | undefined;
 };
 

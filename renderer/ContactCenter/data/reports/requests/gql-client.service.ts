@@ -13,8 +13,8 @@ import type { GqlQuery } from './gql-query.model';
 type Answer = { data?: unknown; errors?: GraphqlFailure['response']['errors'] };
 
 /**
- * The message contains only error codes. The error texts can quote what the user searched for,
- * which must not be logged.
+ * The message contains only error codes, because the error texts can quote what the user searched
+ * for, and this must not be logged.
  */
 class GqlError extends Error implements GraphqlFailure {
   override readonly name = 'GqlError';

@@ -89,7 +89,10 @@ function toParticipant({ guid, role, phone, callStatus }: LogAgent): ReportParti
   };
 }
 
-/** Leaves out the call's owner. If nobody answered, returns the employees whose phones rang. */
+/**
+ * Returns everybody who took part in the call, except its owner. If nobody answered, returns the
+ * employees whose phones rang.
+ */
 function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticipant[] {
   const owner = getOwner(callOwnerInfo);
   const isOwner = ({ guid, phone }: LogAgent) =>
@@ -242,7 +245,7 @@ const messageLogCells: Cells<MessageLogItem, MessageLogColumnId> = {
   requestGuid: ({ requestGuid }) => assertDefined(requestGuid),
 };
 
-/** If a value is invalid, only its cell stays empty. */
+/** Converts a call or message to a row. If a value is invalid, only its cell stays empty. */
 function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: Item): ReportNode {
   const node: Record<string, LogCell> = {};
   for (const id of columnIds) {

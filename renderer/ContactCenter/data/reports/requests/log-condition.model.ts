@@ -10,7 +10,7 @@ import { getTraceIdGuid, type ReportSearchType } from '../report-search.model';
 import type { ReportRequest } from './report-query-params.model';
 import { translate } from './translate.model';
 
-/** A condition in the format of the request log. Undefined fields are ignored. */
+/** A filter condition in the format of the request log. Undefined fields are ignored. */
 type Condition = Record<string, unknown>;
 
 const callOrigins: Record<RequestOrigin, string> = {
