@@ -45,7 +45,10 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
     );
   }
 
-  /** Loads missing access settings first. The stream fails if the backend doesn't return all of them. */
+  /**
+   * Emits which business numbers these users may use. Loads missing settings first, and fails if
+   * the backend doesn't return all of them.
+   */
   selectAccessAssociations(
     guids: readonly string[],
     { preventReload = false } = {},

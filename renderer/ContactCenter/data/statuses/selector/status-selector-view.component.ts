@@ -23,7 +23,7 @@ import { StatusSelectorMenuComponent } from './status-selector-menu.component';
 
 export type StatusSelectorVariant = 'default' | 'row';
 
-/** A button that shows the active status and opens a menu with the others. */
+/** A button that shows the active status and opens a menu for choosing another one. */
 @Component({
   selector: 'app-status-selector-view',
   imports: [
