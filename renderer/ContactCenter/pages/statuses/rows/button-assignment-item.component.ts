@@ -14,7 +14,7 @@ import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.compo
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { ButtonAssignmentSettings } from './button-assignment.model';
 
-/** The left part of a row, with its drag handle, switch and name. */
+/** The left part of a status row, with the drag handle, the switch and the name. */
 @Component({
   selector: 'app-button-assignment-item',
   imports: [
