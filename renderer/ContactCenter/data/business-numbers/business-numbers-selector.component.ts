@@ -84,7 +84,7 @@ export class BusinessNumbersSelectorComponent {
   readonly showRefresh = input(false, { transform: booleanAttribute });
   /** The reasons why the user should select certain numbers, by phone number. */
   readonly notices = input<Readonly<Record<string, string>>>({});
-  /** Emits all selected numbers. */
+  /** Emits all selected numbers after each change. */
   readonly changed = output<string[]>();
   readonly reload = output();
 

@@ -35,7 +35,7 @@ export type Campaign = {
   updated?: IsoText;
   generalSettings: CampaignGeneralSettings;
   dialerSettings: DialerSettings;
-  /** The ids of the record lists. The campaign only calls the first list. */
+  /** The ids of the record lists. The campaign only calls the clients on the first list. */
   recordLists: string[];
   localPresenceCoverage?: LocalPresenceCoverage;
   /**
@@ -136,7 +136,7 @@ export type ArchivedCampaign = {
   whenArchived?: IsoText;
 };
 
-/** A campaign as the backend sends it. */
+/** A campaign in the backend's format. `mapCampaignFromApi` converts it to a `Campaign`. */
 export type CampaignApiRecord = Omit<
   Campaign,
   | 'id'

@@ -22,7 +22,7 @@ import type {
 
 export type CampaignUserItem = { id: string; name: string };
 
-/** A client on the record list of a campaign. */
+/** A client on a campaign's record list. */
 export type CampaignSession = {
   id: string;
   firstName: string;
@@ -38,7 +38,7 @@ export type CampaignAttributes = { date: string; campaignNotes: string };
 
 export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[] };
 
-/** The results for dispositions to which the campaign itself assigns none. */
+/** The default results of system dispositions, for campaigns that don't assign their own. */
 export type DefaultAssignments = Partial<Record<SystemDispositionId, DispositionResultCode>>;
 
 export abstract class CampaignsApiService {

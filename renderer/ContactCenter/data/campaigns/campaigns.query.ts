@@ -54,7 +54,7 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     if (step === 'failed') throw this.getValue().error ?? new Error('campaigns are missing');
   }
 
-  /** Waits until the campaigns are loaded. */
+  /** Delays the values of `selection$` until the campaigns are loaded. */
   withLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$);
   }

@@ -1,6 +1,6 @@
 import { EMPTY_GUID } from '../interactions/request.model';
 
-/** The call outcomes that the dialer sets itself. Campaign records contain these ids as numbers. */
+/** The call outcomes that the dialer sets itself. */
 export const SystemDispositionId = {
   noAgentRoute: '0',
   callToSelf: '1',

@@ -174,10 +174,9 @@ export function findGrownList(
   previousLists: readonly CountedList[],
   currentLists: readonly CountedList[],
 ): GrownList | undefined {
-  if (operation === 'replace') return undefined; // Replacing a list twice has the same result
+  if (operation === 'replace') return undefined; // Repeating this import does no harm
   const linesBefore = new Map(previousLists.map(({ id, validLines }) => [id, validLines]));
-  // The service names a new list after its file. A colleague created any new list with another
-  // name.
+  // The service names a new list after its file, so a new list with another name is a colleague's.
   const fileName = file.name.replace(/\.csv$/i, '');
   const grown = currentLists.find(({ id, validLines, name = fileName }) =>
     operation === 'create'

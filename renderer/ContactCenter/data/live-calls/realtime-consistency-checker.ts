@@ -25,7 +25,9 @@ export class RealtimeConsistencyChecker {
   /** How many snapshots since the last event contained changes that no event has announced. */
   private errorScore = 0;
 
-  /** Each dashboard calls this when it is opened. */
+  /**
+   * Starts looking for missing events. Every dashboard calls this method when the dashboard opens.
+   */
   init(): void {
     if (this.isStarted) return;
     this.isStarted = true;

@@ -15,7 +15,10 @@ export type ActiveWrapUp = { start: IsoText; timeInSec: number };
  */
 @Service({ factory: () => noCalls })
 export abstract class SoftphoneCalls {
-  /** Emits null when the supervision has ended, but not when its mode changes. */
+  /**
+   * The call that the user currently supervises. Becomes null when the supervision ends, but not
+   * when only its mode changes.
+   */
   abstract readonly supervision$: Observable<Supervision | null>;
   /** The phone numbers of all people to whom the user is connected. */
   abstract readonly connectedPhoneNumbers$: Observable<readonly string[]>;

@@ -31,7 +31,7 @@ import { UserIconComponent } from './user-icon.component';
   styleUrl: './user-stack.component.scss',
 })
 export class UserStackComponent {
-  /** Users without an id are shown as a single avatar. */
+  /** All users without an id share a single avatar. */
   readonly users = input<readonly Partial<User>[]>([]);
   readonly wide = input(false, { transform: booleanAttribute });
   /** The maximum number of avatars, including the circle. */

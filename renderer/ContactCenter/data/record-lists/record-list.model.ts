@@ -16,7 +16,7 @@ export const MAX_SIZE_MB = 100;
 /** The maximum number of clients on a campaign's record list. */
 export const MAX_TOTAL_CSV_RECORDS = 50_000;
 
-/** The people whom a campaign calls. */
+/** A list of clients whom a campaign calls. */
 export type RecordList = {
   id: string;
   name: string;
@@ -45,7 +45,7 @@ export const recordListPhoneColumns = [
 
 /**
  * What a column of the file contains. Several columns can be comments, which are combined into the
- * record's notes.
+ * client's notes.
  */
 export type RecordListColumnCode =
   'FirstName' | 'MiddleName' | 'LastName' | 'Comment' | (typeof recordListPhoneColumns)[number];

@@ -35,7 +35,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   constructor() {
     const rolesStore = inject(RolesStore);
     super(rolesStore, (options) => rolesStore.load(options));
-    // `isCovered` depends on the rights of the signed-in user.
+    // Also reloads the roles when the signed-in user's rights change, because `isCovered` depends
+    // on them.
     this.reloadAfter('break', 'rights');
     this.reloadForUnknownRoles();
     // There is no event when a colleague deletes a role. The app only notices when assigning the

@@ -38,8 +38,8 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   }
 
   /**
-   * Also emits true while the catalog is loading, because only the catalog contains the names
-   * of statuses.
+   * Also emits true while the catalog of statuses is loading, because only the catalog contains
+   * their names.
    */
   override selectLoading(): Observable<boolean> {
     return combineLatest([super.selectLoading(), this.mainStatusesQuery.selectLoading()]).pipe(
@@ -48,7 +48,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** The keys are the guids of the users. */
+  /** Emits the current status of every user, by user guid. */
   selectAllUserStatuses(): Observable<Readonly<Record<string, UserStatus>>> {
     return this.withInitLoading(this.select(({ entities }) => entities));
   }

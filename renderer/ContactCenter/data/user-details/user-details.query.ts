@@ -7,7 +7,7 @@ import type { AccessAssociation, UserDetails } from './user-details.model';
 import { UserDetailsService } from './user-details.service';
 import { type UserDetailsState, UserDetailsStore } from './user-details.store';
 
-/** Loads the details of a user on the first subscription. */
+/** Provides the details of users. A user's details are loaded when they are first subscribed to. */
 @Service()
 export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsState> {
   private readonly userDetailsService = inject(UserDetailsService);

@@ -75,7 +75,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     });
   }
 
-  /** Waits until the users have been loaded or have failed to load. */
+  /** Delays the values of `selection$` until the users have been loaded or have failed to load. */
   withLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$);
   }

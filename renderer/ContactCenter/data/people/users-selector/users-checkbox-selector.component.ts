@@ -141,7 +141,7 @@ export class UsersCheckboxSelectorComponent {
     this.searches
       .pipe(
         debounceTime(SEARCH_PAUSE_MS),
-        // The field also emits when the component sets its value.
+        // The search field also emits when the component itself sets the text.
         filter((text) => text !== this.search()),
         switchMap((text) => {
           this.search.set(text);

@@ -33,7 +33,8 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     const reportProfilesQuery = inject(ReportProfilesQuery);
     const reportPreferencesStorage = inject(ReportPreferencesStorage);
     super(reportsViewStore, async () => {
-      // Without the profiles, all stored settings would be ignored as outdated.
+      // Waits for the report profiles. Without them, all stored settings would be ignored as
+      // outdated.
       const profiles = await firstValueFrom(
         reportProfilesQuery.selectLoadedEntities().pipe(filter(({ length }) => length > 0)),
       );

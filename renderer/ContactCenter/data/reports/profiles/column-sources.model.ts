@@ -66,7 +66,7 @@ const statusRules: Record<Exclude<ReportColumnSource, `${string}-dispositions`>,
   'dnd-former-statuses': { systemPresence: 'dnd', isDeleted: true },
 };
 
-/** Returns the entries that get their own column. */
+/** Returns the dispositions or statuses that get their own column. */
 export function listEntries(
   { from, options }: { from: ReportColumnSource; options?: string },
   { dispositions, statuses }: ReportCatalogs,

@@ -261,7 +261,8 @@ function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: It
 const toReportData =
   <Item>(cells: Cells<Item>) =>
   (items: readonly Item[], columnIds: readonly string[]): ReportData => {
-    // The contact also needs the direction, because the contact of an internal call is a colleague.
+    // The contact's cell also needs the direction, because the contact of an internal call is a
+    // colleague.
     const ids = new Set(columnIds.includes('contact') ? [...columnIds, 'direction'] : columnIds);
     const nodes = items.map((item) => toNode(cells, [...ids], item));
     return { nodes, requestDate: new Date().toISOString() };

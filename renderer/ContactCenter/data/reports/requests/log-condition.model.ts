@@ -78,7 +78,10 @@ const contains = (text: string | undefined) => text && { icontains: text };
 const withoutAgents = { agents: { any: false } };
 const withAgents = (guids: readonly string[]) => ({ agents: { some: { guid: { in: guids } } } });
 
-/** Finds calls that match at least one option of the filter. Without a filter, all calls match. */
+/**
+ * Returns the condition for calls that match at least one option of the filter. Without a filter,
+ * all calls match.
+ */
 const matchCallEmployee = (filter: UserFilterSelection | undefined): Condition => {
   if (!filter) return {};
   const { guids, noEmployee, anyPhone, gvm } = filter;
