@@ -35,7 +35,7 @@ export class ButtonAssignmentItemComponent {
   readonly hasError = input(false, { transform: booleanAttribute });
   readonly errorText = input('');
   readonly checked = model(false);
-  /** Null in the row for a new entry. Its name field is open from the start. */
+  /** Null in the row for a new status, where the name field is open from the start. */
   readonly name = model<string | null>(null);
 
   readonly cancelCreation = output();
