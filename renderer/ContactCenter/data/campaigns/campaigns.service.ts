@@ -60,8 +60,8 @@ export class CampaignsService {
   }
 
   /**
-   * Reloads a campaign that the user is still creating. If a colleague has deleted it, a new
-   * campaign replaces it. Returns undefined after a failure.
+   * Reloads a campaign that the user is still creating. If a colleague has deleted the campaign,
+   * creates a new one in its place. Returns undefined after a failure.
    */
   restoreDraft(id: string): Promise<Campaign | undefined> {
     return this.runWithLoadingFlag(id, () =>
@@ -109,8 +109,8 @@ export class CampaignsService {
       await this.runAction('[CampaignsService.setState]:', () =>
         this.campaignsApiService.setState(id, operation),
       );
-      // Also needed after a failure: a colleague may have changed the state, or only the response
-      // was lost.
+      // Reloads the campaign even after a failure, because a colleague may have changed the state,
+      // or only the response was lost.
       await this.campaignsLoader.readUntilKnown(id);
     });
   }

@@ -40,7 +40,7 @@ export type Disposition = {
   type: DispositionType;
   /** Whether a campaign may assign a result to this system disposition. */
   configurable?: boolean;
-  /** The same as `id`. The backend uses this name for agent dispositions. */
+  /** The same value as `id`, under the name that the backend uses for agent dispositions. */
   guid?: string;
 };
 

@@ -17,7 +17,8 @@ export class FdncSettingsService {
       const settings = await this.fdncSettingsApiService.updateSettings(isEnabled);
       this.fdncSettingsStore.update(settings);
     } catch (error) {
-      // Perhaps only the response was lost, or a colleague has made the same change.
+      // Checks whether the setting has changed anyway. Perhaps only the response was lost, or a
+      // colleague has made the same change.
       await this.fdncSettingsQuery.reload();
       const { error: reloadError, ...settings } = this.fdncSettingsStore.getValue();
       if (reloadError || isCheckOn(settings) !== isEnabled) throw error;

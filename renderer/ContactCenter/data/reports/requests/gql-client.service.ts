@@ -54,7 +54,8 @@ export class GqlClient {
       const answer = await firstValueFrom(this.httpClient.post<Answer>(url, query, authorized));
       return { ...answer, status: 200 };
     } catch (error) {
-      // A refused query returns the same list of errors, but with an error status.
+      // If the service refuses a query with an HTTP error status, the body still contains the list
+      // of errors.
       const isDescribed = error instanceof HttpErrorResponse && Array.isArray(error.error?.errors);
       if (!isDescribed) throw error;
       return { errors: error.error.errors, status: error.status };
