@@ -8,14 +8,14 @@ export class RequestsControlService {
   private readonly accessControlService = inject(AccessControlService);
   private readonly configStateQuery = inject(ConfigStateQuery);
 
-  /** Whether the user sees only their own requests. */
+  /** Whether the user sees only their own calls and messages. */
   isPersonalRecent(): boolean {
     return !this.accessControlService.isAllowed('full', 'contact:interactions');
   }
 
   /**
-   * Whether the user may see a request. `scopes` contains "call" or "msg", and the request's
-   * owners, such as "uid:GUID".
+   * Whether the user may see a call or message. `scopes` contains its kind, "call" or "msg", and
+   * its owners, such as "uid:GUID".
    */
   hasRequestAccess(scopes: readonly string[]): boolean {
     const kind = scopes.find((scope) => scope === 'call' || scope === 'msg');

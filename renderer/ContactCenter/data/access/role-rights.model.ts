@@ -1,13 +1,13 @@
 import type { UserActions } from '../users/user-actions.model';
 import type { User } from '../users/user.model';
 
-/** What the signed-in user may do with the members of a role. */
+/** What the signed-in user may do with the members who have a particular role. */
 export type RoleRights = {
-  /** Whether the user may see details such as the business numbers. */
+  /** Whether the signed-in user may see details such as a member's business numbers. */
   mayViewDetails: boolean;
   mayInvite: boolean;
   mayEditProfile: boolean;
-  /** Whether the user may edit the business numbers too, not only the profile. */
+  /** Whether the signed-in user may edit a member's business numbers as well as their profile. */
   mayEditFully: boolean;
   mayChangeRole: boolean;
   mayDelete: boolean;
@@ -24,7 +24,7 @@ export const noRights: RoleRights = {
 
 type Rights = RoleRights & {
   mayEditSelf: boolean;
-  /** Whether the user is the manager who is working in the tenant's name (manage mode). */
+  /** Whether the menu is for the manager who is working on the tenant's behalf (manage mode). */
   restrictedByManage: boolean;
 };
 

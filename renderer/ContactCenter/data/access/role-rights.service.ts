@@ -23,12 +23,15 @@ export class RoleRightsService {
   );
   private readonly rightsByRole = new Map<string, Signal<RoleRights>>();
 
-  /** Whether the signed-in user has all rights of the role. */
+  /** Whether the signed-in user has every right that the role grants. */
   isCovered(role: string): boolean {
     return this.coveredRoleIds().has(role);
   }
 
-  /** Returns no rights until the roles are loaded. */
+  /**
+   * Returns what the signed-in user may do with members who have this role. Nothing is allowed
+   * until the roles are loaded.
+   */
   getRights(role: string): RoleRights {
     const cachedRights = this.rightsByRole.get(role);
     if (cachedRights) return cachedRights();
@@ -53,7 +56,7 @@ export class RoleRightsService {
     return (mayDelete || mayChangeRole) && !user.is_me && !this.isManagerOfSession(user);
   }
 
-  /** Whether the user is the manager who is working in the tenant's name (manage mode). */
+  /** Whether this user is the manager who is working on the tenant's behalf (manage mode). */
   isManagerOfSession({ id }: User): boolean {
     return String(id) === this.managerId();
   }

@@ -131,7 +131,10 @@ export class UserAccessControlService {
     return this.hasCallingAccessToNumber(number) || this.hasMessagesAccessToNumber(number);
   }
 
-  /** Returns the rights that the scopes grant. Callers must also check that the role is covered. */
+  /**
+   * Returns what the signed-in user's scopes allow. Callers must also check that the signed-in user
+   * has all rights of the role.
+   */
   getRightsByScopes(role: string): RoleRights {
     const mayInvite = this.isAllowed('create', role);
     const mayEditProfile = this.isAllowed('edit', role, ':profile');
@@ -183,7 +186,7 @@ export class UserAccessControlService {
     return !!record?.isCovered;
   }
 
-  /** Whether the user is the manager who is working in the tenant's name (manage mode). */
+  /** Whether this user is the manager who is working on the tenant's behalf (manage mode). */
   private async isManagerOfSession(userId: number): Promise<boolean> {
     const manager = await firstValueFrom(this.configStateQuery.$managerInfo);
     return !!manager && String(manager.managerUserId) === String(userId);

@@ -82,9 +82,9 @@ export class BusinessNumbersSelectorComponent {
   readonly showAddNumberNoticeIcon = input(false, { transform: booleanAttribute });
   readonly addNumberNoticeText = input('');
   readonly showRefresh = input(false, { transform: booleanAttribute });
-  /** Maps numbers to the reason why the user should select them. */
+  /** The reasons why the user should select certain numbers, by phone number. */
   readonly notices = input<Readonly<Record<string, string>>>({});
-  /** Emits all selected numbers. */
+  /** Emits all selected numbers after each change. */
   readonly changed = output<string[]>();
   readonly reload = output();
 

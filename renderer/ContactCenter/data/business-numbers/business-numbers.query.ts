@@ -43,7 +43,9 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     map((numbers) => numbers.length > 0),
     distinctUntilChanged(),
   );
-  /** Also emits true if no number can send messages. */
+  /**
+   * Emits true if there is no verified number for messages, even if there are no unverified ones.
+   */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
   /**
@@ -82,7 +84,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     return this.getValue().cached ? numbers.filter((number) => this.hasEntity(number)) : numbers;
   }
 
-  /** Emits the number that messages are sent from, once the numbers are loaded. */
+  /** Emits the business number that messages are sent from, once the numbers are loaded. */
   selectCommunicationBusinessNumber(): Observable<BusinessNumber | null> {
     return this.whenCached(this.select('communicationNumber'));
   }
@@ -102,7 +104,10 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     );
   }
 
-  /** Emits the numbers that the user may call from, or none if the viewer may not see them. */
+  /**
+   * Emits the numbers that this user may call from. `mayView` says whether the signed-in user may
+   * see them. If not, the list is empty.
+   */
   selectByUser(userGuid: string, mayView: boolean): Observable<readonly BusinessNumber[]> {
     if (!mayView) return of([]);
     return combineLatest([

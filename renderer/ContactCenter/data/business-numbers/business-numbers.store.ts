@@ -48,7 +48,10 @@ export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, Busine
     );
   }
 
-  /** Selects the number that the user last chose, if it can still send messages. */
+  /**
+   * Selects the number for sending messages: the one that the user last chose if it can still send
+   * messages, otherwise the first that can.
+   */
   initCommunicationNumber(numbers: readonly BusinessNumber[]): void {
     const candidates = numbers.filter((number) => isSmsCapableNumber(number));
     if (!candidates.length) return this.update({ communicationNumber: null });

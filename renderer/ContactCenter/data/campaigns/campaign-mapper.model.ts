@@ -15,10 +15,13 @@ import type {
   CampaignMode,
 } from './campaign.model';
 
-/** The backend stores new drafts without a mode. */
+/** Used for new drafts, because the backend stores them without a mode. */
 const defaultMode: CampaignMode = 'Preview';
 
-/** Keeps all other fields of the record, because saving the campaign must send them back. */
+/**
+ * Converts a campaign from the backend's format. Fields that the app doesn't use are kept, because
+ * saving the campaign must send them back.
+ */
 export function mapCampaignFromApi(record: CampaignApiRecord, userTimezone: string): Campaign {
   const { generalSettings, dialerSettings } = record;
   const { timezone, weekSchedule } = generalSettings?.businessHours ?? {};

@@ -3,7 +3,7 @@ import { normalizePhone } from '@core/utils/phone-utils.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 import { CampaignsStore } from './campaigns.store';
 
-/** Keeps a client's notes from the record list for the duration of their campaign call. */
+/** Stores a client's notes from the campaign's record list for the duration of the call. */
 @Service()
 export class CampaignNotesService {
   private readonly campaignsStore = inject(CampaignsStore);

@@ -23,7 +23,7 @@ export const activeCampaignStates: readonly CampaignState[] = [
   'Preparing',
 ];
 
-/** In the order in which the campaign editor shows them. */
+/** The campaign modes, in the order in which the campaign editor shows them. */
 export const campaignModeOptions: readonly {
   mode: CampaignMode;
   enabled: boolean;
@@ -121,7 +121,7 @@ export function countDispositionAssignments(
   return onlyAgentDispositions ? ids.filter((id) => !isSystemDispositionId(id)).length : ids.length;
 }
 
-/** The backend sends a record's notes as one string, separated by semicolons. */
+/** Splits a client's notes, which the backend sends as one string with semicolons between them. */
 export function splitCampaignNotes(text: string): string[] {
   return text.split(';').filter((note) => note.trim() !== '');
 }
@@ -144,7 +144,7 @@ export function listPreparingIds(campaigns: readonly Campaign[]): string[] {
   return campaigns.filter(({ state }) => state === 'Preparing').map(({ id }) => id);
 }
 
-/** Returns the ids of all dispositions to which a campaign assigns a result. */
+/** Returns the ids of the dispositions to which at least one of the campaigns assigns a result. */
 export function listActiveDispositionIds(campaigns: readonly Campaign[]): string[] {
   const assignments = campaigns.map(({ dialerSettings }) => dialerSettings.dispositionAssignments);
   return [...new Set(assignments.flatMap((entries) => Object.keys(entries ?? {})))];

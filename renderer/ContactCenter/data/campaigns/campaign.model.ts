@@ -16,7 +16,7 @@ export type CampaignState =
   | 'Preparing'
   | 'Archived';
 
-/** How a campaign calls its records. "Automatic" is shown as "Agentless". */
+/** How a campaign calls the clients on its record list. "Automatic" is shown as "Agentless". */
 export const campaignModes = ['Preview', 'Progressive', 'Predictive', 'Automatic'] as const;
 export type CampaignMode = (typeof campaignModes)[number];
 
@@ -35,7 +35,7 @@ export type Campaign = {
   updated?: IsoText;
   generalSettings: CampaignGeneralSettings;
   dialerSettings: DialerSettings;
-  /** The ids of the record lists. The campaign only calls the first list. */
+  /** The ids of the record lists. The campaign only calls the clients on the first list. */
   recordLists: string[];
   localPresenceCoverage?: LocalPresenceCoverage;
   /**
@@ -104,7 +104,7 @@ type DialingSettings = {
 };
 
 export type PreviewDialingSettings = DialingSettings & {
-  /** How long the agent sees the record before the call. */
+  /** How long the agent sees the client's data before the call. */
   previewTimeSecs?: number;
 };
 
@@ -136,7 +136,7 @@ export type ArchivedCampaign = {
   whenArchived?: IsoText;
 };
 
-/** A campaign as the backend sends it. */
+/** A campaign in the backend's format. `mapCampaignFromApi` converts it to a `Campaign`. */
 export type CampaignApiRecord = Omit<
   Campaign,
   | 'id'

@@ -22,7 +22,7 @@ import type {
 
 export type CampaignUserItem = { id: string; name: string };
 
-/** A client on the record list of a campaign. */
+/** A client on a campaign's record list. */
 export type CampaignSession = {
   id: string;
   firstName: string;
@@ -33,12 +33,12 @@ export type CampaignSession = {
   notes: string;
 };
 
-/** What campaigns have stored about a phone number. */
+/** Notes that a campaign has stored about a phone number. */
 export type CampaignAttributes = { date: string; campaignNotes: string };
 
 export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[] };
 
-/** The results for dispositions to which the campaign itself assigns none. */
+/** The default results of system dispositions, for campaigns that don't assign their own. */
 export type DefaultAssignments = Partial<Record<SystemDispositionId, DispositionResultCode>>;
 
 export abstract class CampaignsApiService {

@@ -8,7 +8,7 @@ import { CampaignsStore } from './campaigns.store';
 
 export const READ_PERIOD_MS = 3000;
 
-/** A retry is pointless if the user may not read the campaign. */
+/** Whether the user may not read the campaign. In this case, a retry is pointless. */
 const isForbidden = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 403;
 
@@ -35,7 +35,8 @@ export class CampaignsLoader implements OnDestroy {
   }
 
   /**
-   * Must be called before changing a campaign. Otherwise, a late response could undo the change.
+   * Call this before changing a campaign. Otherwise, the late response to a retry could restore the
+   * old version in the store.
    */
   stopRetries(id: string): void {
     this.retries.get(id)?.unsubscribe();

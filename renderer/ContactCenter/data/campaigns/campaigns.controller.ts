@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { CampaignsApiService, type CampaignSession } from './campaigns-api.service';
 
-/** Gives the softphone access to the client's record during a campaign call. */
+/** Lets the softphone load the client's name, phone numbers and notes during a campaign call. */
 @Service()
 export class CampaignsController {
   private readonly campaignsApiService = inject(CampaignsApiService);

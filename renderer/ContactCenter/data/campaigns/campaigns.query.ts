@@ -54,14 +54,15 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     if (step === 'failed') throw this.getValue().error ?? new Error('campaigns are missing');
   }
 
-  /** Waits until the campaigns are loaded. */
+  /** Delays the values of `selection$` until the campaigns are loaded. */
   withLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$);
   }
 
   /**
-   * If `options` is set, first waits until the campaigns have loaded or failed to load. If the
-   * campaign is still missing, requests it from the backend, unless `preventReload` is set.
+   * Emits the campaign, or undefined if the store doesn't contain it. With `options`, first waits
+   * until the campaigns have loaded or failed to load. A campaign that is still missing is then
+   * requested from the backend, unless `preventReload` is true.
    */
   override selectEntity(
     id: string | null | undefined,

@@ -12,7 +12,7 @@ import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-/** A reload of all campaigns waits until none of them has changed for this long. */
+/** All campaigns are reloaded only after no campaign has been loading or changing for this long. */
 const STABLE_PERIOD_MS = 500;
 
 @Service()
@@ -60,8 +60,8 @@ export class CampaignsService {
   }
 
   /**
-   * Reloads a campaign that the user is still creating. If a colleague has deleted it, a new
-   * campaign replaces it. Returns undefined after a failure.
+   * Reloads a campaign that the user is still creating. If a colleague has deleted the campaign,
+   * creates a new one in its place. Returns undefined after a failure.
    */
   restoreDraft(id: string): Promise<Campaign | undefined> {
     return this.runWithLoadingFlag(id, () =>
@@ -109,13 +109,13 @@ export class CampaignsService {
       await this.runAction('[CampaignsService.setState]:', () =>
         this.campaignsApiService.setState(id, operation),
       );
-      // Also needed after a failure: a colleague may have changed the state, or only the response
-      // was lost.
+      // Reloads the campaign even after a failure, because a colleague may have changed the state,
+      // or only the response was lost.
       await this.campaignsLoader.readUntilKnown(id);
     });
   }
 
-  /** Reloads all campaigns as soon as no other change is in progress. */
+  /** Reloads all campaigns as soon as none of them is being loaded or changed. */
   refresh(): Promise<void> {
     return this.runLoad('[CampaignsService.refresh]:', () => this.readAll());
   }

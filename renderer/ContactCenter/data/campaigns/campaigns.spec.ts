@@ -51,7 +51,10 @@ function collectValues<Value>(stream$: Observable<Value>): Value[] {
 
 describe('a campaign that is started', () => {
   const setState = async () => {};
-  /** Returns the next state on each call, and then keeps returning the last one. */
+  /**
+   * Creates a fake `getOne`. Each call returns the next state. After the last state, it stays the
+   * same.
+   */
   const returnStates = (...states: CampaignState[]) =>
     vi.fn(async (id: string) =>
       createCampaign(id, { state: states.length > 1 ? states.shift() : states[0] }),

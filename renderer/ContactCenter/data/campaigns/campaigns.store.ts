@@ -52,7 +52,7 @@ export class CampaignsStore extends BaseEntityStore<Campaign, CampaignsState> {
     );
   }
 
-  /** Ignores campaigns that were deleted after they had been requested. */
+  /** Stores the campaigns, except those that were deleted while they were being requested. */
   put(campaigns: readonly Campaign[]): void {
     const { archived } = this.getValue();
     this.replaceMany(campaigns.filter(({ id }) => !archived[id]));

@@ -44,7 +44,7 @@ export function mapDispositionAssignmentsToApi(
   };
 }
 
-/** Adds a complete retry policy, because the backend has no defaults. */
+/** Returns the assignment with a complete retry policy, because the backend has no defaults. */
 export function resolveDispositionResult(
   { resultCode, customRetryConfig }: DispositionAssignment,
   type: 'system' | 'agent',

@@ -1,6 +1,6 @@
 import { EMPTY_GUID } from '../interactions/request.model';
 
-/** The call outcomes that the dialer sets itself. Campaign records contain these ids as numbers. */
+/** The call outcomes that the dialer sets itself. */
 export const SystemDispositionId = {
   noAgentRoute: '0',
   callToSelf: '1',
@@ -40,7 +40,7 @@ export type Disposition = {
   type: DispositionType;
   /** Whether a campaign may assign a result to this system disposition. */
   configurable?: boolean;
-  /** The same as `id`. The backend uses this name for agent dispositions. */
+  /** The same value as `id`, under the name that the backend uses for agent dispositions. */
   guid?: string;
 };
 
@@ -58,7 +58,7 @@ export type CustomRetryConfig = {
   maxAttemptsPerRecord?: number;
 };
 
-/** What a campaign does with a record after a call with a particular outcome. */
+/** Whether and when a campaign calls a client again after a call with a particular outcome. */
 export type DispositionAssignment = {
   resultCode: DispositionResultCode;
   customRetryConfig?: CustomRetryConfig;
@@ -112,7 +112,10 @@ export function isConfigurableDisposition(disposition: Disposition): boolean {
   return isAgentDisposition(disposition) || !!disposition.configurable;
 }
 
-/** Agent dispositions always use the campaign's number of attempts. */
+/**
+ * Whether the assigned result can have its own number of attempts. Agent dispositions always use
+ * the campaign's.
+ */
 export const areAttemptsConfigurable = isSystemDisposition;
 
 export function dispositionName(id?: string | null, disposition?: Disposition): string | null {

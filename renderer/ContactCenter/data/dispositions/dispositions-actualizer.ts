@@ -8,7 +8,7 @@ import { DispositionsStore } from './dispositions.store';
 
 const REFRESH_PERIOD_MS = 10 * MS_IN_MINUTE;
 
-/** Loads dispositions that other users have added. */
+/** Reloads the dispositions while the app is open, because other users may have added some. */
 @Service()
 export class DispositionsActualizer {
   private readonly dispositionsStore = inject(DispositionsStore);

@@ -23,7 +23,7 @@ export class DispositionsQuery extends BaseQueryEntity<Disposition> {
     });
   }
 
-  /** Waits until the dispositions are loaded. */
+  /** Delays the values of `selection$` until the dispositions are loaded. */
   withLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$);
   }

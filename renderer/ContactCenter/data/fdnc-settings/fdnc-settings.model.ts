@@ -3,7 +3,9 @@ import type { IsoText } from '@core/utils/iso-text.model';
 /** "Forced" means that the service has switched the check on and the user can't change it. */
 export type FdncCheckMode = 'Disabled' | 'Enabled' | 'Forced';
 
-/** Settings for checking campaign numbers against the national do-not-call registry. */
+/**
+ * Settings for checking the numbers that campaigns call against the national do-not-call registry.
+ */
 export type FdncSettings = {
   checkFdncForCampaignsMode: FdncCheckMode;
   /** The time of the last change. The next change is refused until `updatePeriodInSeconds` have passed. */

@@ -10,14 +10,15 @@ export class FdncSettingsService {
   private readonly fdncSettingsQuery = inject(FdncSettingsQuery);
   private readonly fdncSettingsStore = inject(FdncSettingsStore);
 
-  /** Throws when the change fails; the caller shows the error. */
+  /** Throws if the change fails, so that the caller can show the error. */
   async update(isEnabled: boolean): Promise<void> {
     this.fdncSettingsStore.setLoading(true);
     try {
       const settings = await this.fdncSettingsApiService.updateSettings(isEnabled);
       this.fdncSettingsStore.update(settings);
     } catch (error) {
-      // Perhaps only the response was lost, or a colleague has made the same change.
+      // Checks whether the setting has changed anyway. Perhaps only the response was lost, or a
+      // colleague has made the same change.
       await this.fdncSettingsQuery.reload();
       const { error: reloadError, ...settings } = this.fdncSettingsStore.getValue();
       if (reloadError || isCheckOn(settings) !== isEnabled) throw error;

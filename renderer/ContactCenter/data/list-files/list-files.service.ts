@@ -34,7 +34,10 @@ export abstract class ListFilesService<
     return this.listsBeforeLostImport.has(toFileKey(file));
   }
 
-  /** Reloads the lists, and returns the one that probably already contains the file's lines. */
+  /**
+   * Call this after an import without a response. Reloads the lists, and returns the list to which
+   * the file's lines were probably added.
+   */
   async findGrown(
     request: Pick<ListImport, 'operation' | 'listId' | 'file'>,
   ): Promise<GrownList | undefined> {

@@ -31,7 +31,9 @@ export type ListImportAnswer = {
   errorCode?: string;
   /** The reason for a refusal. */
   detail?: string;
-  /** The body unless it is a JSON object: rejected lines as CSV, or a proxy's error page. */
+  /**
+   * The response body if it isn't a JSON object: rejected lines as CSV, or a proxy's error page.
+   */
   text?: string;
 };
 
@@ -163,7 +165,7 @@ export function mapImportAnswer(
 export const toFileKey = ({ name, size }: File): string => `${name} ${size}`;
 
 type CountedList = { id: string; validLines: number; name?: string };
-/** A list that is new, or longer than before. */
+/** A list that was created or got longer during an import. */
 export type GrownList = { id: string; name?: string; linesBefore: number; lines: number };
 
 /** Finds the list to which an import without a response has probably added its lines. */
@@ -172,10 +174,9 @@ export function findGrownList(
   previousLists: readonly CountedList[],
   currentLists: readonly CountedList[],
 ): GrownList | undefined {
-  if (operation === 'replace') return undefined; // Replacing a list twice has the same result
+  if (operation === 'replace') return undefined; // Repeating this import does no harm
   const linesBefore = new Map(previousLists.map(({ id, validLines }) => [id, validLines]));
-  // The service names a new list after its file. A colleague created any new list with another
-  // name.
+  // The service names a new list after its file, so a new list with another name is a colleague's.
   const fileName = file.name.replace(/\.csv$/i, '');
   const grown = currentLists.find(({ id, validLines, name = fileName }) =>
     operation === 'create'

@@ -6,7 +6,7 @@ import type { IsoText } from '@core/utils/iso-text.model';
 import { limit } from '@core/utils/number-utils.model';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
 
-/** All calls in progress. */
+/** All calls that were in progress at `currentServerTime`. */
 export type LiveCallsSnapshot = {
   callRequests: InteractionDataEvent[];
   currentServerTime: IsoText;
@@ -61,7 +61,10 @@ export function isCampaignCall({ interaction }: InteractionDataEvent): boolean {
   return interaction?.callOrigin === 'outcamp';
 }
 
-/** Only one supervisor at a time can coach the agent. */
+/**
+ * Whether another supervisor is already coaching the agent. Only one supervisor at a time can do
+ * so.
+ */
 export const isCoachedByOther = (
   { supervisorInfos }: InteractionDataEvent,
   userGuid: string | undefined,

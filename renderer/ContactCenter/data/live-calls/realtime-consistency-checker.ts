@@ -25,7 +25,9 @@ export class RealtimeConsistencyChecker {
   /** How many snapshots since the last event contained changes that no event has announced. */
   private errorScore = 0;
 
-  /** Each dashboard calls this when it is opened. */
+  /**
+   * Starts looking for missing events. Every dashboard calls this method when the dashboard opens.
+   */
   init(): void {
     if (this.isStarted) return;
     this.isStarted = true;
@@ -38,7 +40,7 @@ export class RealtimeConsistencyChecker {
           if (difference && !hasEventAfterSnapshot(previous, current)) this.errorScore += 1;
           return difference;
         }),
-        // A delayed event may still explain the difference.
+        // Leaves time for a delayed event, which could explain the difference.
         delay(1000),
         takeUntilDestroyed(this.destroyRef),
       )

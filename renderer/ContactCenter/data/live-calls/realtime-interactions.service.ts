@@ -53,7 +53,10 @@ export class RealtimeInteractionsService {
       .subscribe(() => void this.realtimeInteractionsStore.syncSnapshot(false));
   }
 
-  /** Must be called before the softphone places the supervision call. */
+  /**
+   * Sets the call that the supervisor is joining. Must be called before the softphone places the
+   * supervision call.
+   */
   activateCall(guid: string, command: SessionSupervisionMode): void {
     this.realtimeInteractionsStore.update({ active: guid, command });
   }

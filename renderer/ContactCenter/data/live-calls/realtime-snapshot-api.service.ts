@@ -17,7 +17,7 @@ export class HttpRealtimeSnapshotApiService
   protected readonly serviceLogName = 'RealtimeSnapshotApiService';
   private snapshotPromise?: Promise<LiveCallsSnapshot>;
 
-  /** Callers share the running request. Its response is reused for another second. */
+  /** If a request is running or was answered less than a second ago, returns its response. */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
     if (this.snapshotPromise) return this.snapshotPromise;
     const snapshot = this.requestSnapshot();

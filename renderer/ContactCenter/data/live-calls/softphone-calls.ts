@@ -9,12 +9,18 @@ export type Supervision = { guid: string; command: SessionSupervisionMode };
 /** The wrap-up of a campaign call, which began at `start`. */
 export type ActiveWrapUp = { start: IsoText; timeInSec: number };
 
-/** What the data layer needs to know about the softphone. Without a softphone, there are no calls. */
+/**
+ * What the data layer needs to know about the softphone's calls. In windows without a softphone,
+ * the default implementation reports no calls.
+ */
 @Service({ factory: () => noCalls })
 export abstract class SoftphoneCalls {
-  /** Emits null when the supervision has ended, but not when its mode changes. */
+  /**
+   * The call that the user currently supervises. Becomes null when the supervision ends, but not
+   * when only its mode changes.
+   */
   abstract readonly supervision$: Observable<Supervision | null>;
-  /** The phone numbers of everybody to whom the user is connected. */
+  /** The phone numbers of all people to whom the user is connected. */
   abstract readonly connectedPhoneNumbers$: Observable<readonly string[]>;
   abstract readonly wrapUp$: Observable<ActiveWrapUp | null>;
 }

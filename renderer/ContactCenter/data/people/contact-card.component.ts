@@ -32,6 +32,6 @@ import type { ContactCardInfo } from './contact-card.model';
 })
 export class ContactCardComponent {
   readonly contact = input.required<ContactCardInfo>();
-  /** Emits the contact's id. */
+  /** Emits the contact's id when the user clicks the button. */
   readonly goToClick = output<string>();
 }

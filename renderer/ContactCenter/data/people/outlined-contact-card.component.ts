@@ -43,6 +43,6 @@ import type { ContactCardInfo } from './contact-card.model';
 export class OutlinedContactCardComponent {
   readonly contact = input.required<ContactCardInfo>();
   readonly label = input('');
-  /** Emits the contact's id. */
+  /** Emits the contact's id when the user clicks "Open". */
   readonly goToClick = output<string>();
 }

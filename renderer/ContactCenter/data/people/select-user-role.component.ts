@@ -67,7 +67,7 @@ export class SelectUserRoleComponent {
   readonly selectedRole = input<string | null>();
   /** Adds the option "Legacy" for users who have a role from the old permission model. */
   readonly addLegacy = input(false, { transform: booleanAttribute });
-  /** Offers roles for new members instead of roles for existing ones. */
+  /** Offers the roles for new members instead of those for existing members. */
   readonly isInvitation = input(false, { transform: booleanAttribute });
   readonly heading = input('');
   /** Shows "Cancel" and "Change". */

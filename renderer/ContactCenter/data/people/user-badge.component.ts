@@ -8,7 +8,10 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import { IconProfileOffComponent } from './users-icons.component';
 
-/** Shows an employee, or "No employee". A child element marked `#stateIcon` follows the name. */
+/**
+ * Shows an employee's avatar and name, or "No employee". A child element marked `#stateIcon`
+ * appears after the name.
+ */
 @Component({
   selector: 'app-user-badge',
   imports: [

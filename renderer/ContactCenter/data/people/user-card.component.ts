@@ -21,7 +21,10 @@ import { UserRoleContainerComponent } from './user-role-container.component';
 
 const noActions: UserActions = new Map();
 
-/** Shows a user and the allowed actions. The parent component performs the actions. */
+/**
+ * Shows a user and what the signed-in user may do with them. The parent component performs the
+ * actions.
+ */
 @Component({
   selector: 'app-user-card',
   imports: [

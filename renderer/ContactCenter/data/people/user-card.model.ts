@@ -46,7 +46,7 @@ export function listMenuItems(actions: UserActions): UserCardItem[] {
   }));
 }
 
-/** Returns the menu items that replace the buttons of a card in a narrow window. */
+/** Returns the menu items that replace a card's buttons in a narrow window. */
 export function listAccountItems(actions: UserActions): UserCardItem[] {
   return accountActions
     .filter((action) => actions.has(action))
@@ -56,7 +56,10 @@ export function listAccountItems(actions: UserActions): UserCardItem[] {
     });
 }
 
-/** Unlike menus, the buttons include actions that aren't allowed. Those buttons are disabled. */
+/**
+ * Returns a card's buttons. Unlike a menu, the card also shows actions that aren't allowed, as
+ * disabled buttons.
+ */
 export function listButtons(actions: UserActions, isMe: boolean): UserCardItem[] {
   if (!isMe) {
     const password = actions.has('change-password') ? 'change-password' : 'reset-password';

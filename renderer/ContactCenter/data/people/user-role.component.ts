@@ -26,7 +26,7 @@ const legacyTooltip =
   host: { '[attr.role]': 'null' }, // Without this, the input `role` becomes the ARIA role of the element
 })
 export class UserRoleComponent {
-  /** A system role. */
+  /** A `UserRole`, such as "TenantAgent". */
   readonly role = input<string | null>();
   /** The name of a custom role. Overrides `role`. */
   readonly roleName = input<string | null>();

@@ -31,7 +31,7 @@ import { UserIconComponent } from './user-icon.component';
   styleUrl: './user-stack.component.scss',
 })
 export class UserStackComponent {
-  /** Users without an id are shown as a single avatar. */
+  /** All users without an id share a single avatar. */
   readonly users = input<readonly Partial<User>[]>([]);
   readonly wide = input(false, { transform: booleanAttribute });
   /** The maximum number of avatars, including the circle. */
@@ -56,7 +56,10 @@ export class UserStackComponent {
   );
   protected readonly displayedUsers = computed(() => this.entries().slice(0, this.shownCount()));
   protected readonly hiddenUsers = computed(() => this.entries().slice(this.shownCount()));
-  /** Every row has an avatar. All rows except the first also have an arrow above it. */
+  /**
+   * The row heights in the list of hidden users. All rows except the first are taller, because they
+   * have an arrow above the avatar.
+   */
   protected readonly rowHeights = computed(() =>
     this.hiddenUsers().map((_, index) => (index === 0 ? 24 : 40)),
   );

@@ -13,16 +13,16 @@ export const recordListFileExtensions: readonly string[] = ['csv'];
 export const recordListMimeTypes: readonly string[] = ['text/csv'];
 /** The maximum file size, in units of 2^20 bytes. */
 export const MAX_SIZE_MB = 100;
-/** The maximum number of records in a campaign. */
+/** The maximum number of clients on a campaign's record list. */
 export const MAX_TOTAL_CSV_RECORDS = 50_000;
 
-/** The people whom a campaign calls. */
+/** A list of clients whom a campaign calls. */
 export type RecordList = {
   id: string;
   name: string;
   created: IsoText;
   createdBy: string;
-  /** The number of records that can be called. */
+  /** The number of clients who can be called. */
   validLines: number;
   areaCodeCounts?: Record<string, number>;
 };
@@ -45,7 +45,7 @@ export const recordListPhoneColumns = [
 
 /**
  * What a column of the file contains. Several columns can be comments, which are combined into the
- * record's notes.
+ * client's notes.
  */
 export type RecordListColumnCode =
   'FirstName' | 'MiddleName' | 'LastName' | 'Comment' | (typeof recordListPhoneColumns)[number];

@@ -37,7 +37,7 @@ export class RecordListsController extends ListFilesService<RecordList> {
     return this.api.parseRecords(file);
   }
 
-  /** Creates a list from a file. */
+  /** Creates a record list from a file. `matches` says what each column of the file contains. */
   uploadRecords(
     file: File,
     matches: readonly RecordListColumnMatch[],

@@ -8,7 +8,10 @@ import type { ReportColumnType } from './report.model';
 export class ColumnAvailabilityQuery {
   private readonly campaignsQuery = inject(CampaignsQuery);
 
-  /** Emits undefined while the campaigns are loading, and true if they fail to load. */
+  /**
+   * Emits whether the column is available. Emits undefined while the campaigns are loading, and
+   * true if they fail to load.
+   */
   selectAvailability(type: ReportColumnType | undefined): Observable<boolean | undefined> {
     if (type !== 'campaign' && type !== 'campaignExt') return of(true);
     return this.campaignsQuery.select(({ archived, firstLoad }) => {

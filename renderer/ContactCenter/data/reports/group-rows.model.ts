@@ -6,8 +6,8 @@ const getValue = (row: ReportNode, columnId: string): unknown => {
 };
 
 /**
- * Groups the detail rows of a report with two breakdowns under their totals. Totals have no
- * secondary value, and each total precedes its details.
+ * If the report has two breakdowns, groups its detail rows under their totals. In `data`, each
+ * total precedes its details and has no secondary value.
  */
 export function mapReportNode(data: ReportData): ReportData {
   const { primary, secondary } = data.breakdowns ?? {};

@@ -3,7 +3,7 @@ import type { DateTime } from 'luxon';
 import type { SystemDispositionId } from '../dispositions/disposition.model';
 import type { CallState, RequestDirection } from '../interactions/request.model';
 
-/** The value of a cell, and other values of its row that are needed to show it. */
+/** The value of a cell, and the other values from the same row that are needed to show the cell. */
 export type ValueWithContext<Self, Context> = { readonly self: Self; readonly context: Context };
 
 export type ParticipantRole =
@@ -92,7 +92,7 @@ export type LogCellValues = {
   recording: ValueWithContext<CallRecordValue, CallRecordContext> | undefined;
   note: NoteValue | null;
   queue: WorkgroupValue | undefined;
-  /** Only a string in the message log, because messages have no id from the telephony platform. */
+  /** A string in the message log, because messages have no id from the telephony platform. */
   traceId: CallTraceId | string;
   campaign: string | null;
   disposition: SystemDispositionId | AgentDispositionValue | undefined;

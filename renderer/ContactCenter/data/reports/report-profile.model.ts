@@ -39,7 +39,7 @@ export type ReportStructure = {
 
 /** A filter with a threshold in seconds. */
 type ThresholdFilter = {
-  /** False if resetting the filters leaves this one unchanged. */
+  /** False if resetting the filters leaves this filter unchanged. */
   resettable?: boolean;
   options?: { defaultValue?: number; min?: number; max?: number };
 };
@@ -116,7 +116,10 @@ export type ReportColumn = {
   readonly selected?: boolean | 'primary' | 'secondary';
   /** Whether the user can't remove or move the column. */
   readonly disabled?: boolean;
-  /** Set for time breakdowns such as months, and for figures that need such a breakdown. */
+  /**
+   * Set for time breakdowns, such as months, and for columns that can only be shown with a time
+   * breakdown.
+   */
   readonly breakdownType?: 'time';
   /** Missing in the logs, because they request their columns by id. */
   readonly request?: ReportColumnRequest;
@@ -144,7 +147,7 @@ type TrendMeaning = 'positive' | 'negative' | 'neutral';
 /** Whether an increase or a decrease is good news. Used for columns with a figure and a percentage. */
 type ReportTrend = { readonly up: TrendMeaning; readonly down: TrendMeaning };
 
-/** Has the format "Alias: expression". The statistics service evaluates the expression. */
+/** A value to request from the statistics service, in the format "Alias: expression". */
 export type WorkColumn = string;
 /**
  * The work columns for reports with two breakdowns: first those for the details, then those
@@ -157,7 +160,7 @@ export type WorkColumnPair = readonly [
 type WorkColumnVariant = {
   /**
    * The combinations of breakdowns for which this variant is used. "*" and "any-time-breakdown" can
-   * replace a column id. The last variant has no combinations and covers all others.
+   * replace a column id. The last variant has no list and is used for all other combinations.
    */
   readonly breakdownIds?: readonly (readonly string[])[];
   readonly value: readonly WorkColumn[] | WorkColumnPair;
@@ -234,7 +237,10 @@ export const getPrimaryColumnType = (
 ): ReportColumnType | undefined =>
   reportStructure.columns.find(({ id, primary }) => primary && columnIds.includes(id))?.type;
 
-/** A chart can only show the columns of its chart groups. */
+/**
+ * Whether the column can be shown in this mode. A chart can only show the columns of its chart
+ * groups.
+ */
 export const isModeCompatibleWithColumn = (
   columnId: string,
   profile: ReportProfile | null | undefined,
@@ -246,15 +252,15 @@ export const isModeCompatibleWithColumn = (
   );
 
 /**
- * Falls back to the default mode if the report no longer has the stored one, because the user
- * couldn't switch back otherwise.
+ * Returns the stored mode, or the default mode if the report no longer has the stored one.
+ * Otherwise, the user would be stuck in a mode that no longer exists.
  */
 export const getReportMode = (
   mode: ReportMode | null | undefined,
   { availableModes, defaultMode }: Pick<ReportProfile, 'availableModes' | 'defaultMode'>,
 ): ReportMode => (mode && availableModes.includes(mode) ? mode : defaultMode);
 
-/** If `isUpcoming` is set, all analyses are announced but disabled. */
+/** Whether the report is listed but can't be opened. `isUpcoming` disables all analyses. */
 export const isReportProfileDisabled = (
   { id, disabled }: ReportProfile,
   isUpcoming: boolean,

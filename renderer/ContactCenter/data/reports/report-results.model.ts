@@ -24,8 +24,8 @@ export const startLoading = ({ answer }: ReportResults): ReportResults => ({
 });
 
 /**
- * After a failed request, shows the last rows again if they belong to the same request. Otherwise,
- * there is nothing to show.
+ * Returns the results after a failed request: the last rows if they belong to the same request,
+ * otherwise the state `failed`.
  */
 export const failLoading = (
   { answer }: ReportResults,

@@ -1,6 +1,6 @@
 import { isGuid } from '@core/utils/guid-utils.model';
 
-/** What a log can be searched by. "vtt" is the transcription of a voicemail or recording. */
+/** What users can search for in a log. "vtt" is the transcription of a voicemail or recording. */
 export const reportSearchTypes = ['client', 'note', 'vtt', 'message', 'traceId'] as const;
 export type ReportSearchType = (typeof reportSearchTypes)[number];
 
@@ -14,7 +14,10 @@ export type ReportSearch = {
   input?: string;
 };
 
-/** The columns in which the search results are visible. */
+/**
+ * The column that each type of search looks in. If this column is hidden, the search isn't
+ * available.
+ */
 export const searchTypeColumnIds: Record<ReportSearchType, string> = {
   client: 'contact',
   note: 'note',
@@ -23,7 +26,7 @@ export const searchTypeColumnIds: Record<ReportSearchType, string> = {
   traceId: 'requestGuid',
 };
 
-/** The maximum length of the search text. Types without an entry have the usual limit. */
+/** The maximum length of the search text. Types without an entry have the default limit. */
 export const searchLengthLimits: Partial<Record<ReportSearchType, number>> = {
   client: 20,
   note: 20,

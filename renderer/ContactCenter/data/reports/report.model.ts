@@ -90,7 +90,10 @@ export type ReportNodeGroup = { readonly total: ReportNode; readonly details: Re
 /** One page of a report, in the order in which the service returned it. */
 export type ReportData = {
   nodes: readonly ReportNode[] | readonly ReportNodeGroup[];
-  /** The number of rows on all pages. The logs are counted separately. */
+  /**
+   * The number of rows on all pages. Missing for the logs, because a separate request counts their
+   * rows.
+   */
   entries?: number;
   /** Only set for analyses. */
   breakdowns?: BreakdownPair;
@@ -98,7 +101,10 @@ export type ReportData = {
   requestDate: IsoText;
 };
 
-/** Reports with two breakdowns contain groups instead of rows. Checking the first element is enough. */
+/**
+ * Whether the report has two breakdowns. If so, all its elements are groups, so checking the first
+ * one is enough.
+ */
 export const isGrouped = (nodes: ReportData['nodes']): nodes is readonly ReportNodeGroup[] => {
   const [firstNode] = nodes;
   return !!firstNode && Array.isArray(firstNode.details) && !!firstNode.total;

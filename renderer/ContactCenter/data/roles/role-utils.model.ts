@@ -25,7 +25,7 @@ export function isSynteticId(id: string): boolean {
   return id === NEW_ROLE_ID;
 }
 
-/** Returns a new role with hardly any rights. */
+/** Returns the initial settings of a new role, with hardly any rights. */
 export function defaultRestrictive(name = NEW_ROLE_NAME): Role {
   return {
     id: NEW_ROLE_ID,
@@ -68,7 +68,9 @@ export function givesSentRights(stored: Role, sent: RoleUpdate): boolean {
     .every((area) => deepEqual(sortLists(storedRights[area]), sortLists(sent[area])));
 }
 
-/** The backend may return the lists in a different order than they were sent. */
+/**
+ * Sorts all lists, because the backend may return them in a different order than they were sent.
+ */
 function sortLists(rights: unknown): unknown {
   if (Array.isArray(rights)) return rights.toSorted();
   if (!isPlainObject(rights)) return rights;
@@ -101,7 +103,7 @@ const defaultRoleOrder: string[] = [
   UserRole.TenantAgent,
 ];
 
-/** Default roles that this version doesn't know come first. */
+/** Sorts administrators before managers and agents. Unknown default roles come first. */
 export function sortDefaultRoles(a: Role, b: Role): number {
   return defaultRoleOrder.indexOf(a.id) - defaultRoleOrder.indexOf(b.id);
 }

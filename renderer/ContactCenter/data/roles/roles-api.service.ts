@@ -7,7 +7,7 @@ import type { Role, RoleUpdate } from './role.model';
 export type RoleOperation = OperationAnswer<Partial<Role>> & { id?: string };
 
 export abstract class RolesApiService {
-  /** Callers share the running request. */
+  /** If a request is already running, returns its response instead of sending another one. */
   abstract load(): Promise<Role[]>;
   /** Always sends a new request, so that the roles are up to date. */
   abstract loadAnew(): Promise<Role[]>;

@@ -35,7 +35,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   constructor() {
     const rolesStore = inject(RolesStore);
     super(rolesStore, (options) => rolesStore.load(options));
-    // `isCovered` depends on the rights of the signed-in user.
+    // Also reloads the roles when the signed-in user's rights change, because `isCovered` depends
+    // on them.
     this.reloadAfter('break', 'rights');
     this.reloadForUnknownRoles();
     // There is no event when a colleague deletes a role. The app only notices when assigning the
@@ -74,7 +75,10 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     );
   }
 
-  /** Emits the preselected role for new users. The signed-in user must be allowed to invite users with it. */
+  /**
+   * Emits the role that is preselected for new users: "Agent" if the signed-in user may invite
+   * agents, otherwise the first custom role with which they may invite users.
+   */
   selectEligibleForInvite(mayInvite: (roleId: string) => boolean): Observable<Role | undefined> {
     return this.selectAll({ filterBy: ({ id }) => mayInvite(id) }).pipe(
       map(
@@ -98,7 +102,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   }
 
   /**
-   * Emits the role of the manager who is working in the tenant's name (manage mode), or undefined
+   * Emits the role of the manager who is working on the tenant's behalf (manage mode), or undefined
    * if there is none.
    */
   selectManagerRoleName(): Observable<string | undefined> {
@@ -128,7 +132,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
       !user.is_deleted &&
       !this.hasEntity(user.role) &&
       !requestedRoleIds.has(user.role) &&
-      !isResellerRole(user.role); // The list of roles never contains these
+      !isResellerRole(user.role); // The list of roles never contains reseller roles
     usersStore.actions$
       .pipe(
         filter(() => this.getHasCache()),

@@ -90,7 +90,8 @@ it('finds a role that was created and assigned during a reload', async () => {
   load.mockResolvedValueOnce(roles);
   const { rolesQuery } = setUp({ load });
   await firstValueFrom(rolesQuery.all$);
-  // Callers share the running request.
+  // `load` returns the same response twice, because its second call comes while the first request
+  // is still running.
   load.mockReturnValueOnce(running.promise).mockReturnValueOnce(running.promise);
   void rolesQuery.refresh();
   TestBed.inject(UsersStore).upsert('ann', { role: 'new' });

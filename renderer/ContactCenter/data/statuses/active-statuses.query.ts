@@ -38,8 +38,8 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   }
 
   /**
-   * Also emits true while the catalog is loading, because only the catalog contains the names
-   * of statuses.
+   * Also emits true while the catalog of statuses is loading, because only the catalog contains
+   * their names.
    */
   override selectLoading(): Observable<boolean> {
     return combineLatest([super.selectLoading(), this.mainStatusesQuery.selectLoading()]).pipe(
@@ -48,7 +48,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** The keys are the guids of the users. */
+  /** Emits the current status of every user, by user guid. */
   selectAllUserStatuses(): Observable<Readonly<Record<string, UserStatus>>> {
     return this.withInitLoading(this.select(({ entities }) => entities));
   }
@@ -92,7 +92,10 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Unlike `selectMainInfo`, also emits for a status that is missing from the catalog. */
+  /**
+   * Emits the presence of the user's current status. Unlike `selectMainInfo`, doesn't fail if the
+   * status is missing from the catalog.
+   */
   selectMainPresence(userGuid: string): Observable<InnerPresence | undefined> {
     return this.selectMain(userGuid).pipe(
       switchMap((id) =>
@@ -107,12 +110,15 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ innerPresence }) => innerPresence));
   }
 
-  /** Emits the time when the user's current status began. */
+  /** Emits the start time of the user's current status. */
   selectTime(userGuid: string): Observable<string | undefined> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ lastChange }) => lastChange));
   }
 
-  /** Emits the time when the wrap-up of the signed-in user ends. */
+  /**
+   * Emits the end time of the signed-in user's wrap-up, or null if there is no wrap-up or the guid
+   * belongs to another user.
+   */
   selectUntilTime(userGuid: string): Observable<string | null> {
     return this.isCurrentUser(userGuid).pipe(
       switchMap((isCurrent) => (isCurrent ? this.wrapUp$ : of(null))),
@@ -120,7 +126,10 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Emits each value immediately, and again after a second unless a new value arrives first. */
+  /**
+   * Waits until the active statuses are loaded. Then emits each value immediately, and again after
+   * a second unless a new value arrives first.
+   */
   private withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$).pipe(
       switchMap((value) => concat(of(value), timer(DEBOUNCE_TIME_MS).pipe(map(() => value)))),

@@ -21,14 +21,17 @@ export class ActiveStatusesService {
   /** Sends a user's changes one at a time, so that they reach the backend in the right order. */
   private readonly changeQueues = new TaskQueues<string>();
 
-  /** Changes the status of the signed-in user unless another guid is given. */
+  /**
+   * Changes the status of the user with this guid. Without a guid, changes the signed-in user's
+   * status.
+   */
   async toggleMain(...args: [statusId: string] | [userGuid: string, statusId: string]) {
     const [userGuid, statusId] =
       args.length === 2 ? args : [await firstValueFrom(this.usersQuery.currentUserGuid$), args[0]];
     await this.updateMain(userGuid, statusId);
   }
 
-  /** Never throws. Shows an error only if the user's own status couldn't be changed. */
+  /** Never throws. Shows an error only if the signed-in user's own status couldn't be changed. */
   updateMain(userGuid: string, statusId: string): Promise<void> {
     const send = () => Promise.race([this.sendMain(userGuid, statusId), sleep(ANSWER_TIMEOUT_MS)]);
     return this.changeQueues.run(userGuid, send);

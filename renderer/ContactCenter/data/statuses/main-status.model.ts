@@ -62,7 +62,7 @@ export type MainStatus = {
 /** A user's current status. */
 export type ActiveStatus = {
   id: string;
-  /** The time, in any format that `Date` can parse. */
+  /** The start time of the status, in any format that `Date` can parse. */
   lastChange: string;
   /** The status that an offline user has set. */
   innerPresence?: InnerPresence;
@@ -78,7 +78,7 @@ export const isKnownSelectable = (status: MainStatus): boolean =>
 export const isDeletedStatus = ({ isDeleted }: MainStatus): boolean => isDeleted;
 export const isSystemStatus = ({ isSystem }: MainStatus): boolean => isSystem;
 export const isCustomStatus = ({ isSystem }: MainStatus): boolean => !isSystem;
-/** Whether the user can replace the status with another one. */
+/** Whether users who have this status can choose another one. */
 export const allowsStatusChange = ({ systemPresence }: MainStatus): boolean =>
   systemPresence !== 'outboundCallsOnly' && systemPresence !== 'offline';
 

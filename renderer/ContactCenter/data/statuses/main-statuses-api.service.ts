@@ -5,10 +5,13 @@ import type { MainStatus } from './main-status.model';
 import { decodeRestStatus, type RestCatalog } from './status-records.model';
 
 export type StatusCatalog = { updated: string; statuses: MainStatus[] };
-/** `delete` contains ids. */
+/** `delete` contains the ids of the deleted statuses. */
 export type StatusCatalogDiff = { add: MainStatus[]; replace: MainStatus[]; delete: string[] };
 export type StatusCatalogAnswer = StatusCatalog & { operationStatus: CatalogOperationStatus };
-/** The last code means that the catalog was saved, but some users still have a status that is now hidden. */
+/**
+ * "cantFindNextStatusToTransferError" means that the catalog was saved, but some users still have a
+ * status that is now hidden.
+ */
 type CatalogOperationStatus = OperationStatusCode | 'cantFindNextStatusToTransferError';
 
 export abstract class MainStatusesApiService {

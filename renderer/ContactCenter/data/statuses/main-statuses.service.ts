@@ -32,8 +32,8 @@ export class MainStatusesService {
   private readonly mainStatusesStore = inject(MainStatusesStore);
 
   /**
-   * Saves the differences between two versions of the catalog. Throws only if they were not saved.
-   * The caller shows the error.
+   * Saves the differences between two versions of the catalog. Throws if they weren't saved, so
+   * that the caller can show the error.
    */
   async update(
     current: readonly MainStatus[],

@@ -27,7 +27,7 @@ export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesS
   }
 
   /**
-   * Ignores the catalog if the store has a newer one, because responses and events can arrive in
+   * Replaces the catalog, unless the store contains a newer one. Responses and events can arrive in
    * the wrong order.
    */
   setStatuses(statuses: readonly MainStatus[], updated = new Date().toISOString()): void {

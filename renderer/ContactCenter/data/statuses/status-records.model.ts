@@ -91,7 +91,10 @@ export const decodeActiveStatusesEvent = ({
     innerPresence: p == null ? undefined : mapApiInnerPresence(p),
   }));
 
-/** Ignores the whole event if a part of it is invalid. Later events are still handled. */
+/**
+ * Decodes each event of a stream. An event with an invalid part is logged and ignored, so that
+ * later events are still handled.
+ */
 export const decodeEach = <Event, Result>(
   tag: string,
   decode: (event: Event) => Result,

@@ -8,7 +8,7 @@ import { tdncImportRules, type TdncList, type TdncUploadResult } from './tdnc-li
 import { TdncQuery } from './tdnc.query';
 import { TdncStore } from './tdnc.store';
 
-/** Imports, exports and deletes the list of numbers that must not be called. */
+/** Imports, exports and deletes the tenant's do-not-call list. */
 @Service()
 export class TdncService extends ListFilesService<TdncList> {
   protected readonly api = inject(TdncApiService);

@@ -11,7 +11,7 @@ import type {
   UserDetailsUpdate,
 } from './user-details.model';
 
-/** These endpoints identify users by their numeric `id`, as text. */
+/** `userId` is the user's numeric `id`, written as a string. */
 export abstract class UserDetailsApiService {
   abstract loadDetails(userId: string): Promise<UserDetailsAnswer>;
   abstract loadFullProfile(): Promise<UserDetailsAnswer>;
@@ -42,7 +42,10 @@ export class HttpUserDetailsApiService extends RestApiService implements UserDet
     return this.send('loadFullProfile', 'GET', ['getProfileUrl']);
   }
 
-  /** Callers who ask for the same users share the running request. */
+  /**
+   * If a request for the same users is already running, returns its response instead of sending
+   * another one.
+   */
   loadAssociations(userIds: string[]): Promise<UserAccess[]> {
     const body = userIds.toSorted();
     const address: RestAddress = ['getUsersUrl', 'operation', 'getAccessSettings'];

@@ -7,7 +7,7 @@ import type { AccessAssociation, UserDetails } from './user-details.model';
 import { UserDetailsService } from './user-details.service';
 import { type UserDetailsState, UserDetailsStore } from './user-details.store';
 
-/** Loads the details of a user on the first subscription. */
+/** Provides the details of users. A user's details are loaded when they are first subscribed to. */
 @Service()
 export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsState> {
   private readonly userDetailsService = inject(UserDetailsService);
@@ -45,7 +45,10 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
     );
   }
 
-  /** Loads missing access settings first. The stream fails if the backend doesn't return all of them. */
+  /**
+   * Emits which business numbers these users may use. Loads missing settings first, and fails if
+   * the backend doesn't return all of them.
+   */
   selectAccessAssociations(
     guids: readonly string[],
     { preventReload = false } = {},

@@ -34,7 +34,7 @@ export class UserDetailsService extends BaseErrorHandler {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly loads = new SharedTasks<string, UserDetails>();
 
-  /** Callers share the running request for a user. */
+  /** If the user's details are already being loaded, returns the response to that request. */
   loadDetails(guid: string): Promise<UserDetails> {
     return this.loads.run(guid, () => this.fetchDetails(guid));
   }
@@ -112,7 +112,10 @@ export class UserDetailsService extends BaseErrorHandler {
     return this.save('createUser', [], () => this.userDetailsApiService.createUser(update));
   }
 
-  /** Throws when the change fails. The caller shows the error, because the current password may be wrong. */
+  /**
+   * Throws if the change fails, so that the caller can show the error, for example a wrong current
+   * password.
+   */
   updatePassword(body: PasswordUpdate): Promise<OperationAnswer> {
     return this.userDetailsApiService.updatePassword(body);
   }

@@ -9,7 +9,7 @@ export const offeredUserActions = [
 ] as const;
 
 export type OfferedUserAction = (typeof offeredUserActions)[number];
-/** A divider separates these actions from the others. */
+/** The actions that concern a user's account. A divider separates them from the other actions. */
 export const accountActions: readonly OfferedUserAction[] = [
   'reset-password',
   'change-password',

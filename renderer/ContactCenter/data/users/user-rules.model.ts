@@ -12,7 +12,10 @@ export function matchesUserName(user: Named, text: string): boolean {
   return getFullUserName(user).toLowerCase().includes(text.trim().toLowerCase());
 }
 
-/** Ignores spaces in `text` when it compares numbers, because users may type numbers with spaces. */
+/**
+ * Finds users by name or extension, and optionally by forwarding number or email address. Users may
+ * type numbers with spaces, so these are ignored.
+ */
 export function filterUsers(
   users: readonly User[],
   text: string | null | undefined,
@@ -63,7 +66,7 @@ export function isAdminRole(role: string): boolean {
   return role === UserRole.TenantAdmin || isResellerRole(role);
 }
 
-/** Whether users with this role manage others. False for custom roles. */
+/** Whether users with this role manage other users. False for custom roles. */
 export function isManagingRole(role: string): boolean {
   return role === UserRole.TenantManager || isAdminRole(role);
 }

@@ -10,7 +10,7 @@ import {
 } from './bulk-invite.model';
 import type { User } from './user.model';
 
-/** These endpoints identify users by their numeric `id`, as text. */
+/** `userId` is the user's numeric `id`, written as a string. */
 export abstract class UsersApiService {
   abstract getAll(withDeleted?: boolean): Promise<User[]>;
   abstract changeRole(userIds: string[], roleId: string): Promise<OperationAnswer<User[]>>;
@@ -25,7 +25,7 @@ export abstract class UsersApiService {
 export class HttpUsersApiService extends RestApiService implements UsersApiService {
   protected readonly serviceLogName = 'UsersApiService';
 
-  /** Callers share the running request, even if their parameters differ. */
+  /** If a request is already running, returns its response, even if `withDeleted` differs. */
   @singleFlight()
   getAll(withDeleted = false): Promise<User[]> {
     return this.send('getAll', 'GET', ['getUsersUrl'], {

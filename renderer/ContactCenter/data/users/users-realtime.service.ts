@@ -9,8 +9,9 @@ import { mapCreatedUser, mapUpdatedUser } from './user-rules.model';
 import { UsersStore } from './users.store';
 
 /**
- * When the user changes a member, the event arrives shortly before the response. The response
- * contains `is_legacy`, so waiting for it often avoids a reload of all users.
+ * How long to wait for the response after the signed-in user has changed a member. The event
+ * arrives before the response, but only the response contains `is_legacy`. Without it, all users
+ * must be reloaded.
  */
 const OWN_ANSWER_MS = 1000;
 

@@ -75,12 +75,14 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     });
   }
 
-  /** Waits until the users have been loaded or have failed to load. */
+  /** Delays the values of `selection$` until the users have been loaded or have failed to load. */
   withLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$);
   }
 
-  /** Unlike `current$`, also emits if the users couldn't be loaded. */
+  /**
+   * Emits the signed-in user. Unlike `current$`, emits undefined if the users couldn't be loaded.
+   */
   selectCurrentUser(): Observable<User | undefined> {
     return this.configStateQuery.$userGuid.pipe(switchMap((guid) => this.selectUserByGuid(guid)));
   }
@@ -152,7 +154,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     );
   }
 
-  /** Emits the numbers that calls are forwarded to. */
+  /** Emits the phone numbers to which the users' calls are forwarded. */
   selectForwardings(): Observable<Set<string>> {
     return this.existingUsers$.pipe(map((users) => new Set(users.flatMap(({ phones }) => phones))));
   }

@@ -67,7 +67,9 @@ export class UsersService extends BaseErrorHandler {
     if (!isSuccess(answer.status)) throw answer;
   }
 
-  /** Stores the result, even if the invitation fails. */
+  /**
+   * Invites several agents at once. Writes the result to the store, even if the invitation fails.
+   */
   async bulkInvite(agents: BulkInviteAgent[]): Promise<void> {
     this.usersStore.update({ bulkInviteInProgress: true });
     const bulkInviteResult = await this.usersApiService.bulkInvite(agents).catch((error) => {

@@ -51,7 +51,9 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
     );
   }
 
-  /** Keeps the users in the store, so that their calls still show a name. */
+  /**
+   * Marks the users as deleted but keeps them in the store, so that their calls still show a name.
+   */
   markDeleted(guids: readonly string[]): void {
     transaction(() => {
       const activeGuid = this.getActiveId();

@@ -7,7 +7,9 @@ type CommandQueue = { (...command: Command): void; q?: Command[] };
 
 declare global {
   interface Window {
-    /** Queues commands until the player has loaded and replaces it. */
+    /**
+     * Queues commands until the walkthrough player has loaded. The player then replaces this queue.
+     */
     InlineManual?: CommandQueue;
     inlineManualOptions?: { language: string };
     inlineManualTracking?: InlineManualSettings;

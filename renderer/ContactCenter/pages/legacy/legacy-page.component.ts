@@ -18,7 +18,10 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { ConsoleMessagesService } from './console-messages.service';
 import { buildFrameAddress, findTarget } from './frame-address.model';
 
-/** Shows a page of the web console in a frame, if the application runs in a browser. */
+/**
+ * Shows a web console page in an iframe. The desktop app opens these pages in the external browser
+ * instead.
+ */
 @Component({
   selector: 'app-legacy-page',
   imports: [

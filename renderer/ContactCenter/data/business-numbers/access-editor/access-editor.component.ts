@@ -116,7 +116,7 @@ export class AccessEditorComponent {
   protected readonly onlyEditable = signal(false);
   protected readonly isSelectingAll = linkedSignal(() => this.selectAllInitial());
   protected readonly isPristine = signal(true);
-  /** If true, ticking all checkboxes again switches `isSelectingAll` back on. */
+  /** Whether ticking all checkboxes switches `isSelectingAll` back on. */
   private wasSelectAllStoppedByCheckbox = false;
   /** Incremented with every choice, because signals don't notice changes inside the options. */
   private readonly choiceCount = signal(0);
@@ -144,7 +144,9 @@ export class AccessEditorComponent {
     this.choiceCount();
     return !this.blockSelectAll() && !this.locked() && isFullyChosen(this.allOptions());
   });
-  /** The list height in a dropdown. Uses all options, so that it doesn't change during a search. */
+  /**
+   * The list height in a dropdown. It depends on all options, so that searching doesn't change it.
+   */
   protected readonly listHeight = computed(() =>
     Math.min(Math.max(this.allOptions().length * ROW_HEIGHT, 168), 280),
   );

@@ -28,7 +28,10 @@ export const fromBusinessNumber = (
   messages,
 });
 
-/** Leaves out archived numbers, because access to them is no longer granted. */
+/**
+ * Converts access settings to the format that the backend expects. Leaves out archived numbers,
+ * because access to them is no longer granted.
+ */
 export function toAccessSettingsUpdate({
   all,
   calls,
@@ -40,8 +43,8 @@ export function toAccessSettingsUpdate({
 }
 
 /**
- * Returns the options with the choices from `previous`, because the numbers can be reloaded while
- * the user is choosing.
+ * Copies the user's choices from `previous` to the new options, because the numbers can be reloaded
+ * while the user is choosing.
  */
 export function copyChoices(
   options: readonly BusinessNumberAccessOption[],
@@ -61,7 +64,10 @@ export const listTicked = (
   messages: options.filter((option) => option.messages).map(({ number }) => number),
 });
 
-/** Leaves out numbers to which the manager may not change access. */
+/**
+ * Returns the numbers with cleared checkboxes. Leaves out checkboxes that the manager may not
+ * change.
+ */
 export const listUnticked = (
   options: readonly BusinessNumberAccessOption[],
 ): Pick<NumbersAssignment, 'calls' | 'messages'> => ({
@@ -118,7 +124,7 @@ export function tickColumn(
 export const isEverythingTicked = (options: readonly BusinessNumberAccessOption[]): boolean =>
   options.length > 0 && options.every((option) => option.outgoing_calls && option.messages);
 
-/** Whether all checkboxes are ticked and the user may change all of them. */
+/** Whether all checkboxes are ticked and the signed-in user may change all of them. */
 export const isFullyChosen = (options: readonly BusinessNumberAccessOption[]): boolean =>
   isEverythingTicked(options) &&
   options.every((option) => option.outgoing_calls_available && option.messages_available);

@@ -106,7 +106,9 @@ export class UserListItemComponent {
       : 'Insufficient permissions to select a user with this role';
   });
 
-  /** Only the hovered or focused row has buttons. Creating them for all rows would be slow. */
+  /**
+   * Only the hovered or focused row has buttons, because creating them for all rows would be slow.
+   */
   protected readonly buttons = computed(() => {
     const user = this.user();
     const isShown = this.showActions() && (this.isPointed() || this.hasFocus());

@@ -16,8 +16,8 @@ export type RowButton = {
 };
 
 /**
- * The disabled buttons that are shown to users without rights over the member. A member only ever
- * has one of the two password actions.
+ * The disabled buttons of a member whom the signed-in user may not change. "change-password" is
+ * left out, because a row has only one of the two password buttons.
  */
 const lockedActions = offeredUserActions.filter((action) => action !== 'change-password');
 

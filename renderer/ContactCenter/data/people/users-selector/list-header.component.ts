@@ -33,7 +33,7 @@ export class ListHeaderComponent {
   readonly selectedCount = input.required<number>();
   readonly totalCount = input.required<number>();
   readonly search = input('');
-  /** The number of users in the list that can be selected. */
+  /** The number of selectable users in the list. */
   readonly visibleCount = input(0);
   readonly loading = input(false, { transform: booleanAttribute });
   readonly searchUpdated = output<string | null>();

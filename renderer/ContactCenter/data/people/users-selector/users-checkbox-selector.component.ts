@@ -108,7 +108,10 @@ export class UsersCheckboxSelectorComponent {
       ? [...this.selectableUsers(), ...this.unselectableUsers()]
       : this.selectableUsers(),
   );
-  /** The index of the first user who can't be selected, or -1 if no divider is needed there. */
+  /**
+   * The index of the first user who can't be selected. A divider is shown above this user. -1 means
+   * that there is no divider.
+   */
   protected readonly dividedAt = computed(() =>
     this.selectableUsers().length > 0 && this.unselectableUsers().length > 0
       ? this.selectableUsers().length
@@ -138,7 +141,7 @@ export class UsersCheckboxSelectorComponent {
     this.searches
       .pipe(
         debounceTime(SEARCH_PAUSE_MS),
-        // The field also emits when the component sets its value.
+        // The search field also emits when the component itself sets the text.
         filter((text) => text !== this.search()),
         switchMap((text) => {
           this.search.set(text);

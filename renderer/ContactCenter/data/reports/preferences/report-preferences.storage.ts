@@ -12,7 +12,10 @@ export class ReportPreferencesStorage {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly storageService = inject(StorageService);
 
-  /** With `profiles`, leaves out the settings of reports that no longer exist. */
+  /**
+   * Returns the stored settings of all reports. With `profiles`, leaves out reports that no longer
+   * exist.
+   */
   getAll(profiles?: readonly ReportProfile[]): ReportPreferences[] {
     const { key, kind } = this.getStorageLocation();
     const records = this.storageService.getItem(key, kind);
@@ -20,7 +23,10 @@ export class ReportPreferencesStorage {
     return records.map((record) => restoreReportPreferences(record, profiles)).filter(isDefined);
   }
 
-  /** Stores the search text that the user typed, but not the search target. */
+  /**
+   * Stores the settings of one report. Of its search, only the type and the typed text are stored,
+   * not the `target`.
+   */
   save(preferences: ReportPreferences): void {
     const savedPreferences = { ...preferences, search: { ...preferences.search, target: '' } };
     const records = this.getAll();

@@ -26,7 +26,10 @@ export class ReportQueryParamsService {
       });
   }
 
-  /** Must be called when the user changes the filters. The employee in the URL is then ignored. */
+  /**
+   * Call this when the user changes the filters, so that the employee in the URL no longer replaces
+   * the employee filter.
+   */
   async clear(): Promise<void> {
     this._employee$.next(null); // The URL is updated later
     if (!this.route.snapshot.queryParamMap.keys.length) return;

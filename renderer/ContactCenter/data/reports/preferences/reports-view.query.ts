@@ -33,7 +33,8 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     const reportProfilesQuery = inject(ReportProfilesQuery);
     const reportPreferencesStorage = inject(ReportPreferencesStorage);
     super(reportsViewStore, async () => {
-      // Without the profiles, all stored settings would be ignored as outdated.
+      // Waits for the report profiles. Without them, all stored settings would be ignored as
+      // outdated.
       const profiles = await firstValueFrom(
         reportProfilesQuery.selectLoadedEntities().pipe(filter(({ length }) => length > 0)),
       );
@@ -50,7 +51,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** An employee in the URL replaces the stored employee filter. */
+  /** Emits the report's settings. An employee in the URL replaces the stored employee filter. */
   selectPreferences(reportId: string): Observable<ReportPreferences> {
     return combineLatest([
       this.reportProfilesQuery.selectLoadedEntity(reportId),
@@ -82,7 +83,10 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** The configuration contains no time zone if the user relies on their computer's. */
+  /**
+   * Returns the time zone from the user's profile. If the profile contains none, returns the
+   * computer's.
+   */
   private getUserTimeZone(): string {
     return this.configStateQuery.getValue().profile?.timezone_id || DateTime.now().zoneName;
   }

@@ -20,7 +20,7 @@ export class ReportsViewService {
   private readonly reportsViewQuery = inject(ReportsViewQuery);
   private readonly reportsViewStore = inject(ReportsViewStore);
 
-  /** Also removes the results of the previous report. */
+  /** Sets the report to show, and removes the results of the previous report. */
   setActiveId(reportId: string | null): void {
     if (reportId === this.reportsViewStore.getActiveId()) return;
     this.reportsViewStore.update({ active: reportId, results: noResults });

@@ -51,7 +51,7 @@ function restoreColumnId(id: string): string {
   return isFormerStatus && isGuid(statusId) ? statusId : id;
 }
 
-/** Returns undefined for the default columns. */
+/** Returns the stored ids of the visible columns, or undefined if these are the default columns. */
 function restoreShownColumns(value: unknown, defaults?: readonly string[]): string[] | undefined {
   if (isPlainObject(value)) return Array.isArray(value.table) ? unique(value.table) : undefined;
   if (!Array.isArray(value)) return undefined;
@@ -108,7 +108,7 @@ export function restoreReportPreferences(
     return null;
   return {
     ...record,
-    // A stored period without a time zone uses the computer's.
+    // If the stored period has no time zone, it uses the computer's time zone.
     period: { timezoneId: DateTime.now().zoneName, ...period },
     filters: restoreFilters(record.filters),
     sorting: restoreSorting(record.sorting),

@@ -16,7 +16,7 @@ export type ReportCatalogs = {
   dispositions: readonly Disposition[];
   /** Includes deleted statuses. */
   statuses: readonly MainStatus[];
-  /** The role of the manager who is working in the tenant's name (manage mode). */
+  /** The role of the manager who is working on the tenant's behalf (manage mode). */
   managerRole: string | undefined;
 };
 
@@ -66,7 +66,7 @@ const statusRules: Record<Exclude<ReportColumnSource, `${string}-dispositions`>,
   'dnd-former-statuses': { systemPresence: 'dnd', isDeleted: true },
 };
 
-/** Returns the entries that get their own column. */
+/** Returns the dispositions or statuses that get their own column. */
 export function listEntries(
   { from, options }: { from: ReportColumnSource; options?: string },
   { dispositions, statuses }: ReportCatalogs,

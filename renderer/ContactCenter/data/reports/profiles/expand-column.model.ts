@@ -8,8 +8,8 @@ import type { ReportColumnDefinition } from './profile-definition.model';
 type Fill = (template: string) => string;
 
 /**
- * Replaces placeholders such as "$name$" with fields of the entry. Colons are removed, because they
- * separate the alias of a work column from its expression.
+ * Returns a function that replaces placeholders such as "$name$" with the entry's fields. Removes
+ * colons from these fields, because a colon separates a work column's alias from its expression.
  */
 const fillFrom =
   (entry: CatalogEntry, prepare: (value: string) => string = (value) => value): Fill =>

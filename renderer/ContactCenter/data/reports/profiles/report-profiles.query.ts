@@ -29,7 +29,7 @@ export class ReportProfilesQuery extends BaseQueryEntity<ReportProfile> {
     return whenLoaded(this, this.selectEntity(id));
   }
 
-  /** Returns the reports that the user may open. */
+  /** Returns the profiles of the reports that the user may open. */
   getAvailable(): readonly ReportProfile[] {
     const rights = {
       mayViewBasicReports: this.reportAccessControlService.mayViewBasic(),

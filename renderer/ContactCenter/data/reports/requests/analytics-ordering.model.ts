@@ -41,7 +41,7 @@ export function buildOrdering(
     const matchingOrdering = column.ordering.find(({ id }) => id === chosenSorting.id);
     if (!matchingOrdering?.columns)
       console.warn('[buildOrdering]: unknown ordering', chosenSorting.id);
-    // Totals have no secondary value. This sorts them before their details.
+    // Totals have no secondary value, so "NULLS FIRST" sorts them before their details.
     const direction = `${chosenSorting.order.toUpperCase()}${isSecondary ? ' NULLS FIRST' : ''}`;
     for (const alias of matchingOrdering?.columns ?? []) ordering.set(alias, direction);
   }

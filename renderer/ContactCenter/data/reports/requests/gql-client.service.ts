@@ -13,8 +13,8 @@ import type { GqlQuery } from './gql-query.model';
 type Answer = { data?: unknown; errors?: GraphqlFailure['response']['errors'] };
 
 /**
- * The message contains only error codes. The error texts can quote what the user searched for,
- * which must not be logged.
+ * The message contains only error codes, because the error texts can quote what the user searched
+ * for, and this must not be logged.
  */
 class GqlError extends Error implements GraphqlFailure {
   override readonly name = 'GqlError';
@@ -54,7 +54,8 @@ export class GqlClient {
       const answer = await firstValueFrom(this.httpClient.post<Answer>(url, query, authorized));
       return { ...answer, status: 200 };
     } catch (error) {
-      // A refused query returns the same list of errors, but with an error status.
+      // If the service refuses a query with an HTTP error status, the body still contains the list
+      // of errors.
       const isDescribed = error instanceof HttpErrorResponse && Array.isArray(error.error?.errors);
       if (!isDescribed) throw error;
       return { errors: error.error.errors, status: error.status };

@@ -89,7 +89,10 @@ function toParticipant({ guid, role, phone, callStatus }: LogAgent): ReportParti
   };
 }
 
-/** Leaves out the call's owner. If nobody answered, returns the employees whose phones rang. */
+/**
+ * Returns everybody who took part in the call, except its owner. If nobody answered, returns the
+ * employees whose phones rang.
+ */
 function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticipant[] {
   const owner = getOwner(callOwnerInfo);
   const isOwner = ({ guid, phone }: LogAgent) =>
@@ -242,7 +245,7 @@ const messageLogCells: Cells<MessageLogItem, MessageLogColumnId> = {
   requestGuid: ({ requestGuid }) => assertDefined(requestGuid),
 };
 
-/** If a value is invalid, only its cell stays empty. */
+/** Converts a call or message to a row. If a value is invalid, only its cell stays empty. */
 function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: Item): ReportNode {
   const node: Record<string, LogCell> = {};
   for (const id of columnIds) {
@@ -258,7 +261,8 @@ function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: It
 const toReportData =
   <Item>(cells: Cells<Item>) =>
   (items: readonly Item[], columnIds: readonly string[]): ReportData => {
-    // The contact also needs the direction, because the contact of an internal call is a colleague.
+    // The contact's cell also needs the direction, because the contact of an internal call is a
+    // colleague.
     const ids = new Set(columnIds.includes('contact') ? [...columnIds, 'direction'] : columnIds);
     const nodes = items.map((item) => toNode(cells, [...ids], item));
     return { nodes, requestDate: new Date().toISOString() };

@@ -10,7 +10,7 @@ import { getTraceIdGuid, type ReportSearchType } from '../report-search.model';
 import type { ReportRequest } from './report-query-params.model';
 import { translate } from './translate.model';
 
-/** A condition in the format of the request log. Undefined fields are ignored. */
+/** A filter condition in the format of the request log. Undefined fields are ignored. */
 type Condition = Record<string, unknown>;
 
 const callOrigins: Record<RequestOrigin, string> = {
@@ -78,7 +78,10 @@ const contains = (text: string | undefined) => text && { icontains: text };
 const withoutAgents = { agents: { any: false } };
 const withAgents = (guids: readonly string[]) => ({ agents: { some: { guid: { in: guids } } } });
 
-/** Finds calls that match at least one option of the filter. Without a filter, all calls match. */
+/**
+ * Returns the condition for calls that match at least one option of the filter. Without a filter,
+ * all calls match.
+ */
 const matchCallEmployee = (filter: UserFilterSelection | undefined): Condition => {
   if (!filter) return {};
   const { guids, noEmployee, anyPhone, gvm } = filter;

@@ -13,7 +13,7 @@ export const noCatalogs: ReportCatalogs = {
   managerRole: undefined,
 };
 
-/** Creates a profile from the profiles file of the application. */
+/** Creates a report's profile from the profiles file that the application ships with. */
 export function getShippedProfile(
   id: string,
   catalogs: Partial<ReportCatalogs> = {},

@@ -33,7 +33,9 @@ const offlinePresences = ['available', 'dnd', 'outboundCallsOnly', undefined] as
 const systemNumbers = new Map([1, 2, 3, 4, 5, 6].map((value) => [guidFromNumber(value), value]));
 const toWireId = (id: string): string => String(systemNumbers.get(id) ?? id.replaceAll('-', ''));
 
-/** Simulates active statuses instead of using the backend. */
+/**
+ * Gives all users random statuses. Used in development if the environment sets `useMockStatuses`.
+ */
 @Service({ autoProvided: false })
 export class ActiveStatusesMockService implements ActiveStatusesApiService {
   private readonly destroyRef = inject(DestroyRef);

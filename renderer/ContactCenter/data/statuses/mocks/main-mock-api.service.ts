@@ -48,7 +48,9 @@ const toEvent = ({ updated, statuses }: StatusCatalog): CatalogEvent => ({
   })),
 });
 
-/** Uses a made-up catalog instead of the backend. */
+/**
+ * Keeps a made-up catalog in memory. Used in development if the environment sets `useMockStatuses`.
+ */
 @Service({ autoProvided: false })
 export class MainMockApiService implements MainStatusesApiService {
   private statuses = mockCatalog;

@@ -102,7 +102,7 @@ export const mockCatalog: readonly MainStatus[] = [
 const customPresences = ['available', 'dnd', 'onCall'] as const;
 const randomPresence = () => customPresences[getRandomInt(0, customPresences.length)] ?? 'dnd';
 
-/** Returns a random custom status. With `id`, it replaces an existing one. */
+/** Returns a random custom status. Pass the `id` of an existing status to replace that status. */
 export function inventStatus(id = randomGuid()): MainStatus {
   const systemPresence = randomPresence();
   const selectable = systemPresence === 'onCall' ? 'selectableOnlyOnCall' : 'selectable';

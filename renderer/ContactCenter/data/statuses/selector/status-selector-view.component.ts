@@ -23,7 +23,7 @@ import { StatusSelectorMenuComponent } from './status-selector-menu.component';
 
 export type StatusSelectorVariant = 'default' | 'row';
 
-/** A button that shows the active status and opens a menu with the others. */
+/** A button that shows the active status and opens a menu for choosing another one. */
 @Component({
   selector: 'app-status-selector-view',
   imports: [
@@ -47,9 +47,12 @@ export class StatusSelectorViewComponent {
   readonly activeInnerPresence = input<InnerPresence | null>();
   readonly variant = input<StatusSelectorVariant>('default');
   readonly readonly = input(false, { transform: booleanAttribute });
-  /** The time when the active status began. */
+  /** The start time of the active status. */
   readonly time = input<string | null>();
-  /** The time when the wrap-up ends. If it is set, a countdown replaces the time in the status. */
+  /**
+   * The end time of the wrap-up. If it is set, a countdown replaces the time since the status
+   * began.
+   */
   readonly untilTime = input<string | null>();
   readonly selected = output<string>();
 

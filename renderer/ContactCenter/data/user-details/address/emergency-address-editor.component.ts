@@ -106,7 +106,7 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
       .subscribe((hasErrors) => this.hasErrors.emit(hasErrors));
   }
 
-  /** Also marks missing fields. */
+  /** Returns whether all required fields are filled in, and marks those that aren't. */
   isAddressValid(): boolean {
     return this.addressEditorService.validateAddress(this.getSettings());
   }

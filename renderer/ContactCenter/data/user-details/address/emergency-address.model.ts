@@ -47,7 +47,10 @@ export const toEmergencyAddressSettings = (
 export const listStates = (country: string | null | undefined): readonly StateOption[] =>
   country === EmergencyCountry.CA ? canadianProvinceOptions : usStateOptions;
 
-/** Returns undefined if the code belongs to the other country. */
+/**
+ * Finds a US state or Canadian province by its code. Returns undefined if the code belongs to the
+ * other country.
+ */
 export const findState = (
   country: string | null | undefined,
   code: string | null | undefined,

@@ -42,8 +42,8 @@ export class StateSelectorComponent implements ControlValueAccessor {
   /** The text in the field. When the list closes, it is reset to the chosen state. */
   protected readonly text = linkedSignal(() => this.toLabel(this.code()));
   /**
-   * Null shows all states. It is reset when the list closes, so that the list always opens
-   * with all states.
+   * The search text, or null to show all states. It is reset when the list closes, so that the list
+   * always opens with all states.
    */
   private readonly search = signal<string | null>(null);
   protected readonly matchingStates = computed(() => {

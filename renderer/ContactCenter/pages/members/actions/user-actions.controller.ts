@@ -40,12 +40,15 @@ export class UserActionsController {
   );
   /** The list's scroll position in px, which is restored when the user returns to the page. */
   listTop = 0;
-  /** Whether the softphone or the selected members hide the details of the open member. */
+  /** Whether the softphone or the list of selected members covers the open member's details. */
   isCardCovered = false;
   /** Emits a member's guid when the user opens the member's details. */
   readonly cardClicked$ = new Subject<string>();
 
-  /** Doesn't wait for the user to answer a confirmation dialog. */
+  /**
+   * Performs the action that the user chose for a member. If the action needs a confirmation,
+   * returns before the user has answered the dialog.
+   */
   async handleAction(event: UserActionEvent, tracker?: ActionProgressTracker): Promise<void> {
     const { guid, action, isMe } = event;
     const { edit, editProfile, invite, from_query: fromQuery } = this.membersRouting;

@@ -47,7 +47,10 @@ export class AssignNumbersDropdownComponent {
     (numbers) => numbers.map((number) => fromBusinessNumber(number, false, false)),
   );
 
-  /** With `all`, the members also get any numbers that the company adds later. */
+  /**
+   * Assigns the ticked numbers to the selected members. With `all`, assigns every number, including
+   * those that the company adds later.
+   */
   protected async apply(all: boolean): Promise<void> {
     const ticked = listTicked(this.options() ?? []);
     const numbers = all ? { all, calls: [], messages: [] } : { all, ...ticked };

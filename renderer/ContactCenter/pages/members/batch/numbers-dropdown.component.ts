@@ -17,7 +17,10 @@ import type { BusinessNumberAccessOption } from '@data/business-numbers/access-e
 import { DropdownMenuComponent } from '@ui-kit/menus/dropdown-menu.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A button that opens the access editor in a menu. Its icon and label are projected content. */
+/**
+ * A button that opens a menu for choosing business numbers. The button's icon and label are
+ * projected content.
+ */
 @Component({
   selector: 'app-numbers-dropdown',
   imports: [

@@ -35,7 +35,10 @@ export function createRoleOptions(roles: readonly Role[], users: readonly User[]
   ]);
 }
 
-/** Includes all legacy users, because their roles are outdated. */
+/**
+ * Returns the guids of the users who don't have this role yet. Includes all legacy users, because
+ * their roles are outdated.
+ */
 export const listGuidsWithoutRole = (users: readonly User[], roleId: string): string[] =>
   users
     .filter(({ role, is_legacy: isLegacy }) => isLegacy || role !== roleId)

@@ -151,7 +151,7 @@ export class BulkInviteViewComponent implements OnInit {
     );
   }
 
-  /** Makes Enter move to the next name. Otherwise, it would submit the form. */
+  /** Makes Enter move the focus to the next name field. Otherwise, Enter would submit the form. */
   protected goToNextName(event: Event, index: number): void {
     if (!(event.target instanceof HTMLInputElement)) return; // Enter on the button removes the name
     event.preventDefault();

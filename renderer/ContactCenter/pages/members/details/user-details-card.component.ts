@@ -45,7 +45,7 @@ const columns = [
   },
 ] as const;
 
-/** Returns the height in px, including the gap below the row. */
+/** Returns the height of a number's row in px, including the gap below the row. */
 const getRowHeight = ({ label }: BusinessNumber): number => (label ? 52 : 32);
 
 /** Shows the details of the member that the user opened in the list. */
@@ -140,7 +140,10 @@ export class UserDetailsCardComponent {
     void this.userActionsController.handleAction(event);
   }
 
-  /** Returns all current numbers if `all` is set. Otherwise, returns `numbers`, even deleted ones. */
+  /**
+   * Returns the member's business numbers: all current ones if `all` is set, otherwise those in
+   * `numbers`, which can include deleted ones.
+   */
   private selectTargetNumbers(all: boolean, numbers: readonly string[]) {
     if (all) return this.activeNumbers() ?? null;
     const memberNumbers = new Set(numbers);

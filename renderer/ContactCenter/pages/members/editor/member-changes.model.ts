@@ -60,7 +60,10 @@ export const toNewMember = ({ profile, role, access_settings }: MemberFormValue)
   access_settings,
 });
 
-/** Returns null if the user hasn't changed the numbers. */
+/**
+ * Applies the user's changes to the stored business numbers. Returns null if there is nothing to
+ * save.
+ */
 function applyNumberChanges(
   storedAccess: AccessSettings,
   initialNumbers: NumbersAssignment | null,
@@ -89,7 +92,10 @@ function applyNumberChanges(
   };
 }
 
-/** Sends empty forwarding numbers as null, because the backend identifies the numbers by position. */
+/**
+ * Converts the profile to the backend's format. An empty forwarding number becomes null instead of
+ * being left out, because the backend identifies these numbers by position.
+ */
 function toProfileUpdate(
   value: MemberProfileMapper.ProfileFormValue,
 ): UserDetailsUpdate['profile'] {

@@ -34,7 +34,10 @@ import * as MemberProfileMapper from '../profile-form/member-profile-mapper.mode
 import { isAddressError, isLoginOrExtensionOccupied, isPhoneError } from '../save-errors.model';
 import { isSameAddress, type MemberFormValue } from './member-changes.model';
 
-/** Members in the US and Canada must have an emergency address. Others don't have one. */
+/**
+ * Members in the US and Canada must have an emergency address. Members in other countries have
+ * none.
+ */
 const emergencyAddressValidator =
   (addressEditorService: AddressEditorService) =>
   ({ value }: AbstractControl<EmergencyAddressSettings | null>): ValidationErrors | null => {
@@ -63,10 +66,15 @@ export abstract class MemberFormPageBase {
   });
   private readonly changes = toSignal(this.form.events);
 
-  /** The last loaded or saved value. Comparing the form with it shows what the user has changed. */
+  /**
+   * The form's value when it was last loaded or saved. Comparing the form with this value shows
+   * what the user has changed.
+   */
   private initialForm: MemberFormValue | null = null;
 
-  /** True until the form is filled, and while it is being saved. */
+  /**
+   * True until the member's data has been loaded into the form, and while the form is being saved.
+   */
   protected readonly loading = signal(true);
   private readonly isSaving = toSignal(this.editorStateController.saving$);
   /** The errors that the backend returned for the last save. */
@@ -86,7 +94,10 @@ export abstract class MemberFormPageBase {
     () => this.loading() || !!this.isSaving() || !!this.saveLock(),
   );
   private readonly viewState = toSignal(this.editorStateController.viewState$);
-  /** The visible section. Always the profile while loading, because it has the loading placeholders. */
+  /**
+   * The visible section. While loading, this is always the profile, because only this section has
+   * loading placeholders.
+   */
   protected readonly section = computed(() => (this.loading() ? 'profile' : this.viewState()));
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
 
@@ -97,7 +108,7 @@ export abstract class MemberFormPageBase {
     this.addressEditorService.clearErrors(); // The errors belong to the previous member
     this.form.statusChanges.pipe(startWith(null), takeUntilDestroyed()).subscribe(() =>
       formErrors$.next({
-        profile: profile.invalid || role.invalid, // The role is also in this section
+        profile: profile.invalid || role.invalid, // The role is part of the profile section
         address: address.invalid,
         access_settings: false,
         role: false,
@@ -142,7 +153,8 @@ export abstract class MemberFormPageBase {
     saving$.next(true);
     let isLeaving = false;
     const saved = await this.saveForm().finally(() => {
-      // If the user clicked a link while saving, the linked page opens instead.
+      // If the user clicked a link during the save, that link must open instead of the usual next
+      // page.
       isLeaving = !!this.router.currentNavigation();
       saving$.next(false);
     });
@@ -202,7 +214,9 @@ export abstract class MemberFormPageBase {
     address.setErrors({ provider: true });
   }
 
-  /** Marks the sections that have errors and opens the first one. */
+  /**
+   * Marks the sections in which the backend found errors, and opens the first of these sections.
+   */
   private handleOperationStatus({ errors = [] }: OperationAnswer): void {
     if (errors.length === 0) return;
     const { profile, address, role } = this.form.controls;

@@ -85,7 +85,10 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
     this.reportTouched = reportTouched;
   }
 
-  /** `all` also assigns future numbers. The currently ticked numbers are reported in either case. */
+  /**
+   * Passes the ticked numbers to the form. `all` says whether the member also gets numbers that the
+   * company adds later.
+   */
   protected reportChoices({ all }: { all: boolean }): void {
     this.value.set({ all, ...listTicked(this.options() ?? []) });
     this.report(this.value());

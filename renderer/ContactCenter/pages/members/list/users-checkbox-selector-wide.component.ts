@@ -62,7 +62,10 @@ export class UsersCheckboxSelectorWideComponent {
     roles: this.roleFilter(),
     substr: this.search(),
   }));
-  /** Briefly null after each change, while the list shows loading placeholders. */
+  /**
+   * The filter that the list currently uses. Null for a moment after each change of the filter,
+   * while the list shows loading placeholders.
+   */
   protected readonly appliedFilter = toSignal(
     toObservable(this.filter).pipe(
       debounceTime(FILTER_DEBOUNCE_MS),

@@ -83,7 +83,10 @@ export class UsersSelectorWithFiltersComponent {
 
   private readonly storedFilter = this.storageService.getItem<Partial<MembersFilter>>(FILTER_KEY);
   protected readonly text = signal(this.storedFilter?.substr ?? '');
-  /** Ignores a single character, because it would match nearly every member. */
+  /**
+   * The text that the list is searched for. A single character is ignored, because it would match
+   * nearly every member.
+   */
   protected readonly search = linkedSignal<string, string>({
     source: this.text,
     computation: (text, previous) => (text.length === 1 ? (previous?.value ?? '') : text),

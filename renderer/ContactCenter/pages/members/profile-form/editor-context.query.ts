@@ -12,8 +12,8 @@ export class EditorContextQuery extends BaseQuery<EditorContextState> {
   private readonly usersQuery = inject(UsersQuery);
 
   /**
-   * If the reserved extensions can't be loaded, they are missing here. The backend still refuses them
-   * when the member is saved.
+   * The extensions that are already taken. If the reserved ones can't be loaded, they are missing
+   * here, but the backend still refuses them when the member is saved.
    */
   readonly occupiedExtensions$: Observable<OccupiedExtensions> = combineLatest([
     whenLoaded(this, this.select('extensions')),
@@ -25,7 +25,7 @@ export class EditorContextQuery extends BaseQuery<EditorContextState> {
     super(editorContextStore, (options) => editorContextStore.init(options));
   }
 
-  /** Returns null if all extensions are taken. */
+  /** Returns an extension that no member has yet, or null if all extensions are taken. */
   async getFreeExtension(): Promise<string | null> {
     return findFreeExtension(await firstValueFrom(this.occupiedExtensions$));
   }

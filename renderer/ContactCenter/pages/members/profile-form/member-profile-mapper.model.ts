@@ -9,7 +9,8 @@ import {
 } from '@data/user-details/user-details.model';
 import type { User } from '@data/users/user.model';
 
-// Import this file as the namespace `MemberProfileMapper`. Its names are too short to be clear alone.
+// Import this file with `import * as MemberProfileMapper`, because its names are too short on their
+// own.
 
 export const FORWARDING_COUNT = 3;
 

@@ -49,7 +49,7 @@ export class ProfileViewPageComponent {
   protected readonly mayEdit = computed(() => this.profileAccessService.mayEditProfile());
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   protected readonly hasFailed = signal(false);
-  /** The cached details at first, and the current ones once they are loaded. */
+  /** The signed-in user's details. The cached ones are shown until the current ones are loaded. */
   protected readonly details = inject(UserDetailsQuery).selectSignal((details) => {
     const storedDetails = details.getEntity(this.config().profile?.userGuid ?? '');
     return storedDetails?.profile ? { ...storedDetails, profile: storedDetails.profile } : null;

@@ -40,7 +40,7 @@ function findDomainError(domain: string): DomainError | null {
   return /^[a-z\d][a-z\d.-]+[a-z\d]$/i.test(domain) ? null : 'incorrect-symbols';
 }
 
-/** Accepts an empty domain, which `Validators.required` rejects. */
+/** Accepts an empty domain, because `Validators.required` already rejects it. */
 export function loginDomainValidator({ value }: TextControl): ValidationErrors | null {
   const domain = value ? findDomainError(value) : null;
   return domain && { domain };
@@ -86,7 +86,7 @@ function findUserNameError(name: string): UserNameError | null {
   }
 }
 
-/** Accepts an empty name, which `Validators.required` rejects. */
+/** Accepts an empty name, because `Validators.required` already rejects it. */
 export function userNameValidator({ value }: TextControl): ValidationErrors | null {
   const userName = value ? findUserNameError(value.trim()) : null;
   return userName && { userName };

@@ -65,7 +65,7 @@ function findDiversity(password: string): PasswordDiversity {
   return PasswordDiversity.Diverse;
 }
 
-/** Returns only the first rule that the password breaks. */
+/** Returns an error only for the first rule that the password breaks. */
 export function passwordValidator({
   value,
 }: Pick<AbstractControl<unknown>, 'value'>): ValidationErrors | null {
@@ -78,7 +78,9 @@ export function passwordValidator({
   return diversity === PasswordDiversity.Diverse ? null : { diversity };
 }
 
-/** Expects a form group with the old and the new password. */
+/**
+ * Rejects a new password that is the same as the old one. Used on a form group that contains both.
+ */
 export function differentPasswordsValidator({
   value,
 }: Pick<

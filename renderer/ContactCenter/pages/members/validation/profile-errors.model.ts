@@ -45,7 +45,7 @@ export const emailErrorMessages: Readonly<Record<EmailError, string>> = {
   required: 'Email required',
 };
 
-/** Ignores leading and trailing spaces, because they aren't saved. */
+/** Wraps a validator so that it ignores leading and trailing spaces, because these aren't saved. */
 export const validateTrimmed =
   (validate: ValidatorFn): ValidatorFn =>
   ({ value }) =>

@@ -22,7 +22,10 @@ export class StepProgress {
     this.step = step;
   }
 
-  /** If `isHandled` returns true, the step shows the error itself. Otherwise, a toast appears. */
+  /**
+   * Saves the step and opens the next page. If saving fails, shows a toast, unless `isHandled`
+   * returns true because the step itself shows the error.
+   */
   async confirm(
     save: () => Promise<UserUpdateAnswer>,
     isHandled: (error: unknown) => boolean = () => false,

@@ -5,7 +5,7 @@ import { rendererEnvironment } from '@core/environment/environment';
 import { VersionUpdateQuery } from '@core/version-update/version-update.query';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 
-/** The "About" dialog, with the version and the maker of the product. */
+/** The "About" dialog, with the product's version and maker. */
 @Component({
   selector: 'app-about-us',
   imports: [ChevronComponent, MatDialogClose],

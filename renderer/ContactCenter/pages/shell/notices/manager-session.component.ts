@@ -7,7 +7,7 @@ import { RolesQuery } from '@data/roles/roles.query';
 import { getFullUserName, isResellerRole } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 
-/** Reminds managers whose account they are viewing. */
+/** Shown while a manager is viewing another user's account. Says which user it is. */
 @Component({
   selector: 'app-manager-session',
   imports: [PhonePipe],

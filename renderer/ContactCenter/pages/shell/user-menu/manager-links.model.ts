@@ -2,7 +2,10 @@ import type { ConfigDocument } from '@core/config/config-document.model';
 import { isResellerRole } from '@data/users/user-rules.model';
 import { UserRole } from '@data/users/user.model';
 
-/** Returns the links with which managers stop viewing another user's account. Empty without a manager. */
+/**
+ * Returns the links for managers to stop viewing another user's account. The links are empty if
+ * users are viewing their own account.
+ */
 export function getManagerLinks(
   { managerInfo, authInfo }: Partial<Pick<ConfigDocument, 'managerInfo' | 'authInfo'>>,
   webuiBaseUrl: string,

@@ -86,7 +86,8 @@ export class SubMenuComponent {
         this.config.inlineManual?.topics.referAFriend ?? '',
       );
     } catch (error) {
-      // A third-party script shows the topic. If it fails, the rest of the menu must still work.
+      // A third-party script shows the guide for referring a friend. If the script fails, the rest
+      // of the menu must still work.
       console.error('[SubMenuComponent.ActivateRefer]:', error);
     }
   }

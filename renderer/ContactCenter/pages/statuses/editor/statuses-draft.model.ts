@@ -6,7 +6,10 @@ import {
   type StatusSelectable,
 } from '@data/statuses/main-status.model';
 
-/** The statuses in the order of the page. Functions return a new draft instead of changing this one. */
+/**
+ * The statuses that the user is editing, in the order of the rows. The functions in this file
+ * return a new draft instead of changing the old one.
+ */
 export type StatusesDraft = {
   systemStatuses: readonly MainStatus[];
   customStatuses: readonly MainStatus[];
@@ -40,7 +43,10 @@ export const isAutomaticStatus = ({ selectable, systemPresence }: MainStatus): b
 
 const normalize = (name: string): string => name.trim().toLowerCase();
 
-/** Ignores case, leading and trailing spaces, and the status that is being renamed. */
+/**
+ * Whether another status already has this name. Ignores case, and spaces at the start and end.
+ * `renamedId` is the status that is being renamed.
+ */
 export const isNameTaken = (draft: StatusesDraft, name: string, renamedId?: string): boolean =>
   listStatuses(draft).some(
     (status) => status.id !== renamedId && normalize(status.name) === normalize(name),
@@ -90,7 +96,7 @@ export const changePresence = (
     selectable: selectable === 'notSelectable' ? selectable : selectableFor(systemPresence),
   });
 
-/** Gives the status a temporary id, which the backend replaces when the draft is saved. */
+/** Adds a custom status with a temporary id, which the backend replaces when the draft is saved. */
 export function addStatus(draft: StatusesDraft, name: string): StatusesDraft {
   const ids = new Set(draft.customStatuses.map(({ id }) => id));
   let number = 1;
@@ -132,6 +138,9 @@ const isMissingIn =
 export const isCustomStatusAdded = (savedDraft: StatusesDraft, draft: StatusesDraft): boolean =>
   draft.customStatuses.some(isMissingIn(savedDraft.customStatuses));
 
-/** The user has to confirm a deletion, because it moves agents from the deleted status to another one. */
+/**
+ * Whether a saved custom status is missing from the draft. The user then has to confirm the
+ * deletion, because it moves agents from the deleted status to another one.
+ */
 export const isCustomStatusDeleted = (savedDraft: StatusesDraft, draft: StatusesDraft): boolean =>
   savedDraft.customStatuses.filter(isKnownSelectable).some(isMissingIn(draft.customStatuses));

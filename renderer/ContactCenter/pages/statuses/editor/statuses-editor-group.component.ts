@@ -6,7 +6,10 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 export type AddMoreOptions = { disabled: boolean; tooltip: string; disabledTooltip: string };
 
-/** A list of rows with a heading. With `addMoreOptions`, it also has a button for adding a row. */
+/**
+ * One kind of status, such as "Manual" or "Automatic", with a heading above the rows. With
+ * `addMoreOptions`, there is also a button for adding a status.
+ */
 @Component({
   selector: 'app-statuses-editor-group',
   imports: [CountBadgeComponent, IconPlusComponent, TertiaryButtonComponent, TooltipDirective],

@@ -1,7 +1,10 @@
 import { CdkScrollable } from '@angular/cdk/scrolling';
 import { booleanAttribute, Component, input } from '@angular/core';
 
-/** A panel with a title and scrollable content, or with loading placeholders. */
+/**
+ * One half of the statuses editor: "Default" or "Custom". Shows loading placeholders until the
+ * statuses are loaded.
+ */
 @Component({
   selector: 'app-statuses-editor-panel',
   imports: [CdkScrollable],

@@ -14,7 +14,7 @@ import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.compo
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { ButtonAssignmentSettings } from './button-assignment.model';
 
-/** The left part of a row, with its drag handle, switch and name. */
+/** The left part of a status row, with the drag handle, the switch and the name. */
 @Component({
   selector: 'app-button-assignment-item',
   imports: [
@@ -35,7 +35,7 @@ export class ButtonAssignmentItemComponent {
   readonly hasError = input(false, { transform: booleanAttribute });
   readonly errorText = input('');
   readonly checked = model(false);
-  /** Null in the row for a new entry. Its name field is open from the start. */
+  /** Null in the row for a new status, where the name field is open from the start. */
   readonly name = model<string | null>(null);
 
   readonly cancelCreation = output();

@@ -3,7 +3,10 @@ import { type MatMenu, MatMenuTrigger } from '@angular/material/menu';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 
-/** The right part of a row: a button that opens a menu. The button's icon is projected content. */
+/**
+ * The right part of a status row: a button that opens a menu. The button's icon is projected
+ * content.
+ */
 @Component({
   selector: 'app-button-assignment-selector',
   imports: [MatMenuTrigger, TooltipDirective],

@@ -4,7 +4,10 @@ import { ButtonAssignmentItemComponent } from './button-assignment-item.componen
 import { ButtonAssignmentSelectorComponent } from './button-assignment-selector.component';
 import type { ButtonAssignmentSettings } from './button-assignment.model';
 
-/** A row with a name and a value that is chosen from a menu. The value's icon is projected content. */
+/**
+ * A row with a status's name and a menu for choosing its presence. The presence's icon is projected
+ * content.
+ */
 @Component({
   selector: 'app-button-assignment',
   imports: [ButtonAssignmentItemComponent, ButtonAssignmentSelectorComponent],

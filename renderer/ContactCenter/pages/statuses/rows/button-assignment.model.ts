@@ -1,6 +1,6 @@
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 
-/** Which parts a row has, and which of them the user can use. */
+/** Which parts a status row has, and which of these parts the user can use. */
 export type ButtonAssignmentSettings = {
   /** `disabled` greys out the drag handle. */
   drag: { allow: boolean; disabled: boolean };
