@@ -36,7 +36,7 @@ export const isFormDirtyMessage = is('form-dirty');
 export const isKeydownEscapeMessage = is('keydown-escape');
 export const isRefreshPhonesMessage = is('refresh-phones');
 
-/** Filters out messages of third-party scripts, which also run in the frames. */
+/** Returns false for messages from third-party scripts, which also run in the frames. */
 export const isBvInternalMessage = (data: unknown): boolean =>
   typeof data === 'string' ? data.includes('event') : 'event' in Object(data);
 

@@ -48,7 +48,7 @@ type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publish
 
 /**
  * If connecting takes a long time, the client contacts external servers to find out whether the
- * computer is online. This option delays that. It is missing in the library's types.
+ * computer is online. This option delays that check. The library's types don't include it.
  */
 const untypedOptions = { webSocketSlowTimeout: 60_000 };
 
@@ -190,8 +190,8 @@ export class AblyRealtimeService extends RealtimeEventsService {
         try {
           answer(null, await this.ablyConfigService.loadConfig(presenceIndex));
         } catch {
-          // Hides the error from the client, because an error could make it stop permanently.
-          // Without a response, it retries later.
+          // Doesn't report the error to the Ably client, because some errors would stop the client
+          // permanently. Without a response, the client retries later.
         }
       },
     };

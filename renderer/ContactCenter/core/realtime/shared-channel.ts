@@ -50,7 +50,8 @@ export class SharedChannel {
     try {
       if (!use.messageName && !isPresenceUsed) await this.channel.presence.leave();
     } finally {
-      // Detaches even if leaving has failed. Otherwise, the client would enter again after a reconnection.
+      // Detaches even if leaving has failed. Otherwise, the client would enter the presence channel
+      // again after a reconnection.
       if (this.uses.size === 0) await this.channel.detach();
     }
   }

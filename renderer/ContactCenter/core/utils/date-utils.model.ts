@@ -92,7 +92,7 @@ export function compareDateStrings(a: DateText, b: DateText): number {
   return new Date(a) > new Date(b) ? 1 : -1;
 }
 
-/** Counts a partial day as a whole one. Returns 0 if a date is missing. */
+/** Returns the number of days between two dates, rounded up. Returns 0 if a date is missing. */
 export const daysBetween = (a: DateText, b: DateText): number =>
   a && b ? Math.ceil(msBetween(a, b) / MS_IN_DAY) : 0;
 

@@ -57,7 +57,7 @@ export type OperationAnswer<Data = unknown> = {
   data?: Data;
 };
 
-/** The response body of the other failed requests. */
+/** The response body of failed requests that don't return an `OperationAnswer`. */
 export type ExceptionMessage = { message: string; details: string };
 
 const successCodes: readonly string[] = [
