@@ -1,4 +1,4 @@
-/** All channels between the host and the page of the main window. */
+/** The names of all IPC channels between the desktop host and the page of the main window. */
 export const IpcChannel = {
   InitApp: 'init:app',
   InitWebphone: 'init:webphone',
@@ -40,7 +40,7 @@ export type PageMessages = {
 export type PageRequests = {
   [IpcChannel.Version]: { payload: []; answer: string };
   [IpcChannel.FirstrunAfterUpdate]: { payload: [version: string]; answer: boolean };
-  /** Returns the id of the new notification. */
+  /** The answer is the id of the new notification. */
   [IpcChannel.NotificationShow]: {
     payload: [title: string, options?: PlatformNotificationOptions];
     answer: string;
@@ -62,7 +62,7 @@ export type PlatformNotificationOptions = {
   actions?: { title: string }[];
 };
 
-/** A release that has been downloaded and can be installed. */
+/** A new release of the application that has been downloaded and can be installed. */
 export type NewReleaseData = {
   releaseName: string;
   releaseNotes: string;
@@ -109,7 +109,7 @@ export type IpcErrorCode = (typeof IpcErrorCode)[keyof typeof IpcErrorCode];
 
 export const generateIpcError = (code: IpcErrorCode): string => `error:${code}`;
 
-/** Returns the code of an error response, or undefined for other responses. */
+/** Returns the code of an error response such as "error:5", or undefined for any other response. */
 export function parseIpcError(answer: string): number | undefined {
   const [mark, code] = answer.split(':');
   return mark === 'error' && code && Number.isFinite(Number(code)) ? Number(code) : undefined;

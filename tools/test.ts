@@ -115,7 +115,10 @@ const steps: Step[] = [
   },
 ];
 
-/** Each word names a step, or files for the step before it. */
+/**
+ * Reads the arguments of `npm test`. Each one is the name of a step, or limits the step before it
+ * to matching files: "unit store lint" runs the unit tests of the store, and then the linter.
+ */
 function choose(words: string[]): { step: Step; files: string[] }[] {
   const chosen: { step: Step; files: string[] }[] = [];
   for (const word of words) {

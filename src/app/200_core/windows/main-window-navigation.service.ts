@@ -22,7 +22,8 @@ export class MainWindowNavigationService {
     const route = chooseMainRoute(address, config, whiteList);
     if (route === 'stay') return null;
 
-    // This must happen before the first `await`, because the platform checks it immediately.
+    // This must happen before the first `await`, because Electron checks it as
+    // soon as this function returns.
     event.preventDefault();
     const tag = `[MainWindowNavigationService.${name}]:`;
     if (route === 'login') {

@@ -46,7 +46,7 @@ export class WindowExtensions {
     if (fixed) window.on('page-title-updated', (event) => event.preventDefault());
   }
 
-  /** Focuses a window, or the latest one if none is given. */
+  /** Focuses the given window. Without an argument, focuses the window that was opened last. */
   static focusWindow(window?: BrowserWindow): void {
     const [newest] = BrowserWindow.getAllWindows().sort((one, other) => other.id - one.id);
     const target = window ?? newest;
@@ -90,8 +90,9 @@ export class WindowExtensions {
   }
 
   /**
-   * Emits the navigations that can still be cancelled. A double click causes the same navigation
-   * twice. In that case, only the first one is emitted, and if it is cancelled, so is the second.
+   * Emits the navigations that can still be cancelled. A double click causes the
+   * same navigation twice, but only the first one is emitted. If that one is
+   * cancelled, the second is cancelled too.
    */
   static listenToPendingNavigation(contents: WebContents): Observable<NavigationReport> {
     return this.listenToWindowNavigation(contents).pipe(
