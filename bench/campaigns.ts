@@ -8,7 +8,10 @@ const ROUNDS = 5;
 /** The service prepares a campaign within this time. Until then, the page polls its state. */
 const PREPARATION_MS = 10_000;
 
-/** Opens a URL or clicks a button. Returns the ms until an element matches `shown`. */
+/**
+ * Opens a URL or clicks a button. Returns the ms until an element that matches the
+ * selector `shown` is on screen.
+ */
 const measureUntilShown = (
   page: Page,
   target: { address: string } | { button: string },

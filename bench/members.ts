@@ -4,7 +4,10 @@ import type { Figure } from '../tools/figures.ts';
 import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
-/** The list's own delays: a pause after typing, and the delay of the loading placeholder. */
+/**
+ * The delays that the list itself causes: a pause after typing, and the
+ * delay of the loading placeholder.
+ */
 const PAUSES_MS = 350;
 
 async function openMembers(page: Page, cloud: Cloud): Promise<void> {
@@ -36,7 +39,10 @@ const measureFirstRows = (page: Page): Promise<number> =>
     return performance.now() - start;
   });
 
-/** Returns the time from the last key press until the result is drawn. */
+/**
+ * Returns the time from the last key press in the search field until
+ * the matching members are drawn.
+ */
 const measureSearch = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     const nextFrame = () => new Promise(requestAnimationFrame);

@@ -19,7 +19,7 @@ declare global {
   }
 }
 
-/** Runs in the page before its own scripts. */
+/** Runs in the page before the page's own scripts. Defines `waitForTable`. */
 function defineWaitForTable(): void {
   const place = (element: Element) => element.getBoundingClientRect();
   const isFull = (): boolean => {

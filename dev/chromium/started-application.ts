@@ -13,7 +13,10 @@ async function findFreePort(): Promise<number> {
   return port;
 }
 
-/** The simulated desktop of an application in another process. */
+/**
+ * Simulates the user's and the operating system's actions in an
+ * application that runs in another process.
+ */
 class Desktop {
   private readonly address: string;
 
@@ -34,8 +37,8 @@ class Desktop {
 }
 
 /**
- * An application that runs with this module in a separate process. The caller controls its desktop
- * and its pages.
+ * Starts an application in a separate process, where it runs on Chromium instead of Electron. The
+ * caller controls its desktop and its pages.
  */
 export class StartedApplication {
   readonly desktop: Desktop;

@@ -27,7 +27,10 @@ type Message = {
 /** Thrown if the page, frame or browser has been closed. */
 export class DisconnectedError extends Error {}
 
-/** Logs errors of commands that nobody awaits, unless the page was closed, which is harmless. */
+/**
+ * For commands whose result nobody awaits. Logs their errors, unless the page
+ * was closed, which is harmless.
+ */
 export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
 }

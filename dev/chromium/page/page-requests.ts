@@ -11,7 +11,9 @@ export class PageRequests {
   private readonly page: DevToolsSession;
   private readonly session: Session;
   private readonly navigation: Pick<PageNavigation, 'isRefused' | 'noteAnswer'>;
-  /** Forwarded requests that have no response yet. */
+  /**
+   * For each forwarded request without a response, a function to call when the response arrives.
+   */
   private readonly underWay = new Map<string, (answered: PausedRequest) => void>();
 
   constructor(

@@ -21,7 +21,10 @@ type WindowOpenHandler = Parameters<ElectronWebContents['setWindowOpenHandler']>
 
 const { encode, decode } = createValueCodec();
 
-/** Callbacks for the page's window. They still work after the host removes the page's listeners. */
+/**
+ * Data and callbacks from the window that contains the page. The callbacks still work after the
+ * host has removed all listeners from the page.
+ */
 type PageOwner = {
   session: Session;
   bridgeScript: string | undefined;
