@@ -92,11 +92,11 @@ const press = (page: Page, name: string): Promise<void> =>
   page
     .locator('app-webphone-item')
     .getByRole('button', { name, exact: true })
-    .and(page.locator(':not([role=listitem] *)')) // Not those of the dial pad's contacts.
+    .and(page.locator(':not([role=listitem] *)')) // Leaves out the buttons of the contacts.
     .click();
 
 async function hangUp(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Hold', exact: true }).waitFor(); // The call was answered.
+  await page.getByRole('button', { name: 'Hold', exact: true }).waitFor(); // Waits for the answer.
   await press(page, 'Hang up');
   await page.locator('app-webphone-call').waitFor({ state: 'detached' });
 }

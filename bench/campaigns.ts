@@ -5,7 +5,10 @@ import { waitForClients } from './support/large-tenant.ts';
 import { countLongTasks, measureBest, measureInPage, openRoute } from './support/workplace.ts';
 
 const ROUNDS = 5;
-/** The service prepares a campaign within this time. Until then, the page polls its state. */
+/**
+ * The service prepares a campaign within this time. Until then, the
+ * page polls the campaign's state.
+ */
 const PREPARATION_MS = 10_000;
 
 /**

@@ -147,7 +147,7 @@ async function measureCard(page: Page): Promise<number> {
   return measureClick(page, '[role=listitem]:nth-child(4) button', 'app-contact-info.measured');
 }
 
-/** Returns the time from the end of the typing pause until the results are shown. */
+/** Returns the time from the end of the typing pause until the matching clients are shown. */
 async function measureSearch(page: Page): Promise<number> {
   await page.locator('app-contact-list-header app-options-menu button').click();
   await page.getByRole('menuitem', { name: 'Search' }).click();

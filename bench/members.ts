@@ -66,12 +66,13 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     await new Promise((resolve) => setTimeout(resolve, 200)); // Waits for the animation's end.
     const start = performance.now();
     box.click();
-    // The click has started a timer that renders the page. That timer fires before this one.
+    // The click has started a timer that renders the page. This second
+    // timer only fires after that one.
     await new Promise((resolve) => setTimeout(resolve));
     const rendered = performance.now();
     const frameStart = await new Promise<number>((resolve) => {
       const channel = new MessageChannel();
-      // A message is handled after the frame in which it was sent.
+      // A message that is sent during a frame is handled after that frame.
       requestAnimationFrame(() => channel.port2.postMessage(performance.now()));
       channel.port1.onmessage = ({ data }) => resolve(data);
     });

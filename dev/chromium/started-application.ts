@@ -42,7 +42,7 @@ class Desktop {
  */
 export class StartedApplication {
   readonly desktop: Desktop;
-  /** The output of the process. */
+  /** Everything that the process has written to its standard output and error output. */
   log = '';
   /** Resolves with the exit code when the process has ended. */
   readonly ended: Promise<number | null>;

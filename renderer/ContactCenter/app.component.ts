@@ -76,7 +76,7 @@ export class AppComponent {
         takeUntilDestroyed(),
       )
       .subscribe((timezone) => {
-        // If the profile has no valid time zone, uses the computer's.
+        // If the profile has no valid time zone, uses the computer's time zone.
         Settings.defaultZone = IANAZone.isValidZone(timezone) ? timezone : 'system';
       });
     blockCompositionKeys().pipe(takeUntilDestroyed()).subscribe();

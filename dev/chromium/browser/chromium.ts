@@ -57,7 +57,9 @@ async function removeLeftovers(): Promise<void> {
   }
 }
 
-/** Chromium writes its debugging port into this file. An old file may still exist. */
+/**
+ * Chromium writes its debugging port into this file. A file from the last start may still exist.
+ */
 const portFile = 'DevToolsActivePort';
 let isStarted = false;
 export function getDebuggingPort(): number | null {

@@ -36,8 +36,8 @@ export function ignoreDisconnection(error: unknown): void {
 }
 
 /**
- * A session with a page, a frame, a worker or the browser itself, with the types of Playwright's
- * sessions.
+ * A DevTools session with a page, a frame, a worker or the browser itself. Its methods have the
+ * same types as those of Playwright's sessions.
  */
 export class DevToolsSession {
   private readonly events = new EventEmitter();

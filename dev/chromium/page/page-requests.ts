@@ -86,7 +86,7 @@ export const errorName = (reason: string): string =>
 function toRequest({ request }: PausedRequest): Request {
   const { url, method, headers, postDataEntries } = request;
   if (!postDataEntries) return new Request(url, { method, headers });
-  // The body is only read if the handler responds itself.
+  // The body is only read if the handler responds itself instead of forwarding the request.
   const body = new ReadableStream(
     {
       pull(controller) {
@@ -97,6 +97,6 @@ function toRequest({ request }: PausedRequest): Request {
     },
     { highWaterMark: 0 },
   );
-  // The DOM types don't have `duplex`.
+  // A request with a stream as its body needs `duplex`, which is missing in the DOM types.
   return new Request(url, { method, headers, body, duplex: 'half' } as RequestInit);
 }

@@ -199,7 +199,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     if (hasPerson && questions.length > asked) return;
     const answer = async ({ page }: ChromiumWindow) => {
       await page.send('Page.handleJavaScriptDialog', { accept });
-      // The page evaluates this only after its `beforeunload` handler has returned.
+      // Waits for the page's `beforeunload` handler, because the page
+      // evaluates this only after that.
       await page.send('Runtime.evaluate', { expression: '' });
     };
     this.unloadAnswered = this.window.then(answer).catch(ignoreDisconnection);

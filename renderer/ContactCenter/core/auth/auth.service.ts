@@ -49,7 +49,7 @@ export class AuthService {
     Object.assign(this.config, Object.fromEntries(definedFields));
   }
 
-  /** Starts a new session and deletes the tokens of the last one. */
+  /** Starts a new session and deletes the tokens of the previous session. */
   updateWebToken(token: string): void {
     this.tokensService.flushAccessToken();
     this.tokensService.flushRefreshToken();

@@ -18,7 +18,7 @@ export class WindowUnloadController {
     window.onpagehide = () => this.runUnloadCallbacks();
   }
 
-  /** Records whether the user has unfinished work. Each kind of work uses its own name. */
+  /** Records whether the user has unfinished work of one kind, such as "message-editor". */
   updateBeforeUnloadValue(name: string, isUnfinished: boolean): void {
     if (isUnfinished) this.unfinished.add(name);
     else this.unfinished.delete(name);

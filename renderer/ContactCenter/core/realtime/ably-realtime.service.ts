@@ -66,7 +66,10 @@ export class AblyRealtimeService extends RealtimeEventsService {
   private connectionId?: string;
   private startedAt = 0;
   private readonly _missedEvents$ = new Subject<MissedEvents>();
-  /** Emits after the channels are attached. Data that is loaded earlier could miss events again. */
+  /**
+   * Emits after events were missed, but only when the channels are attached. If stores reloaded
+   * their data earlier, they could miss events again.
+   */
   readonly missedEvents$ = this._missedEvents$.pipe(
     buffer(this._missedEvents$.pipe(debounceTime(attachTimeMs))),
     map((missedEvents) => (missedEvents.includes('break') ? 'break' : 'start')),

@@ -20,8 +20,8 @@ function readPayload({ name, data, timestamp }: InboundMessage): object | null {
 }
 
 /**
- * Attaches a channel for its first use and detaches it after the last one. Wait for each call of
- * `join` or `leave` before the next one.
+ * Attaches a channel for its first use and detaches it after the last one. Await each call of
+ * `join` or `leave` before making the next one.
  */
 export class SharedChannel {
   private readonly channel: RealtimeChannel;

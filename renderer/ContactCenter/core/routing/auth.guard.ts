@@ -49,7 +49,7 @@ export const readAddress: CanMatchFn = () => {
   return new RedirectCommand(router.parseUrl(target), { replaceUrl: true });
 };
 
-/** The guard of all pages. Only agents and supervisors may open them. */
+/** Protects all pages. Only agents and supervisors may open them. */
 export const AuthGuard: CanActivateFn = async (_, { url }) => {
   const { loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);

@@ -2,7 +2,10 @@ import type { BaseEntityStore } from './base-entity-store';
 import type { EntityId } from './entity-collection.model';
 
 export type EntityViewOptions<Entity> = {
-  /** `isShown` is true if the entity is already in the list. */
+  /**
+   * Returns whether the entity belongs in the list. `isShown` is true
+   * if the list already contains it.
+   */
   filterBy: (entity: Entity, isShown: boolean) => boolean;
   sortBy: (left: Entity, right: Entity) => number;
   /**

@@ -73,7 +73,10 @@ export function unique<T>(
 export const compact = <T>(list: readonly T[]) => list.filter(Boolean) as Truthy<T>[];
 type Truthy<T> = Exclude<T, null | undefined | false | 0 | '' | 0n>;
 
-/** If several elements have the same key, the last one is kept. */
+/**
+ * Returns a map with an element for each key. If several elements have the
+ * same key, the last one is kept.
+ */
 export const keyBy = <T, K>(list: readonly T[], toKey: (item: T) => K): Map<K, T> =>
   new Map(list.map((item) => [toKey(item), item]));
 

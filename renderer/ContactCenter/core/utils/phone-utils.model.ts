@@ -34,7 +34,9 @@ export function normalizePhone(entered: string, { omitPlus }: NormalizeOptions =
   return omitPlus ? trimLeadingPlus(number) : number;
 }
 
-/** By default, full numbers and extensions are valid. */
+/**
+ * Returns whether the text is a phone number. By default, full numbers and extensions are valid.
+ */
 export function isValidPhone(
   text: string | null | undefined,
   { ignoreLength, onlyFullNumber }: PhoneOptions = {},

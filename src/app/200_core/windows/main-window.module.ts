@@ -44,7 +44,7 @@ export class MainWindowModule {
     );
     const protocolHandler = new ProtocolHandlerModule(contents, browsers.main);
     const subscription = this.trackNavigations(window);
-    // After a hidden start, the window is first shown by the tray.
+    // After a hidden start, the window stays hidden until the user opens it.
     window.once('show', () => window.maximize());
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));
