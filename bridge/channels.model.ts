@@ -82,7 +82,7 @@ export type PlatformBridge = {
     getVersion(): Promise<string>;
     /** Makes the host report the downloaded release again, in case the page subscribed too late. */
     requestUpdate(): void;
-    /** Quits and installs the downloaded release. */
+    /** Quits the application and installs the downloaded release. */
     updatePlatform(): void;
     /** Returns true only once, on the first start after an update. */
     isFirstrunAfterUpdate(version: string): Promise<boolean>;
@@ -96,9 +96,12 @@ export type PlatformBridge = {
   console: Record<ConsoleLevel, (...data: unknown[]) => void>;
   /** Call this with "app" when the page opens, and with "webphone" when the softphone is registered. */
   init(kind: 'app' | 'webphone'): void;
-  /** Shows and focuses the window. */
+  /** Shows and focuses the application's main window. */
   focus(): void;
-  /** Opens the route in the external browser, because only the web console has it. */
+  /**
+   * Opens a page of the web console in the external browser, because
+   * the application has no such page.
+   */
   navigationDeclined(routePath: string): void;
   reload(): void;
   onNumberTransferred(callback: (number: string) => void): void;

@@ -35,7 +35,7 @@ async function counted<Report>(
   const report = await readFile(join(reports, file), 'utf8').catch(() => null);
   if (report === null) throw outcome ?? new Error(`${file} was not written`);
   const result = count(JSON.parse(report));
-  // A runner can also fail outside of its tests.
+  // A test runner can also fail outside of its tests. This counts as a failed test.
   return outcome && result.failed === 0 ? { ...result, failed: 1 } : result;
 }
 

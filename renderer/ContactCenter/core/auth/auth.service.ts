@@ -38,7 +38,7 @@ export class AuthService {
     this.addressRead.resolve();
   }
 
-  /** Returns false if the user has to log in. */
+  /** Returns whether requests can get an access token. If not, the user has to log in. */
   hasTokens(): boolean {
     return this.tokensService.hasTokens();
   }

@@ -159,7 +159,7 @@ type EndpointKey =
   | 'updateTimezoneUrl'
   | 'userStatusesUrl';
 
-/** Checks for the parts that the page can't work without. */
+/** Returns whether the document contains all parts that the page can't work without. */
 export const isConfigDocument = <Document extends Partial<ConfigDocument>>(
   document: Document | null,
 ): document is Document & ConfigDocument =>

@@ -9,7 +9,7 @@ export class BrowserNotificationController {
   private readonly window = inject(WINDOW);
   private readonly ipcPlatform = inject(IPC_PLATFORM);
 
-  /** Asks for permission if the user has not decided yet. */
+  /** Returns whether notifications are permitted. Asks the user if there is no decision yet. */
   async getNotificationPermission(): Promise<boolean> {
     if (!('Notification' in this.window)) return false;
     const { permission } = this.window.Notification;

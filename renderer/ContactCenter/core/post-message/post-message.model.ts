@@ -51,7 +51,7 @@ export function readPostMessage(data: unknown): PostMessage | null {
   }
 }
 
-/** Returns the origin of a URL. */
+/** Returns the origin of a URL, such as "https://example.com". */
 export function parseUrlDomain(url: string): string {
   const address = /^https?:\/\/[^/]+\//.test(url) ? URL.parse(url) : null;
   if (!address) throw new Error(`cound not parse domain from url = ${url}`);

@@ -41,7 +41,10 @@ export class MainWindowNavigationService {
     return null;
   }
 
-  /** Opens the route in the external browser, because only the web console has it. */
+  /**
+   * Opens a page of the web console in the external browser, because
+   * the application has no such page.
+   */
   static navigationDeclined(path: string): void {
     const target = convertHandlerUrl(`${internalOrigin}${path}`);
     console.log('[MainWindowNavigationService.NavigationDeclined]:', target);

@@ -21,7 +21,7 @@ const unloadTimeMs = 2000;
 const loadAborted = -3;
 
 export class WindowExtensions {
-  /** Creates a hidden window with the browsing session and the title of its kind. */
+  /** Creates a hidden window. `kind` determines its browsing session and its title. */
   static createWindow(
     kind: keyof typeof environment.application.browsers,
     { webPreferences, ...options }: BrowserWindowConstructorOptions,
@@ -60,7 +60,10 @@ export class WindowExtensions {
     return BrowserWindow.fromWebContents(contents);
   }
 
-  /** Closes all windows, except for those whose page prevents it. */
+  /**
+   * Closes all windows. A window stays open if its page prevents that,
+   * for example because of a call.
+   */
   static closeAllWindows(): void {
     for (const window of BrowserWindow.getAllWindows()) window.close();
   }
