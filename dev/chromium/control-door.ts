@@ -73,8 +73,7 @@ export type DesktopAct = keyof typeof acts;
 
 /**
  * Starts an HTTP server through which tests control the application. `GET /` returns the state.
- * `POST /ACT` performs the action ACT, with the request body as its argument, and returns the new
- * state.
+ * `POST /ACT` performs the action ACT with the body as its argument, and returns the new state.
  */
 export function openControlDoor(): void {
   if (controlPort === undefined) return;

@@ -93,9 +93,8 @@ export class WindowExtensions {
   }
 
   /**
-   * Emits the navigations that can still be cancelled. A double click causes the
-   * same navigation twice, but only the first one is emitted. If that one is
-   * cancelled, the second is cancelled too.
+   * Emits the navigations that can still be cancelled. A double click causes two equal navigations.
+   * Only the first is emitted, and cancelling it also cancels the second.
    */
   static listenToPendingNavigation(contents: WebContents): Observable<NavigationReport> {
     return this.listenToWindowNavigation(contents).pipe(
