@@ -23,7 +23,10 @@ declare global {
   }
 }
 
-/** Runs in the page before its own scripts. */
+/**
+ * Runs in the page before the page's own scripts. Records when calls
+ * are placed, received and shown.
+ */
 function recordCallTimes(): void {
   const measurements = {
     clickedAt: 0,
@@ -89,11 +92,11 @@ const press = (page: Page, name: string): Promise<void> =>
   page
     .locator('app-webphone-item')
     .getByRole('button', { name, exact: true })
-    .and(page.locator(':not([role=listitem] *)')) // Not those of the dial pad's contacts.
+    .and(page.locator(':not([role=listitem] *)')) // Leaves out the buttons of the contacts.
     .click();
 
 async function hangUp(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Hold', exact: true }).waitFor(); // The call was answered.
+  await page.getByRole('button', { name: 'Hold', exact: true }).waitFor(); // Waits for the answer.
   await press(page, 'Hang up');
   await page.locator('app-webphone-call').waitFor({ state: 'detached' });
 }
@@ -111,7 +114,10 @@ async function callClient(page: Page): Promise<number> {
   return Number(await sent.jsonValue());
 }
 
-/** Simulates an incoming call. Returns the ms from the invitation until the call is on screen. */
+/**
+ * Simulates an incoming call. Returns the ms from its SIP invitation until
+ * the "Answer" button is on screen.
+ */
 async function takeCall(page: Page, cloud: Cloud): Promise<number> {
   const [userGuid = ''] = cloud.scenario.users.keys();
   cloud.telephony.placeCall({ userGuid, from: client, businessNumber: '+15125550100' });
@@ -126,7 +132,10 @@ async function takeCall(page: Page, cloud: Cloud): Promise<number> {
   return Number(await shown.jsonValue());
 }
 
-/** Measures the page's memory after giving it time to release everything from the last calls. */
+/**
+ * Measures the page's memory after waiting until the page has released
+ * everything from the last calls.
+ */
 async function measureMemory(page: Page, session: CDPSession, openClient: string) {
   await page.getByRole('listitem').filter({ hasText: openClient }).first().click();
   await page.waitForTimeout(SIP_MEMORY_MS);

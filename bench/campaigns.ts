@@ -5,10 +5,16 @@ import { waitForClients } from './support/large-tenant.ts';
 import { countLongTasks, measureBest, measureInPage, openRoute } from './support/workplace.ts';
 
 const ROUNDS = 5;
-/** The service prepares a campaign within this time. Until then, the page polls its state. */
+/**
+ * The service prepares a campaign within this time. Until then, the
+ * page polls the campaign's state.
+ */
 const PREPARATION_MS = 10_000;
 
-/** Opens a URL or clicks a button. Returns the ms until an element matches `shown`. */
+/**
+ * Opens a URL or clicks a button. Returns the ms until an element that matches the
+ * selector `shown` is on screen.
+ */
 const measureUntilShown = (
   page: Page,
   target: { address: string } | { button: string },

@@ -15,13 +15,16 @@ const businessNumber = '+15125550100';
 type Client = { id: string; phone: string; voicemailGuid: string };
 declare global {
   interface Window {
-    /** Resolves with the time at which the first page of the next conversation is on screen. */
+    /** Resolves with the time at which the next conversation's first page of items is on screen. */
     nextHistory: Promise<number>;
     watchNextHistory: () => void;
   }
 }
 
-/** Runs in the page before its own scripts. */
+/**
+ * Runs in the page before the page's own scripts. Defines `watchNextHistory`, which stores a new
+ * promise in `nextHistory`.
+ */
 function defineWatchNextHistory(pageSize: number): void {
   window.watchNextHistory = () => {
     window.nextHistory = new Promise((resolve) => {
@@ -56,11 +59,14 @@ async function open(page: Page, { id }: Client): Promise<void> {
   }, `#/agent?interactionTab=Clients&interactionId=${id}`);
 }
 
-/** Returns the time from the response until the first page of a conversation is on screen. */
+/**
+ * Opens a client's conversation. Returns the ms from the backend's response until the
+ * first page of items is on screen.
+ */
 async function measureOpening(page: Page, client: Client): Promise<number> {
   await page.evaluate(() => window.watchNextHistory());
   await open(page, client);
-  // Polling would run additional scripts during the measured time.
+  // Waits for a promise, because polling would run additional scripts during the measured time.
   const shownAt = await page.evaluate(() => window.nextHistory);
   const answeredAt = await page.evaluate(() => {
     const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
@@ -117,7 +123,10 @@ async function countAudioElements(session: CDPSession): Promise<number> {
   return Number(count.value);
 }
 
-/** Returns what is left in memory after playing recordings and attaching files that aren't sent. */
+/**
+ * Plays recordings, and attaches files without sending them. Returns what this leaves in memory:
+ * audio elements, event listeners, and the growth of the heap.
+ */
 async function measureLeftovers(page: Page, session: CDPSession, clients: Client[]) {
   const file = { name: 'one.png', mimeType: 'image/png', buffer: Buffer.from('one') };
   const visit = async (visited: Client[]) => {
@@ -176,7 +185,8 @@ export default async function conversationFigures(): Promise<Figure[]> {
     await page.evaluate(() => (window.longTasks = []));
     for (let count = 1; count <= 10; count += 1) await receive(page, cloud, client, count);
     const longTasks = await page.evaluate(() => window.longTasks);
-    // The first client's voicemail is no longer on the newest page.
+    // Leaves out the first client, whose voicemail is no longer on the
+    // newest page of the conversation.
     const leftovers = await measureLeftovers(page, session, clients.slice(1));
     return [
       { name: 'first 50 items, after their answer', value: opening, unit: 'ms', limit: 100 },

@@ -27,7 +27,10 @@ declare global {
   }
 }
 
-/** Runs in the page before its own scripts. */
+/**
+ * Runs in the page before the page's own scripts. Records when each
+ * part of the page is first shown.
+ */
 function recordFirstRenders(): void {
   const measurements: Measurements = { rowsShownAt: 0, clientsShownAt: 0, headerShownAt: 0 };
   window.measurements = measurements;
@@ -75,7 +78,10 @@ function measureLookup(): number {
   return measure((step) => store.findByPhone(phones[step % 1000] ?? ''), { repeat: 1000 });
 }
 
-/** Returns the median time from a reload until `shownAt` is set. */
+/**
+ * Reloads the page several times. Returns the median time until the part
+ * that `shownAt` names is shown.
+ */
 async function measureReloads(
   page: Page,
   shownAt: 'rowsShownAt' | 'headerShownAt' | 'clientsShownAt',
@@ -90,7 +96,7 @@ async function measureReloads(
   return times.sort((a, b) => a - b)[(RELOADS - 1) / 2] ?? NaN;
 }
 
-/** Returns how long each event took, and how many tasks over 50 ms there were. */
+/** Returns how long the page took to handle each event, and the number of tasks over 50 ms. */
 async function measureActivity(page: Page, cloud: Cloud): Promise<[number[], number]> {
   let events: number[] = [];
   const longTasks = await countLongTasks(page, async () => {
@@ -103,7 +109,10 @@ async function measureActivity(page: Page, cloud: Cloud): Promise<[number[], num
   return [events, longTasks];
 }
 
-/** Returns the time from a click on `clicked` until an element matches `shown`. */
+/**
+ * Returns the time from a click on the element `clicked` until an element matches
+ * `shown`. Both are CSS selectors.
+ */
 const measureClick = (page: Page, clicked: string, shown: string): Promise<number> =>
   page.evaluate(
     async ([clicked, shown]) => {
@@ -138,7 +147,7 @@ async function measureCard(page: Page): Promise<number> {
   return measureClick(page, '[role=listitem]:nth-child(4) button', 'app-contact-info.measured');
 }
 
-/** Returns the time from the end of the typing pause until the results are shown. */
+/** Returns the time from the end of the typing pause until the matching clients are shown. */
 async function measureSearch(page: Page): Promise<number> {
   await page.locator('app-contact-list-header app-options-menu button').click();
   await page.getByRole('menuitem', { name: 'Search' }).click();

@@ -21,7 +21,10 @@ const timeAction = (page: Page, selector: string, text?: string): Promise<number
     return performance.now() - start;
   }, text);
 
-/** Returns the slowest time of the fastest quarter. Other programs may have delayed the rest. */
+/**
+ * Returns the slowest time of the fastest quarter, because other programs
+ * may have delayed the slower runs.
+ */
 const getFastQuartile = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? NaN;
 
@@ -49,7 +52,9 @@ async function measureCrowds(page: Page): Promise<Figure[]> {
     const { metrics } = await devtools.send('Performance.getMetrics');
     return metrics.find((metric) => metric.name === name)?.value ?? NaN;
   };
-  /** Shows a large number of elements. Returns by how much the metric grows. */
+  /**
+   * Clicks the button that shows thousands of elements, and returns by how much the metric grows.
+   */
   const measureCrowd = async (crowd: string, metric: string) => {
     await timeAction(page, 'button:text("Nobody")');
     const before = await readMetric(metric);

@@ -4,7 +4,10 @@ import type { Figure } from '../tools/figures.ts';
 import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
-/** The list's own delays: a pause after typing, and the delay of the loading placeholder. */
+/**
+ * The delays that the list itself causes: a pause after typing, and the
+ * delay of the loading placeholder.
+ */
 const PAUSES_MS = 350;
 
 async function openMembers(page: Page, cloud: Cloud): Promise<void> {
@@ -36,7 +39,10 @@ const measureFirstRows = (page: Page): Promise<number> =>
     return performance.now() - start;
   });
 
-/** Returns the time from the last key press until the result is drawn. */
+/**
+ * Returns the time from the last key press in the search field until
+ * the matching members are drawn.
+ */
 const measureSearch = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     const nextFrame = () => new Promise(requestAnimationFrame);
@@ -60,12 +66,13 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     await new Promise((resolve) => setTimeout(resolve, 200)); // Waits for the animation's end.
     const start = performance.now();
     box.click();
-    // The click has started a timer that renders the page. That timer fires before this one.
+    // The click has started a timer that renders the page. This second
+    // timer only fires after that one.
     await new Promise((resolve) => setTimeout(resolve));
     const rendered = performance.now();
     const frameStart = await new Promise<number>((resolve) => {
       const channel = new MessageChannel();
-      // A message is handled after the frame in which it was sent.
+      // A message that is sent during a frame is handled after that frame.
       requestAnimationFrame(() => channel.port2.postMessage(performance.now()));
       channel.port1.onmessage = ({ data }) => resolve(data);
     });

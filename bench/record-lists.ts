@@ -17,7 +17,7 @@ declare global {
   }
 }
 
-/** Runs in the page before its own scripts. */
+/** Runs in the page before the page's own scripts. Sets `uploadDelay` when a file is uploaded. */
 function measureUploadDelay(): void {
   let chosenAt = NaN;
   document.addEventListener('change', () => (chosenAt = performance.now()), { capture: true });

@@ -6,7 +6,10 @@ import { countLongTasks, measureBest, measureInPage, openRoute } from './support
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 15;
 const ROUNDS = 3;
-/** The list's own delays: a pause after clicks, and the delay of the loading placeholder. */
+/**
+ * The delays that the list itself causes: a pause after clicks, and the
+ * delay of the loading placeholder.
+ */
 const MEMBERS_PAUSE_MS = 400;
 
 type Change = { click: string; name?: string; shown: string; text?: string };

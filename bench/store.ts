@@ -36,7 +36,10 @@ function createStore(count: number): ContactsStore {
   return store;
 }
 
-/** Returns one of 1,000 positions spread over the whole store. They repeat after 1,000 runs. */
+/**
+ * Returns the position of the contact to update in this run. The 1,000 different positions are
+ * spread over the whole store.
+ */
 const positionIn = (count: number, run: number): number => ((run % 1000) * 7919) % count;
 
 setFlagsFromString('--expose-gc');

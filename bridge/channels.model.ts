@@ -1,4 +1,4 @@
-/** All channels between the host and the page of the main window. */
+/** The names of all IPC channels between the desktop host and the page of the main window. */
 export const IpcChannel = {
   InitApp: 'init:app',
   InitWebphone: 'init:webphone',
@@ -40,7 +40,7 @@ export type PageMessages = {
 export type PageRequests = {
   [IpcChannel.Version]: { payload: []; answer: string };
   [IpcChannel.FirstrunAfterUpdate]: { payload: [version: string]; answer: boolean };
-  /** Returns the id of the new notification. */
+  /** The answer is the id of the new notification. */
   [IpcChannel.NotificationShow]: {
     payload: [title: string, options?: PlatformNotificationOptions];
     answer: string;
@@ -62,7 +62,7 @@ export type PlatformNotificationOptions = {
   actions?: { title: string }[];
 };
 
-/** A release that has been downloaded and can be installed. */
+/** A new release of the application that has been downloaded and can be installed. */
 export type NewReleaseData = {
   releaseName: string;
   releaseNotes: string;
@@ -82,7 +82,7 @@ export type PlatformBridge = {
     getVersion(): Promise<string>;
     /** Makes the host report the downloaded release again, in case the page subscribed too late. */
     requestUpdate(): void;
-    /** Quits and installs the downloaded release. */
+    /** Quits the application and installs the downloaded release. */
     updatePlatform(): void;
     /** Returns true only once, on the first start after an update. */
     isFirstrunAfterUpdate(version: string): Promise<boolean>;
@@ -96,9 +96,12 @@ export type PlatformBridge = {
   console: Record<ConsoleLevel, (...data: unknown[]) => void>;
   /** Call this with "app" when the page opens, and with "webphone" when the softphone is registered. */
   init(kind: 'app' | 'webphone'): void;
-  /** Shows and focuses the window. */
+  /** Shows and focuses the application's main window. */
   focus(): void;
-  /** Opens the route in the external browser, because only the web console has it. */
+  /**
+   * Opens a page of the web console in the external browser, because
+   * the application has no such page.
+   */
   navigationDeclined(routePath: string): void;
   reload(): void;
   onNumberTransferred(callback: (number: string) => void): void;
@@ -109,7 +112,7 @@ export type IpcErrorCode = (typeof IpcErrorCode)[keyof typeof IpcErrorCode];
 
 export const generateIpcError = (code: IpcErrorCode): string => `error:${code}`;
 
-/** Returns the code of an error response, or undefined for other responses. */
+/** Returns the code of an error response such as "error:5", or undefined for any other response. */
 export function parseIpcError(answer: string): number | undefined {
   const [mark, code] = answer.split(':');
   return mark === 'error' && code && Number.isFinite(Number(code)) ? Number(code) : undefined;

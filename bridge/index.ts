@@ -19,7 +19,7 @@ async function request<C extends keyof PageRequests>(
 ): Promise<PageRequests[C]['answer']> {
   const answer: PageRequests[C]['answer'] = await ipcRenderer.invoke(channel, ...payload);
   const code = typeof answer === 'string' ? parseIpcError(answer) : undefined;
-  if (code !== undefined) throw code; // Callers expect only the code.
+  if (code !== undefined) throw code; // Callers expect the bare code, not an `Error`.
   return answer;
 }
 

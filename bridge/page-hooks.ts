@@ -18,7 +18,7 @@ export function installPageHooks(): void {
       try {
         return write(value) ?? String(value);
       } catch {
-        // The value is circular or unreadable, so the next method is tried.
+        // JSON can't contain circular or unreadable values, so the loop continues with `String`.
       }
     }
     return `[${typeof value}]`;

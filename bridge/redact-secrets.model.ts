@@ -1,4 +1,4 @@
-// URLs contain tokens and signatures as parameters. A URL can also be a parameter of another one.
+// URLs contain tokens and signatures as parameters. The value of a parameter can be a URL itself.
 const start = String.raw`(?<=[?&#;]|%3F|%26|%23)`;
 const names = String.raw`[\w.~-]*(?:token|signature)|sig`;
 const value = String.raw`(?:(?!%26|%23)[^&#\s"'<>])+`;

@@ -13,7 +13,7 @@ export type FeatureHint = {
  */
 export type WindowConfig = {
   authUrl: string;
-  /** The login form of the web console. Opening it also ends the console's session. */
+  /** The URL of the web console's login form. Opening this URL also ends the console's session. */
   loginUrl: string;
   /** The query parameter that contains the web token after a login. */
   authQueryParam: string;

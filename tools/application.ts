@@ -7,7 +7,7 @@ import { ensureChromium } from './chromium.ts';
 import { findElectron } from './electron.ts';
 import { root } from './processes.ts';
 
-/** A running application, which the user may end before we do. */
+/** A running application. The user may quit it before `end` is called. */
 export type OpenApplication = { ended: Promise<unknown>; end(): Promise<void> };
 
 /** Without a display, `open` does nothing. */
@@ -19,7 +19,10 @@ export type Launcher = {
 const hasDisplay = (): boolean =>
   process.platform !== 'linux' || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
 
-/** Uses Electron if it is installed or can be downloaded, and otherwise `dev/chromium`. */
+/**
+ * Decides how to start the application: with Electron if it is installed or can be downloaded, and
+ * otherwise with `dev/chromium`.
+ */
 export async function findLauncher(): Promise<Launcher> {
   if (!hasDisplay()) return { platform: 'chromium', open: () => undefined };
   const electron = await findElectron();

@@ -92,7 +92,10 @@ export async function buildHost(platform: Platform): Promise<void> {
   ]);
 }
 
-/** Reads the host's `config.json` and inserts the release feed of this platform. */
+/**
+ * Reads the host's `config.json` and completes the URL of the release feed with this computer's
+ * operating system and processor type.
+ */
 async function hostConfig(): Promise<string> {
   const config = await readFile(join(root, 'src/main/config.json'), 'utf8');
   return config.replace('%PLATFORM%', process.platform).replace('%ARCH%', process.arch);

@@ -1,7 +1,10 @@
 import { findChromium, isExecutable } from '../dev/chromium/find-chromium.ts';
 import { giveUp, run } from './processes.ts';
 
-/** Finds an installed Chromium. On Debian systems, root installs it if it is missing. */
+/**
+ * Returns the path of an installed Chromium. If there is none, installs it, but
+ * only as root on a Debian system.
+ */
 export async function ensureChromium(): Promise<string> {
   const installed = findChromium();
   if (installed) return installed;

@@ -14,7 +14,7 @@ const installed = (): string | undefined => {
   return program && existsSync(program) ? program : undefined;
 };
 
-/** Finds Electron's program or downloads it. After a failed download, the next attempt is a day later. */
+/** Finds Electron's program or downloads it. If the download fails, doesn't try again for a day. */
 export async function findElectron(): Promise<string | undefined> {
   const program = installed();
   if (program) return program;

@@ -14,7 +14,7 @@ export function giveUp(advice: string): never {
 
 export class CommandFailedError extends Error {}
 
-/** Starts a command in the repository. */
+/** Starts a command in the repository's root folder. */
 export function start(command: string, args: string[], options: SpawnOptions = {}): ChildProcess {
   // Windows can start the packages' programs only in a shell, which splits arguments at spaces.
   const shell = process.platform === 'win32';
@@ -22,7 +22,7 @@ export function start(command: string, args: string[], options: SpawnOptions = {
   return spawn(program, rest, { cwd: root, stdio: 'inherit', shell, ...options });
 }
 
-/** Runs a command in the repository. Rejects if it ends with an exit code other than 0. */
+/** Runs a command in the repository's root folder. Rejects if the exit code is not 0. */
 export function run(command: string, args: string[], options: SpawnOptions = {}): Promise<void> {
   return new Promise((resolve, reject) => {
     const child = start(command, args, options);

@@ -35,7 +35,7 @@ async function counted<Report>(
   const report = await readFile(join(reports, file), 'utf8').catch(() => null);
   if (report === null) throw outcome ?? new Error(`${file} was not written`);
   const result = count(JSON.parse(report));
-  // A runner can also fail outside of its tests.
+  // A test runner can also fail outside of its tests. This counts as a failed test.
   return outcome && result.failed === 0 ? { ...result, failed: 1 } : result;
 }
 
@@ -115,7 +115,10 @@ const steps: Step[] = [
   },
 ];
 
-/** Each word names a step, or files for the step before it. */
+/**
+ * Reads the arguments of `npm test`. Each one is the name of a step, or limits the step before it
+ * to matching files: "unit store lint" runs the unit tests of the store, and then the linter.
+ */
 function choose(words: string[]): { step: Step; files: string[] }[] {
   const chosen: { step: Step; files: string[] }[] = [];
   for (const word of words) {

@@ -22,7 +22,10 @@ export async function servePage(folder = pageFolder): Promise<{ url: string; clo
   return { url: `http://127.0.0.1:${port}`, close: () => server.close() };
 }
 
-/** Returns both pages of the kit, because the section may be on either of them. */
+/**
+ * Returns the workbench pages to open. A section may be on either of the first two
+ * pages, so both are returned for it.
+ */
 export const sectionAddresses = (section?: string): string[] =>
   section
     ? ['/#/components', '/#/components/kit'].map((path) => `${path}?section=${section}`)

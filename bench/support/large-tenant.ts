@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import type { Cloud } from '../../dev/cloud/index.ts';
 import { openRoute } from './workplace.ts';
 
-/** Resolves when all saved clients have loaded. Must be called before the page opens. */
+/** Resolves when all saved clients have loaded. Call this before opening the page. */
 export const waitForClients = (page: Page): Promise<unknown> =>
   page.waitForEvent('console', {
     predicate: (line) => line.text().includes('] Cached '),

@@ -7,10 +7,13 @@ declare global {
   }
 }
 
-/** Runs in the page before its own scripts. */
+/**
+ * Runs in the page before the page's own scripts. Measures how long the page handles each
+ * realtime event with this name.
+ */
 function measureEventTasks(name: string): void {
   window.eventTimes = [];
-  // The stores handle a message completely before the browser starts the next task.
+  // The task that `postTask` adds runs after the page has completely handled the message.
   const measureTask = () => {
     const start = performance.now();
     const end = () => void window.eventTimes.push(performance.now() - start);
@@ -28,14 +31,15 @@ function measureEventTasks(name: string): void {
   });
 }
 
-/**
- * Call this before opening a page, so that the page measures the realtime events with this name.
- */
+/** Makes the page measure the realtime events with this name. Call this before opening the page. */
 export async function recordEventTimes(page: Page, name: string): Promise<void> {
   await page.addInitScript(measureEventTasks, name);
 }
 
-/** Returns the times of the events that arrive during an action, the shortest first. */
+/**
+ * Runs `act` and returns how long the page handled each event that arrived in that
+ * time, the shortest time first.
+ */
 export async function measureEvents(page: Page, act: () => Promise<unknown>): Promise<number[]> {
   await page.evaluate(() => (window.eventTimes = []));
   await act();

@@ -19,7 +19,7 @@ declare global {
   }
 }
 
-/** Runs in the page before its own scripts. */
+/** Runs in the page before the page's own scripts. Defines `waitForTable`. */
 function defineWaitForTable(): void {
   const place = (element: Element) => element.getBoundingClientRect();
   const isFull = (): boolean => {
@@ -80,7 +80,7 @@ async function scroll(page: Page): Promise<void> {
   }
 }
 
-/** Measures the results of the largest reports in the browser, for a large company. */
+/** Measures how fast the browser shows the results of the largest reports of a large company. */
 export async function measureReportTable(): Promise<Figure[]> {
   return measureInPage(
     async ({ cloud, page }) => {

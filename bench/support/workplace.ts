@@ -15,7 +15,7 @@ declare global {
 type Workplace = { cloud: Cloud; browser: Browser; page: Page };
 type Options = Pick<CloudOptions, 'scenario'> & { viewport?: ViewportSize };
 
-/** Runs in the page before its own scripts. */
+/** Runs in the page before the page's own scripts. Records the duration of each task over 50 ms. */
 function observeLongTasks(): void {
   window.longTasks = [];
   new PerformanceObserver((list) =>
@@ -23,7 +23,10 @@ function observeLongTasks(): void {
   ).observe({ type: 'longtask' });
 }
 
-/** Opens the production build in a browser, with the data of a large company if `scenario` is not set. */
+/**
+ * Opens the production build in a browser with its own local cloud. By default, the cloud contains
+ * the data of a large company.
+ */
 export async function measureInPage(
   measure: (workplace: Workplace) => Promise<Figure[]>,
   { scenario = 'large', viewport }: Options = {},
@@ -44,7 +47,7 @@ export async function measureInPage(
   }
 }
 
-/** Logs in as the first user and opens the page with this route. */
+/** Logs in as the first user and opens a route of the page, such as "agent". */
 export async function openRoute(page: Page, cloud: Cloud, route: string): Promise<void> {
   const [user] = cloud.scenario.users.values();
   if (!user) throw new Error('Nobody works here');
@@ -61,7 +64,10 @@ export async function countLongTasks(page: Page, act: () => Promise<unknown>): P
   return page.evaluate(() => window.longTasks.length);
 }
 
-/** Returns the shortest of several times, because other programs can only slow a round down. */
+/**
+ * Measures several times and returns the shortest time, because other programs
+ * can only slow a measurement down.
+ */
 export async function measureBest(rounds: number, measure: () => Promise<number>): Promise<number> {
   let best = Infinity;
   for (let round = 0; round < rounds; round += 1) best = Math.min(best, await measure());

@@ -71,7 +71,10 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
     return this.state !== 'starting';
   }
 
-  /** Closes all windows and then exits. If a page prevents it, the application keeps running. */
+  /**
+   * Closes all windows and then exits. If a page keeps its window open,
+   * the application keeps running.
+   */
   quit(): void {
     if (this.state === 'ended' || emitEvent(this, 'before-quit')) return;
     this.state = 'quitting';

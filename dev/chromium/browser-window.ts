@@ -27,8 +27,8 @@ type Served =
   | 'isVisible';
 
 /**
- * A window of the host. Its close button closes it immediately and without a "close" event.
- * Chromium can't prevent that, and there is no tray to restore a hidden window.
+ * A window of the host. When the user clicks its close button, it closes immediately and without a
+ * "close" event. Chromium can't prevent that, and there is no tray icon to restore a hidden window.
  */
 export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Served> {
   private static lastId = 0;
@@ -63,8 +63,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       onStay: () => app.windowStayed(),
       onTitle: (title) => {
         if (!emitEvent(this, 'page-title-updated', {}, title, true)) this.title = title;
-        // The title bar always shows the page's title. If the host wants another title, it is
-        // written into the page, except in tests, which check the original one.
+        // The title bar always shows the title of the page. If the host wants another title, the
+        // page's title is changed, except in tests, which check the original title.
         else if (hasPerson) this.webContents.setTitle(this.title);
       },
     });

@@ -1,4 +1,7 @@
-/** Returns the value of a command-line switch. The last one counts, as in Chromium. */
+/**
+ * Returns the value of a command-line switch. If the switch occurs several times, the
+ * last value counts, as in Chromium.
+ */
 export function commandLineValue(name: string): string | undefined {
   const start = `--${name}=`;
   return process.argv.findLast((argument) => argument.startsWith(start))?.slice(start.length);

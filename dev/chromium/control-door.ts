@@ -10,7 +10,10 @@ import { shownNotifications, type Notification } from './system/notification.ts'
 import { autoUpdater, openedAddresses } from './system/services.ts';
 import { Tray } from './system/tray.ts';
 
-/** Returns what a user would see, and the application's settings in the operating system. */
+/**
+ * Returns what a user would see of the application, and what the application has
+ * registered in the operating system.
+ */
 const readState = () => ({
   windows: BrowserWindow.getAllWindows().map((window) => ({
     id: window.id,
@@ -49,7 +52,10 @@ function findNotification(title: string): Notification {
   return notification;
 }
 
-/** What a user or the operating system can do. Each action takes a string. */
+/**
+ * Simulates actions of the user or the operating system. Each action takes
+ * a string, such as a menu label.
+ */
 const acts = {
   clickCloseBox: (id: string) => findWindow(id).close(),
   clickTray: () => Tray.current?.emit('click'),
@@ -66,8 +72,8 @@ const acts = {
 export type DesktopAct = keyof typeof acts;
 
 /**
- * `GET /` returns the state. `POST /ACT` performs the action ACT with the request body as its
- * argument, and returns the new state.
+ * Starts an HTTP server through which tests control the application. `GET /` returns the state.
+ * `POST /ACT` performs the action ACT with the body as its argument, and returns the new state.
  */
 export function openControlDoor(): void {
   if (controlPort === undefined) return;

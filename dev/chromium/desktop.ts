@@ -5,8 +5,8 @@ export const controlPort = process.env['BREVANE_DESKTOP_PORT'];
 const isUnderTest = controlPort !== undefined;
 
 /**
- * Whether windows are visible. On Linux, Chromium can also render without a display, for example in
- * tests.
+ * Whether there is a screen on which windows are visible. On Linux, Chromium can also run without
+ * one, for example in tests.
  */
 export const hasDisplay =
   platform !== 'linux' ||

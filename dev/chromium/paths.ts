@@ -5,7 +5,7 @@ import { commandLineValue, platform } from './command-line.ts';
 
 type Manifest = { name: string; productName?: string; version: string };
 
-/** Returns the folder with the package.json of the started application. */
+/** Returns the folder that contains the `package.json` of the application that was started. */
 function findApplicationFolder(): string {
   let folder = dirname(resolve(process.argv[1] ?? '.'));
   while (!existsSync(join(folder, 'package.json')) && folder !== dirname(folder)) {

@@ -36,8 +36,8 @@ let isOwner = false;
 export const hasSingleInstanceLock = (): boolean => isOwner;
 
 /**
- * Allows only one instance per user-data folder. When another one starts, `onSecondStart` is called
- * in the first instance.
+ * Returns true if this is the only instance for its user-data folder. Otherwise, returns false, and
+ * `onSecondStart` is called in the first instance.
  */
 export function requestSingleInstanceLock(
   additionalData: unknown,

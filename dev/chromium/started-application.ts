@@ -13,7 +13,10 @@ async function findFreePort(): Promise<number> {
   return port;
 }
 
-/** The simulated desktop of an application in another process. */
+/**
+ * Simulates the user's and the operating system's actions in an
+ * application that runs in another process.
+ */
 class Desktop {
   private readonly address: string;
 
@@ -34,12 +37,12 @@ class Desktop {
 }
 
 /**
- * An application that runs with this module in a separate process. The caller controls its desktop
- * and its pages.
+ * Starts an application in a separate process, where it runs on Chromium instead of Electron. The
+ * caller controls its desktop and its pages.
  */
 export class StartedApplication {
   readonly desktop: Desktop;
-  /** The output of the process. */
+  /** Everything that the process has written to its standard output and error output. */
   log = '';
   /** Resolves with the exit code when the process has ended. */
   readonly ended: Promise<number | null>;

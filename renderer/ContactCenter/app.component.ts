@@ -27,7 +27,10 @@ import { ModalComponent } from '@ui-kit/modal/modal.component';
 import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notifications-container.component';
 import { CallRedirectionListener } from '@webphone/sync/call-redirection.listener';
 
-/** The header, toasts and dialogs around every page. Also starts the background listeners. */
+/**
+ * The root component. Shows the header, toasts and dialogs around every page, and
+ * starts the background listeners.
+ */
 @Component({
   selector: 'app-root',
   imports: [
@@ -51,7 +54,7 @@ export class AppComponent {
   private readonly main = viewChild.required<ElementRef<HTMLElement>>('main');
 
   protected readonly passFocusOn = passFocusOn;
-  /** Undefined until the first page is open. */
+  /** Undefined until the first page has opened. */
   protected readonly url = toSignal(
     inject(Router).events.pipe(
       filter((event) => event instanceof NavigationEnd),
@@ -73,7 +76,7 @@ export class AppComponent {
         takeUntilDestroyed(),
       )
       .subscribe((timezone) => {
-        // If the profile has no valid time zone, uses the computer's.
+        // If the profile has no valid time zone, uses the computer's time zone.
         Settings.defaultZone = IANAZone.isValidZone(timezone) ? timezone : 'system';
       });
     blockCompositionKeys().pipe(takeUntilDestroyed()).subscribe();

@@ -171,7 +171,7 @@ it('opens external links once in another program, and ignores navigations of fra
   expect(contents?.navigate('will-navigate', 'file:///etc/passwd')).toBe(true);
   expect(contents?.navigate('will-navigate', 'mailto:ann@example.com')).toBe(false);
   expect(electron.shell.opened).toEqual([article]);
-  // The platform would otherwise open these links by itself, also for a frame.
+  // Without the host's check, Electron would open these links by itself, even for a frame.
   const mayOpen = (externalURL: string) =>
     contents?.session.isGranted('openExternal', { requestingUrl: page, externalURL });
   expect(['tel:101', 'ms-settings:'].map(mayOpen)).toEqual([true, false]);

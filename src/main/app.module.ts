@@ -87,8 +87,8 @@ export class AppModule {
   }
 
   /**
-   * Handles a link or another argument from the command line, and shows the application. Returns
-   * false, without showing it, if a link was declined.
+   * Handles a link or another command-line argument, and then shows the application. If a link is
+   * declined, returns false and doesn't show the application.
    */
   private handleAssociatedProtocol(text: string): boolean {
     try {

@@ -12,7 +12,10 @@ import { getPath } from '../paths.ts';
 import { DevToolsConnection, DisconnectedError, type DevToolsSession } from './devtools.ts';
 import { chromiumSwitches } from './switches.ts';
 
-/** A browser window with one page. The mark identifies the window in X11. */
+/**
+ * A browser window with one page. `mark` is a random id in the window's first URL, by which the
+ * window is found in X11 and in DevTools.
+ */
 export type ChromiumWindow = {
   mark: string;
   targetId: string;
@@ -54,7 +57,9 @@ async function removeLeftovers(): Promise<void> {
   }
 }
 
-/** Chromium writes its debugging port into this file. An old file may still exist. */
+/**
+ * Chromium writes its debugging port into this file. A file from the last start may still exist.
+ */
 const portFile = 'DevToolsActivePort';
 let isStarted = false;
 export function getDebuggingPort(): number | null {
@@ -70,10 +75,13 @@ function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions):
   return spawn(path, [...chromiumSwitches(dataFolder), ...windowSwitches], { stdio, detached });
 }
 
-/** All partitions share one browser process. Each has its own profile. */
+/** The browser process. All partitions share it, but each partition has its own browser profile. */
 let running: Promise<DevToolsConnection> | undefined;
 let hasEnded: Promise<void> = Promise.resolve();
-/** Windows that are being opened, by mark. */
+/**
+ * For each window that is being opened, a promise for its target id. The key is the window's
+ * `mark`.
+ */
 const expected = new Map<string, PromiseWithResolvers<string>>();
 
 async function start(profile: string, windowSwitches: string[]): Promise<DevToolsConnection> {
@@ -112,7 +120,10 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
 }
 
 const firstPage = 'data:text/html,<body ';
-/** Returns whether this is the page that a new window shows before the host loads another one. */
+/**
+ * Returns whether the URL belongs to the placeholder page of a new window, which is
+ * shown until the host loads a page.
+ */
 export const isFirstPage = (url: string): boolean => url.startsWith(firstPage);
 
 /** Opens a tiny window without an address bar and tabs. */
@@ -154,7 +165,7 @@ export function openInBrowser(address: string): void {
   personsBrowsers.push(run(join(getPath('userData'), 'Browser'), [address], 'ignore'));
 }
 
-/** Ends the browser after it has saved the data of its pages. */
+/** Closes the browser and gives it up to 5 seconds to save the data of its pages. */
 export async function endChromium(): Promise<void> {
   const connection = await running?.catch(() => undefined);
   // The browser may already have ended.

@@ -27,14 +27,17 @@ type Message = {
 /** Thrown if the page, frame or browser has been closed. */
 export class DisconnectedError extends Error {}
 
-/** Logs errors of commands that nobody awaits, unless the page was closed, which is harmless. */
+/**
+ * For commands whose result nobody awaits. Logs their errors, unless the page
+ * was closed, which is harmless.
+ */
 export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
 }
 
 /**
- * A session with a page, a frame, a worker or the browser itself, with the types of Playwright's
- * sessions.
+ * A DevTools session with a page, a frame, a worker or the browser itself. Its methods have the
+ * same types as those of Playwright's sessions.
  */
 export class DevToolsSession {
   private readonly events = new EventEmitter();

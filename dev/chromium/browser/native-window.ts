@@ -9,12 +9,13 @@ import { ignoreDisconnection } from './devtools.ts';
 type State = 'normal' | 'minimized' | 'maximized';
 
 /**
- * The native window. Chromium can't hide windows, so hidden ones are minimised. Commands run in the
- * order in which they were called.
+ * The operating system's window around a page. Chromium can't hide windows, so hidden ones are
+ * minimised. Commands run in the order in which they were called.
  */
 export class NativeWindow {
   /**
-   * Resolves when all windows shown so far are visible. Hiding one waits for this to avoid flicker.
+   * Resolves when the window that was shown last is visible. Other windows are only
+   * hidden after that, to avoid flicker.
    */
   static shown: Promise<unknown> = Promise.resolve();
 
@@ -40,7 +41,7 @@ export class NativeWindow {
       await changeState(window, 'normal');
       if (!this.isPlaced) await this.place(window);
       if (this.isMaximized) await this.fillScreen(window);
-      // Otherwise, key presses would go to the browser's own frame.
+      // Focuses the page. Otherwise, key presses would go to the browser's own frame.
       await window.page.send('Page.bringToFront');
     });
     NativeWindow.shown = this.done.catch(() => undefined);

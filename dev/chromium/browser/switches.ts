@@ -22,7 +22,8 @@ const ownSwitches = [
 const disabledFeatures = ['Translate', 'MediaRouter', 'GlobalMediaControls'];
 
 /**
- * Returns our own switches and those of this process's command line, which Electron would also use.
+ * Returns the switches for starting Chromium: our own, and those of this process's command line,
+ * which Electron would also use.
  */
 export function chromiumSwitches(dataFolder: string): string[] {
   const given = process.argv.slice(2).filter((argument) => /^--[\w-]+(=|$)/.test(argument));

@@ -20,8 +20,8 @@ type BridgeScript = (
 ) => void;
 
 /**
- * Runs the host's bridge script with a replacement for Electron's preload API. Returns a function
- * that receives the host's messages. `startBridge` is passed to the page as text, so it can't use
+ * Runs the host's bridge script with a replacement for Electron's preload API. Pass the host's
+ * messages to the returned function. `startBridge` is passed to the page as text, so it can't use
  * anything from outside itself.
  */
 export function startBridge(
@@ -52,7 +52,8 @@ export function startBridge(
   };
 
   /**
-   * Copies a value from one world to the other. Functions and promises still reach the original.
+   * Copies a value between the JavaScript worlds of the bridge script and the page. Functions and
+   * promises still reach the original.
    */
   const across = (value: unknown): unknown => {
     if (typeof value === 'function') {
@@ -77,7 +78,8 @@ export function startBridge(
     },
   } satisfies Pick<ContextBridge, 'exposeInMainWorld' | 'executeInMainWorld'>;
 
-  // The script has its own world. Its changes to `window` and `console` don't affect the page.
+  // The bridge script gets its own `window` and `console`, so that its changes
+  // to them don't affect the page.
   const own = new Map<PropertyKey, unknown>();
   const ownWindow: object = new Proxy(window, {
     get(_, key) {

@@ -44,13 +44,19 @@ class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
 
 type Load = PromiseWithResolvers<void> & { url: string; failure?: string };
 
-/** Follows a page's navigations, lets the host cancel them, and settles the promises of the host's own loads. */
+/**
+ * Tracks a page's navigations and lets the host cancel them. Also settles the promises of pages
+ * that the host itself has loaded.
+ */
 export class PageNavigation {
   readonly mainFrame = new Frame();
   private readonly contents: EventEmitter;
   private targetId = '';
   private load: Load | undefined;
-  /** True while the host itself loads a page: Electron emits `will-navigate` only for other navigations. */
+  /**
+   * True while the host itself loads a page, because Electron doesn't
+   * emit `will-navigate` in that case.
+   */
   private isHostNavigating = false;
   private isPageNavigating = false;
   private hasFailed = false;
@@ -60,7 +66,10 @@ export class PageNavigation {
     this.contents = contents;
   }
 
-  /** Resolves when the page has loaded. Rejects if that fails or another navigation starts. */
+  /**
+   * Loads a URL. Resolves when the page has loaded. Rejects if loading
+   * fails or another navigation starts.
+   */
   async navigate(page: DevToolsSession, url: string): Promise<void> {
     this.abortLoad();
     const load: Load = { ...Promise.withResolvers<void>(), url };
@@ -114,7 +123,9 @@ export class PageNavigation {
     });
   }
 
-  /** Lets the host cancel a request that would navigate a frame. */
+  /**
+   * Asks the host about a request that would navigate a frame. Returns true if the host cancels it.
+   */
   isRefused({ request, frameId, resourceType, redirectedRequestId }: PausedRequest): boolean {
     if (resourceType !== 'Document') return false;
     if (redirectedRequestId !== undefined) {

@@ -11,7 +11,9 @@ export class PageRequests {
   private readonly page: DevToolsSession;
   private readonly session: Session;
   private readonly navigation: Pick<PageNavigation, 'isRefused' | 'noteAnswer'>;
-  /** Forwarded requests that have no response yet. */
+  /**
+   * For each forwarded request without a response, a function to call when the response arrives.
+   */
   private readonly underWay = new Map<string, (answered: PausedRequest) => void>();
 
   constructor(
@@ -84,7 +86,7 @@ export const errorName = (reason: string): string =>
 function toRequest({ request }: PausedRequest): Request {
   const { url, method, headers, postDataEntries } = request;
   if (!postDataEntries) return new Request(url, { method, headers });
-  // The body is only read if the handler responds itself.
+  // The body is only read if the handler responds itself instead of forwarding the request.
   const body = new ReadableStream(
     {
       pull(controller) {
@@ -95,6 +97,6 @@ function toRequest({ request }: PausedRequest): Request {
     },
     { highWaterMark: 0 },
   );
-  // The DOM types don't have `duplex`.
+  // A request with a stream as its body needs `duplex`, which is missing in the DOM types.
   return new Request(url, { method, headers, body, duplex: 'half' } as RequestInit);
 }

@@ -21,7 +21,10 @@ type WindowOpenHandler = Parameters<ElectronWebContents['setWindowOpenHandler']>
 
 const { encode, decode } = createValueCodec();
 
-/** Callbacks for the page's window. They still work after the host removes the page's listeners. */
+/**
+ * Data and callbacks from the window that contains the page. The callbacks still work after the
+ * host has removed all listeners from the page.
+ */
 type PageOwner = {
   session: Session;
   bridgeScript: string | undefined;
@@ -196,7 +199,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     if (hasPerson && questions.length > asked) return;
     const answer = async ({ page }: ChromiumWindow) => {
       await page.send('Page.handleJavaScriptDialog', { accept });
-      // The page evaluates this only after its `beforeunload` handler has returned.
+      // Waits for the page's `beforeunload` handler, because the page
+      // evaluates this only after that.
       await page.send('Runtime.evaluate', { expression: '' });
     };
     this.unloadAnswered = this.window.then(answer).catch(ignoreDisconnection);

@@ -1,12 +1,15 @@
 import type { Dialog, MessageBoxOptions, MessageBoxSyncOptions } from 'electron';
 
 /**
- * The answers to the next dialogs. Tests set them in advance, because the host waits synchronously.
+ * The buttons to click in the next dialogs. Tests set them in advance,
+ * because the host waits synchronously.
  */
 export const answers: string[] = [];
 export const questions: { message: string; buttons: string[]; answer: string }[] = [];
 
-/** Returns the prepared answer, or the cancel button if there is none. */
+/**
+ * Returns the index of the button to click: the one that the test has set, or the cancel button.
+ */
 function ask({ message, buttons = ['OK'], cancelId = 0 }: MessageBoxSyncOptions): number {
   const answer = answers.shift() ?? buttons[cancelId] ?? '';
   questions.push({ message, buttons, answer });

@@ -59,7 +59,7 @@ export const systemPreferences = {
   askForMediaAccess: async () => true,
 } satisfies Pick<SystemPreferences, 'getMediaAccessStatus' | 'askForMediaAccess'>;
 
-/** Simulates the updater. Tests decide when a release has been downloaded. */
+/** Simulates Electron's `autoUpdater`. Tests decide when a release has been downloaded. */
 class Updater
   extends EventEmitter
   implements Pick<AutoUpdater, 'setFeedURL' | 'getFeedURL' | 'checkForUpdates' | 'quitAndInstall'>

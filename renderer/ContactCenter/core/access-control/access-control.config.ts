@@ -12,7 +12,7 @@ export const ACCESS_CONTROL_CONFIG = new InjectionToken<AccessControlConfig>(
   {
     factory: () => ({
       scope: '',
-      // A user whose rights can't be parsed has none at all. Only this log entry explains why.
+      // A user whose rights can't be parsed gets no rights. Only this log entry explains why.
       parsingErrorHandler: (error) => console.error('[AccessControlService.parse]:', error.message),
     }),
   },

@@ -10,8 +10,8 @@ export class InvalidScopeError extends Error {
 }
 
 /**
- * Parses items such as "user:agent.edit", separated by white space. Throws if one of them is
- * invalid.
+ * Parses rights such as "user:agent.edit", separated by white space.
+ * Throws if one of them is invalid.
  */
 export function parseScope(source: string): ScopeMap {
   const scopeMap = new Map<string, Set<string>>();
@@ -25,7 +25,10 @@ export function parseScope(source: string): ScopeMap {
   return scopeMap;
 }
 
-/** A right on a scope also applies to the scopes below it. The action "full" includes all others. */
+/**
+ * A right on the scope "user" also applies to "user:agent". The action
+ * "full" includes all other actions.
+ */
 export function hasRight(scopeMap: ScopeMap, action: string, scope: string): boolean {
   const actions = scopeMap.get(scope);
   if (actions?.has(action) || actions?.has('full')) return true;
@@ -33,6 +36,6 @@ export function hasRight(scopeMap: ScopeMap, action: string, scope: string): boo
   return parentEnd >= 0 && hasRight(scopeMap, action, scope.slice(0, parentEnd));
 }
 
-/** Ignores differences in white space, but not in the order of the items. */
+/** Compares two texts with rights. White space doesn't matter, but the order of the rights does. */
 export const isSameScope = (a: string, b: string): boolean =>
   a === b || a.split(/\s+/).join(' ') === b.split(/\s+/).join(' ');

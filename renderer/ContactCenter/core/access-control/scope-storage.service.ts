@@ -8,7 +8,7 @@ export const SCOPES_STORAGE_KEY = 'veranta_scopes';
 /** Stores the rights, so that the page can detect at its next start whether they have changed. */
 @Service()
 export class ScopeStorage {
-  /** Emits whether the rights have changed since the last start. */
+  /** Emits true if the rights have changed since the page was last opened. */
   readonly shouldReauth$ = new BehaviorSubject(false);
 
   constructor() {

@@ -93,7 +93,10 @@ export class AccessUpdatesListener {
       });
   }
 
-  /** Shows a toast with a login button, because a redirect could end a call in progress. */
+  /**
+   * Shows a toast with a login button. An immediate redirect to the
+   * login could end a call in progress.
+   */
   private listenToSessionEnd(): void {
     const { sessionEnded$, sessionGoesOn$ } = this.authService;
     const toast$ = new Observable<never>((subscriber) => {
@@ -114,8 +117,8 @@ export class AccessUpdatesListener {
   }
 
   /**
-   * After a login in another window, checks immediately whose tokens are stored now. Logging out
-   * depends on the result and can't wait long for it.
+   * After a login in another window, immediately checks which user's tokens are stored now. Logging
+   * out needs the result and can't wait long for it.
    */
   private listenToOtherLogins(): void {
     fromEvent<StorageEvent>(this.window, 'storage')

@@ -13,7 +13,7 @@ export type MixpanelConfig = {
   apiToken: string;
   mixpanelRef: Mixpanel;
   userId: string;
-  /** Added to every event. */
+  /** Properties that are added to every analytics event. */
   extraFields: EventProperties;
 };
 

@@ -13,7 +13,10 @@ declare global {
 
 const mixpanelScript = 'https://cdn.mxpnl.com/libs/mixpanel-2-latest.min.js';
 
-/** Resolves when the configuration document is loaded, which contains the Mixpanel token and the user. */
+/**
+ * Resolves after the configuration document has loaded, because that contains
+ * the Mixpanel token and the user.
+ */
 export const ANALYTICS_CONFIG = new InjectionToken<Promise<AnalyticsConfig>>('analytics.config', {
   factory: async () => {
     const window = inject(WINDOW);

@@ -16,7 +16,7 @@ export const AnalyticsScreenName = {
   Members: 'Members',
 } as const;
 
-/** Sent as the property "Tab". */
+/** The values of the event property "Tab". */
 export const AnalyticsTabName = {
   Recent: 'Recent',
   Clients: 'Clients',
@@ -51,7 +51,9 @@ const userEvents = {
 type SupervisionEvent = (typeof supervisionEvents)[keyof typeof supervisionEvents];
 type UserEvent = (typeof userEvents)[keyof typeof userEvents];
 
-/** Event names that consist of several parts. Empty for user actions that have no event. */
+/**
+ * Event names that are put together from several parts. Empty for user actions that have no event.
+ */
 export type ComposedEventName =
   | `Page_View_${string}`
   | `Tab_View_${string}`
@@ -66,11 +68,14 @@ const has = <Names extends object>(names: Names, key: PropertyKey): key is keyof
 export const superviseModeToEvent = (mode: string): SupervisionEvent | undefined =>
   has(supervisionEvents, mode) ? supervisionEvents[mode] : undefined;
 
-/** The suffix says where the user took the action, such as "List" or "Card". */
+/**
+ * Returns the event name for a user action, or "" if the action has no event. The suffix says where
+ * the user took the action, such as "List" or "Card".
+ */
 export const userActionToEvent = (action: string, suffix: string): `${UserEvent}_${string}` | '' =>
   has(userEvents, action) && suffix ? `${userEvents[action]}_${suffix}` : '';
 
-/** The names of all other events. */
+/** All event names except those in `ComposedEventName`. */
 export type AnalyticsEventName =
   // Agent workplace, thread and recordings
   | 'AWS_Error'

@@ -1,6 +1,9 @@
 import { Service } from '@angular/core';
 
-/** The name of the current screen, which shared components add to their events. Each screen sets it. */
+/**
+ * Each screen sets `value` to its own name. Shared components add this
+ * name to their analytics events.
+ */
 @Service()
 export class AnalyticsScreen {
   value = '';

@@ -4,7 +4,8 @@ import type { AnalyticsProvider } from './analytics.service';
 export class MixpanelProvider implements AnalyticsProvider {
   private readonly extraFields: EventProperties;
   /**
-   * The object that Mixpanel passes to `loaded`. The object whose `init` we call can't send events.
+   * Events must be sent through the object that Mixpanel passes to `loaded`. The object whose
+   * `init` we call can't send them.
    */
   private readonly library: Promise<Mixpanel>;
 

@@ -9,7 +9,7 @@ import { SessionEndedError } from './session-ended.model';
 export type AccessTokenResponse = {
   access_token: string;
   refresh_token: string;
-  /** In seconds. */
+  /** The lifetime of the access token, in seconds. */
   expires_in: number;
 };
 

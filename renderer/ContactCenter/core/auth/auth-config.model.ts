@@ -12,7 +12,10 @@ export type AuthConfig = {
   TenantId?: string;
   UserId?: string;
   UserGuid?: string;
-  /** Where to request web tokens. Not set in this page, which gets its web token in the URL. */
+  /**
+   * The URL for requesting web tokens. This page doesn't set it, because the login adds
+   * the web token to the page's URL.
+   */
   WebTokenUrl?: string;
   /**
    * Whether a manager is working on behalf of another user. If so, the tokens stay in memory, so

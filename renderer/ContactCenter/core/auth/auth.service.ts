@@ -18,7 +18,7 @@ export class AuthService {
   private readonly addressRead = Promise.withResolvers<void>();
   private readonly _sessionEnded$ = new Subject<void>();
   private readonly _sessionGoesOn$ = new Subject<void>();
-  /** Whether a login, as returned by `readLogin`, belongs to the page's user or to another one. */
+  /** For each result of `readLogin`, whether the page's own user or another user has logged in. */
   private readonly loginOwners = new Map<string | null, 'own' | 'other'>();
 
   /**
@@ -38,18 +38,18 @@ export class AuthService {
     this.addressRead.resolve();
   }
 
-  /** Returns false if the user has to log in. */
+  /** Returns whether requests can get an access token. If not, the user has to log in. */
   hasTokens(): boolean {
     return this.tokensService.hasTokens();
   }
 
-  /** Ignores fields without a value. */
+  /** Ignores undefined fields. */
   updateConfig(part: Partial<AuthConfig>): void {
     const definedFields = Object.entries(part).filter(([, value]) => value !== undefined);
     Object.assign(this.config, Object.fromEntries(definedFields));
   }
 
-  /** Starts a new session and deletes the tokens of the last one. */
+  /** Starts a new session and deletes the tokens of the previous session. */
   updateWebToken(token: string): void {
     this.tokensService.flushAccessToken();
     this.tokensService.flushRefreshToken();
@@ -67,7 +67,10 @@ export class AuthService {
     }
   }
 
-  /** Returns the headers for a request that Angular's HTTP client doesn't send. */
+  /**
+   * Returns headers with the access token, for requests that are not
+   * sent with Angular's HTTP client.
+   */
   async getHeaders(
     headers = new HttpHeaders({ 'Content-Type': 'application/json' }),
   ): Promise<HttpHeaders> {
@@ -94,7 +97,7 @@ export class AuthService {
     this.tokensService.flushAccessToken(token);
   }
 
-  /** Returns undefined if it isn't known yet who has logged in. */
+  /** Returns undefined until `identifyLoginOwner` has found out who has logged in. */
   private getLoginOwner(): 'own' | 'other' | undefined {
     return this.loginOwners.get(this.tokensService.readLogin());
   }
@@ -122,7 +125,8 @@ export class AuthService {
   private async identifyLoginOwner(login: string | null, token: string): Promise<void> {
     const { UserGuid } = this.config;
     try {
-      // `UserGuid` is missing until the page has loaded its user, who is the owner of the first login.
+      // Until the page has loaded its user, `UserGuid` is missing and any
+      // login counts as the page's own.
       const isOwn = !UserGuid || (await this.configApiService.getTokenOwner(token)) === UserGuid;
       this.loginOwners.set(login, isOwn ? 'own' : 'other');
     } catch (error) {

@@ -9,7 +9,7 @@ import { AUTH_CONFIG } from './auth-config';
 import { MemoryTokenStorage, TokenStorage, type TokenKind, type TokenStore } from './token-storage';
 
 const lastAttempt = 3;
-/** Used for a web token from the page's URL, which has no expiration time. */
+/** Used for web tokens from the page's URL, because they come without an expiration time. */
 const webTokenLifetimeInMin = 60;
 
 const inSeconds = (seconds: number): Date => new Date(Date.now() + seconds * 1000);
@@ -95,8 +95,8 @@ export class TokensService {
   }
 
   /**
-   * Stores the tokens and returns the new access token. If there has been a login in another
-   * window, doesn't store them, because they would replace the tokens of that login.
+   * Stores the tokens and returns the access token. After a new login in another window, doesn't
+   * store them, because they would overwrite the tokens of that login.
    */
   updateAuthTokens(response: AccessTokenResponse, login: string | null): string {
     const { access_token, refresh_token, expires_in } = response;
@@ -120,7 +120,10 @@ export class TokensService {
     this.deleteToken('refresh');
   }
 
-  /** Deletes a refused token, so that the next attempt uses another one. Rethrows all other errors. */
+  /**
+   * If the backend has refused the token, deletes it, so that the next attempt uses another one.
+   * Rethrows all other errors, and the error of the last attempt.
+   */
   private deleteRefusedToken(
     kind: TokenKind,
     token: string,

@@ -1,6 +1,8 @@
 import type { IsoText } from '../utils/iso-text.model';
 
-/** The tenant, the user, the user's rights and the URLs of all endpoints. */
+/**
+ * The page's configuration: the tenant, the user, the user's rights and the URLs of all endpoints.
+ */
 export type ConfigDocument = {
   authInfo: AuthInfo;
   profile: ConfigProfile;
@@ -31,7 +33,10 @@ export type AuthInfo = {
   userId: string;
 };
 
-/** Only the fields that are read from this document. `data/users` defines the complete user. */
+/**
+ * The signed-in user, with only those fields that are read from this document.
+ * `data/users` defines the complete user.
+ */
 export type ConfigProfile = {
   id: number;
   userGuid: string;
@@ -154,7 +159,7 @@ type EndpointKey =
   | 'updateTimezoneUrl'
   | 'userStatusesUrl';
 
-/** Checks for the parts that the page can't work without. */
+/** Returns whether the document contains all parts that the page can't work without. */
 export const isConfigDocument = <Document extends Partial<ConfigDocument>>(
   document: Document | null,
 ): document is Document & ConfigDocument =>

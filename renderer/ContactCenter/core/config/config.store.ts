@@ -20,7 +20,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     super({}, { name: 'config' });
   }
 
-  /** Loads the document on the first call, and again on the next call after a failure. */
+  /** Loads the document on the first call. After a failure, the next call tries again. */
   async init(): Promise<void> {
     if (this.isStarted) return;
     this.isStarted = true;

@@ -3,7 +3,10 @@ import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { filterDefined } from '../utils/stream-operators.model';
 import { ConfigStateQuery } from './config-state.query';
 
-/** Emits the tenant once the configuration is loaded. It doesn't load the configuration itself. */
+/**
+ * Emits the tenant as soon as the configuration has loaded. Doesn't
+ * start loading the configuration.
+ */
 @Service()
 export class TenantQuery {
   private readonly authInfo$ = inject(ConfigStateQuery)

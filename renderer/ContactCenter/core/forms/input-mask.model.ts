@@ -46,7 +46,10 @@ function replaceExitCode(edited: EditedText): EditedText {
   return { text: number, caret: Math.max(number.length - digitsBehindCaret, 1) };
 }
 
-/** Adds the country code to a complete local number. Typed letters are removed. */
+/**
+ * Formats a phone number while the user types. Adds the country code to a complete
+ * local number, and removes letters.
+ */
 export function maskPhone({
   text: entered,
   caret: enteredCaret,

@@ -12,7 +12,7 @@ class LetContext<T> {
   }
 }
 
-/** Declares a template variable. The content is also rendered for null and undefined. */
+/** Declares a template variable. Its content is rendered even if the value is null or undefined. */
 @Directive({ selector: '[appLet]' })
 export class LetDirective<T> {
   readonly appLet = input.required<T>();

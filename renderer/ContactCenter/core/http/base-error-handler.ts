@@ -4,7 +4,9 @@ import { SessionEndedError } from '../auth/session-ended.model';
 import { ToastNotificationsService } from '../toasts/toast-notifications.service';
 import { readErrorMessages } from './error-messages.model';
 
-/** The base class of services that show a toast when a request fails. They also rethrow the error. */
+/**
+ * The base class of services that show a toast when a request fails, and then rethrow the error.
+ */
 export abstract class BaseErrorHandler {
   protected readonly toast = inject(ToastNotificationsService);
 

@@ -34,7 +34,10 @@ export abstract class RestApiService extends BaseApiService {
     );
   }
 
-  /** For requests that need other options, for example because the response isn't JSON. */
+  /**
+   * Works like `send`, but `request` can use other options, for example
+   * because the response isn't JSON.
+   */
   protected sendTo<Answer>(
     name: string,
     address: RestAddress,
@@ -43,7 +46,10 @@ export abstract class RestApiService extends BaseApiService {
     return firstValueFrom(this.open(name, address, request));
   }
 
-  /** Sends the request on subscription, and aborts it on unsubscription. */
+  /**
+   * Returns a stream that sends the request when it is subscribed to,
+   * and aborts it when unsubscribed.
+   */
   protected open<Answer>(
     name: string,
     [endpoint, ...path]: RestAddress,

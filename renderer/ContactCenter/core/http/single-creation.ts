@@ -2,23 +2,24 @@ import { sendOrFind, waitForAnswer } from './lost-answer.model';
 
 type Named = { id: string; name: string };
 
-/** How long the user waits while the page checks whether a record was created. */
+/** How long the user waits while the page checks whether an entity was created. */
 const CHECK_TIMEOUT_MS = 10_000;
 
 /**
- * Creates named records. If the response is lost, checks whether the record was created anyway.
- * Otherwise, the user would try again, and the record would exist twice.
+ * Creates entities that have a name, such as roles. If the response is lost, checks whether the
+ * entity was created anyway. Otherwise, the user would try again and create it twice.
  */
 export class SingleCreation<Entity extends Named> {
   private readonly getStoredRecords: () => readonly Entity[];
   private readonly loadRecords: () => Promise<readonly Entity[]>;
   /**
-   * The ids of all records before a creation whose response was lost. Null if no response was lost.
+   * The ids that existed before a creation whose response was lost. Null if no response was lost.
    */
   private idsBeforeLostCreation: ReadonlySet<string> | null = null;
 
   /**
-   * `getStoredRecords` returns the records in the page's store, `loadRecords` those in the backend.
+   * `getStoredRecords` returns the entities in the page's store. `loadRecords` loads them from the
+   * backend.
    */
   constructor(
     getStoredRecords: () => readonly Entity[],
@@ -28,7 +29,10 @@ export class SingleCreation<Entity extends Named> {
     this.loadRecords = loadRecords;
   }
 
-  /** Returns the response to `send`. If it is lost, returns `toAnswer` for the created record. */
+  /**
+   * Calls `send` and returns its response. If the response is lost but the entity was created,
+   * passes the entity to `toAnswer` and returns the result.
+   */
   async create<Answer>(
     name: string,
     send: () => Promise<Answer>,

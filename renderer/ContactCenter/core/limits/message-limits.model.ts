@@ -1,10 +1,11 @@
 export const MAX_SMS_PARTS = 12;
 
-// The maximum number of characters if all of them are in the GSM 7-bit alphabet.
+// The maximum number of characters in a single SMS, and in each part of a longer message, if all of
+// them are in the GSM 7-bit alphabet.
 export const GSM7_SINGLE_SMS_LENGTH = 160;
 export const GSM7_PART_LENGTH = 153;
 
-// The maximum number of characters if the message contains any other character.
+// The same limits for messages that contain any other character, such as an emoji.
 export const UCS2_SINGLE_SMS_LENGTH = 70;
 export const UCS2_PART_LENGTH = 67;
 

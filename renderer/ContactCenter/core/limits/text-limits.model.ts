@@ -1,2 +1,2 @@
-/** The maximum length of a client's comment, and of a note about a call or message. */
+/** The maximum length of a comment about a client, and of a note about a call or message. */
 export const ContactCommentMaxLength = 900;

@@ -20,7 +20,8 @@ export class HeaderNotificationsQuery extends BaseQueryEntity<
   private readonly cookieService = inject(CookieService);
 
   /**
-   * The notice to show. The page's own notices can appear before the service's notices have loaded.
+   * The notice to show in the header. Notices about new releases and changed rights can appear
+   * before the service's notices have loaded.
    */
   readonly firstActual$: Observable<HeaderNotification | undefined> = toObservable(
     this.selectSignal((notices) =>

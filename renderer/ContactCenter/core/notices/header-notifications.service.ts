@@ -10,8 +10,8 @@ export class HeaderNotificationsService {
   private readonly headerNotificationsStore = inject(HeaderNotificationsStore);
 
   /**
-   * The notice can reappear at the next synchronization. The time zone notice only reappears after
-   * a login.
+   * Closes the notice. If it still applies, it reappears when the notices are loaded again. The
+   * time zone notice only reappears after the next login.
    */
   emitClose(type: HeaderNotificationType): void {
     if (type === HeaderNotificationType.Timezone) {

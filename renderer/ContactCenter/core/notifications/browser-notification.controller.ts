@@ -3,13 +3,13 @@ import type { PlatformNotificationOptions } from '@bridge/channels.model';
 import { IPC_PLATFORM, isDesktopPlatform, WINDOW } from '../platform/window';
 import { PlatformNotification } from './platform-notification';
 
-/** Shows desktop notifications. In the desktop application, the host shows them. */
+/** Shows notifications through the browser or, in the desktop application, through the host. */
 @Service()
 export class BrowserNotificationController {
   private readonly window = inject(WINDOW);
   private readonly ipcPlatform = inject(IPC_PLATFORM);
 
-  /** Asks for permission if the user has not decided yet. */
+  /** Returns whether notifications are permitted. Asks the user if there is no decision yet. */
   async getNotificationPermission(): Promise<boolean> {
     if (!('Notification' in this.window)) return false;
     const { permission } = this.window.Notification;
@@ -18,7 +18,7 @@ export class BrowserNotificationController {
     return decision === 'granted';
   }
 
-  /** Returns false if notifications are not permitted. */
+  /** Shows a notification. Returns false if notifications are not permitted. */
   async notification(
     title: string,
     options?: PlatformNotificationOptions,

@@ -12,7 +12,7 @@ export class PlatformNotification {
     this.shown = this.show(title, options);
   }
 
-  /** Also works before the host has returned the id of the notification. */
+  /** Can be called even before the host has returned the notification's id. */
   close(): void {
     if (this.isClosed) return;
     this.isClosed = true;

@@ -5,7 +5,7 @@ import { DOCUMENT, inject, Service } from '@angular/core';
 export class CookieService {
   private readonly document = inject(DOCUMENT);
 
-  /** Returns the raw value, or null if there is no such cookie. */
+  /** Returns the value without decoding it, or null if there is no such cookie. */
   get(name: string): string | null {
     const start = `${name}=`;
     const cookie = this.document.cookie.split('; ').find((cookie) => cookie.startsWith(start));

@@ -1,4 +1,4 @@
-/** `storedValue` is what the browser had stored when `value` no longer fitted. */
+/** `value` no longer fitted into the browser's storage, which still contains `storedValue`. */
 type OverflowValue = { value: string; storedValue: string | null };
 
 /**

@@ -10,7 +10,7 @@ export class WindowUnloadController {
 
   constructor() {
     const window = inject(WINDOW);
-    // A cancelled event makes the browser, or the desktop host, ask the user.
+    // Cancelling the event makes the browser or the desktop host ask whether to leave the page.
     window.onbeforeunload = (event) => {
       if (this.unfinished.size > 0) event.preventDefault();
     };
@@ -18,7 +18,7 @@ export class WindowUnloadController {
     window.onpagehide = () => this.runUnloadCallbacks();
   }
 
-  /** Records whether the user has unfinished work. Each kind of work uses its own name. */
+  /** Records whether the user has unfinished work of one kind, such as "message-editor". */
   updateBeforeUnloadValue(name: string, isUnfinished: boolean): void {
     if (isUnfinished) this.unfinished.add(name);
     else this.unfinished.delete(name);
@@ -26,8 +26,8 @@ export class WindowUnloadController {
   }
 
   /**
-   * Leaves the page. If the user decides to stay because of unfinished work, leaves the page as soon as
-   * that work is finished. Returns a function that cancels this.
+   * Leaves the page. If the user decides to stay because of unfinished work, leaves the page as
+   * soon as that work is finished. The returned function cancels this, so that the page stays open.
    */
   leaveWhenFinished(leavePage: () => void): () => void {
     this.leavePage = leavePage;
@@ -35,7 +35,7 @@ export class WindowUnloadController {
     return () => (this.leavePage = undefined);
   }
 
-  /** Returns a function that removes the callback. */
+  /** Calls `callback` when the page closes. The returned function removes the callback. */
   registerUnload(callback: () => void): () => void {
     this.unloadCallbacks.add(callback);
     return () => this.unloadCallbacks.delete(callback);

@@ -4,7 +4,9 @@ import { WINDOW } from '../platform/window';
 import { parseUrlDomain, readPostMessage, type PostMessage } from './post-message.model';
 
 export type PostMessageConfig = {
-  /** Messages from other origins are ignored. If this is empty, all messages are ignored. */
+  /**
+   * Only messages from this origin are accepted. If the string is empty, all messages are ignored.
+   */
   targetOrigin: string;
 };
 

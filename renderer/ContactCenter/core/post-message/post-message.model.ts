@@ -36,7 +36,7 @@ export const isFormDirtyMessage = is('form-dirty');
 export const isKeydownEscapeMessage = is('keydown-escape');
 export const isRefreshPhonesMessage = is('refresh-phones');
 
-/** Filters out messages of third-party scripts, which also run in the frames. */
+/** Returns false for messages from third-party scripts, which also run in the frames. */
 export const isBvInternalMessage = (data: unknown): boolean =>
   typeof data === 'string' ? data.includes('event') : 'event' in Object(data);
 
@@ -51,7 +51,7 @@ export function readPostMessage(data: unknown): PostMessage | null {
   }
 }
 
-/** Returns the origin of a URL. */
+/** Returns the origin of a URL, such as "https://example.com". */
 export function parseUrlDomain(url: string): string {
   const address = /^https?:\/\/[^/]+\//.test(url) ? URL.parse(url) : null;
   if (!address) throw new Error(`cound not parse domain from url = ${url}`);

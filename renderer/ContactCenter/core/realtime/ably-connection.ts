@@ -6,8 +6,8 @@ import { defer, Observable, retry, switchMap, timer } from 'rxjs';
 export const retryPauseMs = 15_000;
 
 /**
- * Emits the client when it is connected, and a new client after a permanent failure. After a temporary
- * failure, the same client reconnects by itself and keeps its channels.
+ * Emits an Ably client when it is connected, and a new client after a permanent failure. After a
+ * temporary failure, the same client reconnects by itself and keeps its channels.
  */
 export const connectToAbly = (
   options: ClientOptions,

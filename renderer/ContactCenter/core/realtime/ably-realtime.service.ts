@@ -48,7 +48,7 @@ type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publish
 
 /**
  * If connecting takes a long time, the client contacts external servers to find out whether the
- * computer is online. This option delays that. It is missing in the library's types.
+ * computer is online. This option delays that check. The library's types don't include it.
  */
 const untypedOptions = { webSocketSlowTimeout: 60_000 };
 
@@ -66,7 +66,10 @@ export class AblyRealtimeService extends RealtimeEventsService {
   private connectionId?: string;
   private startedAt = 0;
   private readonly _missedEvents$ = new Subject<MissedEvents>();
-  /** Emits after the channels are attached. Data that is loaded earlier could miss events again. */
+  /**
+   * Emits after events were missed, but only when the channels are attached. If stores reloaded
+   * their data earlier, they could miss events again.
+   */
   readonly missedEvents$ = this._missedEvents$.pipe(
     buffer(this._missedEvents$.pipe(debounceTime(attachTimeMs))),
     map((missedEvents) => (missedEvents.includes('break') ? 'break' : 'start')),
@@ -190,8 +193,8 @@ export class AblyRealtimeService extends RealtimeEventsService {
         try {
           answer(null, await this.ablyConfigService.loadConfig(presenceIndex));
         } catch {
-          // Hides the error from the client, because an error could make it stop permanently.
-          // Without a response, it retries later.
+          // Doesn't report the error to the Ably client, because some errors would stop the client
+          // permanently. Without a response, the client retries later.
         }
       },
     };

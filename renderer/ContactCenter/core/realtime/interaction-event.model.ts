@@ -104,8 +104,8 @@ export type RequestEventRecord = {
   users?: RequestUser[];
   internalCallUsers?: { guid: string }[];
   /**
-   * Contains "call" or "msg", and items such as "bn:…", "uid:…" and "grid:…". Access requires a
-   * right on one of them.
+   * Contains "call" or "msg", and items such as "bn:…", "uid:…" and "grid:…". To access the
+   * request, the user needs a right on one of these items.
    */
   scopes?: string[];
   text?: string;

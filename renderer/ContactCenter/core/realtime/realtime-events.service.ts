@@ -4,7 +4,7 @@ import type { Observable } from 'rxjs';
 import type { ContactOperationEvent } from './contact-operation-event.model';
 
 export type RealtimeConnectionState = 'unknown' | 'ok' | 'failed';
-/** The message is empty if the reason is unknown. */
+/** `message` is the reason for the new state, or empty if the reason is unknown. */
 export type RealtimeConnectionEvent = { state: RealtimeConnectionState; message: string };
 
 export type ContactOperationMessage = { ContactOperationEvent?: ContactOperationEvent };

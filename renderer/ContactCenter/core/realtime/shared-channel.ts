@@ -20,8 +20,8 @@ function readPayload({ name, data, timestamp }: InboundMessage): object | null {
 }
 
 /**
- * Attaches a channel for its first use and detaches it after the last one. Wait for each call of
- * `join` or `leave` before the next one.
+ * Attaches a channel for its first use and detaches it after the last one. Await each call of
+ * `join` or `leave` before making the next one.
  */
 export class SharedChannel {
   private readonly channel: RealtimeChannel;
@@ -50,7 +50,8 @@ export class SharedChannel {
     try {
       if (!use.messageName && !isPresenceUsed) await this.channel.presence.leave();
     } finally {
-      // Detaches even if leaving has failed. Otherwise, the client would enter again after a reconnection.
+      // Detaches even if leaving has failed. Otherwise, the client would enter the presence channel
+      // again after a reconnection.
       if (this.uses.size === 0) await this.channel.detach();
     }
   }

@@ -33,7 +33,7 @@ export const readAddress: CanMatchFn = () => {
       loginRedirectService.takeRoute();
     }
     consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
-    return NEVER; // Doesn't start a second application in the frame. The outer one handles the event.
+    return NEVER; // The application outside the frame takes the event, so none starts inside it.
   }
   if (!webToken) {
     if (authService.hasTokens()) authService.setLoaded();
@@ -49,7 +49,7 @@ export const readAddress: CanMatchFn = () => {
   return new RedirectCommand(router.parseUrl(target), { replaceUrl: true });
 };
 
-/** The guard of all pages. Only agents and supervisors may open them. */
+/** Protects all pages. Only agents and supervisors may open them. */
 export const AuthGuard: CanActivateFn = async (_, { url }) => {
   const { loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);

@@ -3,8 +3,8 @@ import { Router, type CanMatchFn } from '@angular/router';
 import { IPC_PLATFORM, isDesktopPlatform } from '../platform/window';
 
 /**
- * Cancels navigations to pages of the web console. The desktop host opens them in the external
- * browser.
+ * In the desktop application, cancels navigations to pages of the web console. Instead, the host
+ * opens these pages in the external browser.
  */
 export const DesktopNavigationGuard: CanMatchFn = (_route, segments) => {
   const ipcPlatform = inject(IPC_PLATFORM);

@@ -28,7 +28,9 @@ export class LoginRedirectService {
   /** Whether the page was opened by a redirect after a login. */
   private isAfterLogin = false;
 
-  /** Leaves the page for a login, after which the user returns to the route. */
+  /**
+   * Redirects to `url`, where the user can log in. After the login, the user returns to `route`.
+   */
   logIn(url: string, route: string): void {
     if (route !== '/') this.storageService.setItem(ROUTE_KEY, route, 'session');
     // After a log-out, the console may still have a session. Only `loginUrl` always asks for a password.

@@ -11,7 +11,7 @@ export const membersRouteNames = {
   from: 'from',
 } as const;
 
-/** Router commands. Append the guid of a user to `view` and `edit`. */
+/** Router commands that open the members pages. Append a user's guid to `view` and `edit`. */
 export type MembersRouteCommands = Readonly<
   Record<'view' | 'edit' | 'invite' | 'viewProfile' | 'editProfile', readonly string[]>
 > & {

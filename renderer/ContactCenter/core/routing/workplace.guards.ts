@@ -9,7 +9,10 @@ const workplaces = [
   { scope: 'contactcenter:agent', path: RoutePaths.agentWorkplace },
 ];
 
-/** Returns the supervisor workplace if the user may open both. */
+/**
+ * Returns the path of the supervisor workplace if the user may open it. Otherwise, returns the path
+ * of the agent workplace, or undefined if the user may open neither.
+ */
 const findWorkplace = () => {
   const accessControlService = inject(AccessControlService);
   return workplaces.find(({ scope }) => accessControlService.isAllowed('view', scope))?.path;
@@ -30,7 +33,9 @@ export const RedirectionGuardFn: CanActivateFn = () => {
     : inject(LoginRedirectService).refuse('RedirectionGuardFn:');
 };
 
-/** Sends users to the start page if they don't have the right to view this scope. */
+/**
+ * Creates a guard that redirects users to the start page if they have no right to view the scope.
+ */
 export const requireViewRight =
   (scope: string): CanActivateFn =>
   () =>

@@ -128,7 +128,10 @@ export abstract class BaseEntityStore<
     this.addPrepared(toList(entities), prepare, { atFront });
   }
 
-  /** Changes the state of the feature, or the existing entities with these ids. */
+  /**
+   * With ids, changes the existing entities with these ids. Without ids,
+   * changes the store's other state.
+   */
   override update(change: Change<State & EntityStatus<Id> & StoreStatus>): void;
   override update(ids: Id | readonly Id[], change: Change<Entity>): void;
   override update(

@@ -25,7 +25,10 @@ export type ListOptions<Entity> = {
   limitTo?: number;
 };
 
-/** Caches the result for the latest argument. */
+/**
+ * Returns a function like `compute` that caches its last result. Repeated calls with the same
+ * argument don't compute the result again.
+ */
 function forLatest<Argument, Result>(compute: (argument: Argument) => Result) {
   let latest: { argument: Argument; result: Result } | undefined;
   return (argument: Argument): Result => {
@@ -90,7 +93,10 @@ export abstract class BaseQueryEntity<
     return this.store.getValue().cached;
   }
 
-  /** Returns false after a failed reload, because the data from the last load is still there. */
+  /**
+   * Returns whether the data couldn't be loaded at all. If only a reload has failed, returns false,
+   * because the previously loaded data is still there.
+   */
   hasLoadFailed(): boolean {
     const { cached, loading, error } = this.getValue();
     return !cached && !loading && !!error;
@@ -144,7 +150,8 @@ export abstract class BaseQueryEntity<
   }
 
   /**
-   * Prefer an id. With a predicate, each change of the store causes a search through all entities.
+   * Select an entity by its id if possible. With a predicate, each change of the store causes a
+   * search through all entities.
    */
   selectEntity(id: Id): Observable<Entity | undefined>;
   selectEntity<Value>(id: Id, project: (entity: Entity) => Value): Observable<Value | undefined>;
@@ -169,7 +176,10 @@ export abstract class BaseQueryEntity<
     );
   }
 
-  /** Emits the entities with this key in an index of the store. */
+  /**
+   * Emits the entities that have this key in one of the store's indexes, such
+   * as all users with an extension.
+   */
   selectBy<Key extends EntityId>(
     index: EntityIndex<Entity, Id, Key>,
     key: Key,

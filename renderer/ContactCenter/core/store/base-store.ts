@@ -13,7 +13,10 @@ export type ReadableStore<State> = {
   readonly changes$: Observable<void>;
   /** Emits when the state changes. In an entity store, changes to the entities don't count. */
   readonly stateChanges$: Observable<void>;
-  /** The number of changes. A signal that reads it is updated whenever the store changes. */
+  /**
+   * The number of changes so far. Signals that read `version` are
+   * updated whenever the store changes.
+   */
   readonly version: Signal<number>;
   getValue(): State;
 };

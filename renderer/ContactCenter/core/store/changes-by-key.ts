@@ -1,6 +1,6 @@
 import { EMPTY, Observable, Subject } from 'rxjs';
 
-/** Lets subscribers follow the changes to a single key. */
+/** Notifies subscribers only about changes to a single key, such as an entity's id. */
 export class ChangesByKey<Key> {
   private readonly subjects = new Map<Key, Subject<void>>();
   private readonly changedKeys = new Set<Key>();

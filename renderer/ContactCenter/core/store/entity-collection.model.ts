@@ -60,7 +60,7 @@ export class EntityCollection<Entity, Id extends EntityId> {
     this.write(slot, entity);
   }
 
-  /** Changes the id of an entity without moving the entity. */
+  /** Changes an entity's id. The entity keeps its position. */
   rename(id: Id, newId: Id): void {
     const slot = this.slots.get(id);
     if (slot === undefined) return;

@@ -43,8 +43,8 @@ export class EntityTable<Entity, Id extends EntityId> {
   }
 
   /**
-   * Changes the id of an entity without moving the entity. If another entity already has the new
-   * id, that one is removed.
+   * Changes an entity's id. The entity keeps its position. If another entity already has the new
+   * id, that other entity is removed.
    */
   rename(id: Id, newId: Id): void {
     this.write(newId, undefined);

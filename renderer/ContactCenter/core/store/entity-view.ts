@@ -2,7 +2,10 @@ import type { BaseEntityStore } from './base-entity-store';
 import type { EntityId } from './entity-collection.model';
 
 export type EntityViewOptions<Entity> = {
-  /** `isShown` is true if the entity is already in the list. */
+  /**
+   * Returns whether the entity belongs in the list. `isShown` is true
+   * if the list already contains it.
+   */
   filterBy: (entity: Entity, isShown: boolean) => boolean;
   sortBy: (left: Entity, right: Entity) => number;
   /**
@@ -40,8 +43,8 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   }
 
   /**
-   * Applies all changes of the source since the last call, and filters the given entities again. Returns
-   * the same array as before if the list hasn't changed.
+   * Applies all changes of the source since the last call, and filters the entities in
+   * `idsToFilterAgain` again. Returns the same array as before if the list hasn't changed.
    */
   update(idsToFilterAgain: Iterable<Id>): readonly Entity[] {
     const changedIds = this.source.changeLog.since(this.appliedChanges);
@@ -75,7 +78,7 @@ export class EntityView<Entity extends object, Id extends EntityId> {
       for (const entity of newEntities) list.splice(findPosition(list, entity, sortBy), 0, entity);
   }
 
-  /** Returns whether the list has changed. */
+  /** Adds, replaces or removes an entity in the list. Returns whether the list has changed. */
   private updateOne(list: Entity[], id: Id): boolean {
     const { filterBy, sortBy } = this.options;
     const oldEntity = this.shown.get(id);

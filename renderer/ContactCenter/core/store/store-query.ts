@@ -17,7 +17,8 @@ export abstract class StoreQuery<State extends object> {
 
   select(): Observable<State & StoreStatus>;
   /**
-   * Select `ids` and `entities` with a function. Selecting them by key misses changes to entities.
+   * To select `ids` or `entities`, pass a function. Selecting them by key
+   * would miss changes to the entities.
    */
   select<Key extends Exclude<keyof (State & StoreStatus), 'ids' | 'entities'>>(
     key: Key,
@@ -42,7 +43,7 @@ export abstract class StoreQuery<State extends object> {
   }
 
   /**
-   * Returns a signal. It also depends on the signals that `read` uses:
+   * Returns a signal that is updated when the store changes. `read` may also use other signals:
    * `usersQuery.selectSignal((users) => users.getEntity(this.userGuid()))`
    */
   selectSignal<Value>(read: (query: this) => Value): Signal<Value> {
@@ -59,7 +60,7 @@ export abstract class StoreQuery<State extends object> {
     return this._withInit(selectValue(this.readableStore.changes$, read, isSame));
   }
 
-  /** Wraps every selection, so that a subclass can load its data first. */
+  /** Called for every selection. Subclasses can override this method to load the data first. */
   protected _withInit<Value>(selection$: Observable<Value>): Observable<Value> {
     return selection$;
   }

@@ -69,7 +69,7 @@ export class HubspotChatController {
     (this.window._hsp ??= []).push(['addEnabledFeatureGates', []], ['useV2Wildcard', true]);
   }
 
-  /** Returns false if the chat is not available. */
+  /** Sends a command to the chat widget. Returns false if the widget is not available. */
   command(name: ChatCommand): boolean {
     const widget = this.window.HubSpotConversations?.widget;
     if (!widget) return false;
@@ -78,7 +78,10 @@ export class HubspotChatController {
     return true;
   }
 
-  /** When the user closes the chat, also removes its launcher button. Opening the chat loads it again. */
+  /**
+   * When the user closes the chat, also removes its launcher button. The next "open"
+   * command loads the widget again.
+   */
   private handleMessage({ origin, data }: MessageEvent): void {
     if (!chatWidgetOrigins.includes(origin)) return;
     try {

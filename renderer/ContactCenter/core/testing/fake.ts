@@ -6,7 +6,8 @@ type Members<T, Name extends PropertyKey> = {
 };
 
 /**
- * Replaces a service with only the members that a test needs. Their types must match the service.
+ * Replaces a service with an object that has only the members that a test needs. The types of these
+ * members must match the service.
  */
 export const fake = <T, Name extends PropertyKey>(
   token: ProviderToken<T | null>,

@@ -4,7 +4,7 @@ import { NotificationTexts } from './notification-texts.model';
 import type { ToastKind, ToastOptions } from './toast.model';
 import { ToastNotificationsStore } from './toast-notifications.store';
 
-/** Shows toasts. Pass the id that the `open...` methods return to `close`. */
+/** Shows toasts. Each `open...` method returns the toast's id, which you can pass to `close`. */
 @Service()
 export class ToastNotificationsService {
   private readonly toastNotificationsStore = inject(ToastNotificationsStore);

@@ -11,7 +11,7 @@ export type ToastOptions = {
   closed?: (result: ToastResult) => void;
 };
 
-/** Whether the toast was closed by its action. */
+/** `useActionHandler` is true if the user has clicked the toast's action button. */
 export type ToastResult = { useActionHandler: boolean };
 
 export type ToastItem = {

@@ -1,4 +1,4 @@
-/** Thrown if the user has no access to a record, such as a call recording. */
+/** Thrown if the user has no right to open something, such as a call recording. */
 export class AccessDeniedError extends Error {
   override readonly name = 'AccessDeniedError';
 }

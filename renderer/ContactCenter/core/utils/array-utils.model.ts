@@ -34,7 +34,10 @@ export function includesAll<T>(list: readonly T[], values: readonly T[]): boolea
   return values.every((value) => listedValues.has(value));
 }
 
-/** Compares and returns strings in lower case, unless `caseSensitive` is set. */
+/**
+ * Returns each value that occurs more than once. Strings are compared and returned in lower case,
+ * unless `caseSensitive` is set.
+ */
 export function findDuplicates<T>(
   list: readonly T[],
   { caseSensitive = false, trim = false } = {},
@@ -51,7 +54,10 @@ export function findDuplicates<T>(
   return [...duplicates];
 }
 
-/** Keeps the first of several equal elements. With a comparator, this is slow for long lists. */
+/**
+ * Removes duplicates and keeps the first of several equal elements. With a
+ * comparator, this is slow for long lists.
+ */
 export function unique<T>(
   list: readonly T[],
   { comparator }: { comparator?: (a: T, b: T) => boolean } = {},
@@ -67,7 +73,10 @@ export function unique<T>(
 export const compact = <T>(list: readonly T[]) => list.filter(Boolean) as Truthy<T>[];
 type Truthy<T> = Exclude<T, null | undefined | false | 0 | '' | 0n>;
 
-/** If several elements have the same key, the last one is kept. */
+/**
+ * Returns a map with an element for each key. If several elements have the
+ * same key, the last one is kept.
+ */
 export const keyBy = <T, K>(list: readonly T[], toKey: (item: T) => K): Map<K, T> =>
   new Map(list.map((item) => [toKey(item), item]));
 
@@ -103,7 +112,10 @@ export function partition<T>(
   return [passed, failed];
 }
 
-/** Without a key function, each element is its own key. */
+/**
+ * Returns the keys that were added and removed. Without
+ * `keyPredicate`, each element is its own key.
+ */
 export function diffByKey<T>(previous: readonly T[], next: readonly T[]): Difference<T>;
 export function diffByKey<T, K>(
   previous: readonly T[],

@@ -33,7 +33,7 @@ type AsyncMethod<A extends unknown[], R> = TypedPropertyDescriptor<(...args: A) 
 type MemoizeOptions = {
   /** By default, results never expire. */
   ttlInSec?: number;
-  /** The index of a parameter. If its value is true, the call ignores the cached result. */
+  /** The index of an argument. If that argument is true, the call ignores the cached result. */
   forceParamter?: number;
 };
 

@@ -3,7 +3,10 @@ import { DateTime, Settings } from 'luxon';
 /** An ISO string with an offset, such as "2026-03-05T16:30:12Z". */
 const timeWithOffset = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:\d\d)$/;
 
-/** Returns "" for an invalid date. By default, uses a short format and the user's time zone. */
+/**
+ * Formats a date, by default in a short format and in the user's time zone.
+ * Returns "" for an invalid date.
+ */
 export function formatUserDate(
   value: Date | DateTime | string | null | undefined,
   format?: string,

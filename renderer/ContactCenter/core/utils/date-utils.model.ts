@@ -86,13 +86,16 @@ export function elapsedSince(date: Moment, unit: 'ms' | 's' = 's'): number {
 
 type DateText = string | null | undefined;
 
-/** Sorts by date, the earliest first. Returns 0 if a date is missing, and -1 for equal dates. */
+/**
+ * Compares two dates for sorting, the earliest first. Returns 0 if a date is
+ * missing, and -1 for equal dates.
+ */
 export function compareDateStrings(a: DateText, b: DateText): number {
   if (!a || !b) return 0;
   return new Date(a) > new Date(b) ? 1 : -1;
 }
 
-/** Counts a partial day as a whole one. Returns 0 if a date is missing. */
+/** Returns the number of days between two dates, rounded up. Returns 0 if a date is missing. */
 export const daysBetween = (a: DateText, b: DateText): number =>
   a && b ? Math.ceil(msBetween(a, b) / MS_IN_DAY) : 0;
 
@@ -120,14 +123,14 @@ export function combineDateAndTime(date: string, time: string): string {
   return readIso(date, { setZone: true }).set({ hour, minute, second }).toISO();
 }
 
-/** Compares the days in the user's time zone. */
+/** Returns whether all dates are on the same day in the user's time zone. */
 export function isSameDay(...texts: string[]): boolean {
   if (texts.length < 2) throw new Error('At least two dates are required');
   const [firstDay, ...otherDays] = texts.map((text) => DateTime.fromISO(text).toISODate());
   return firstDay !== null && otherDays.every((day) => day === firstDay);
 }
 
-/** Uses the time zone of the string, not that of the user. */
+/** Returns whether the date is today in the time zone of `text`, not in the user's time zone. */
 export function isToday(text: string): boolean {
   const date = DateTime.fromISO(text, { setZone: true });
   return date.isValid && date.toISODate() === DateTime.now().setZone(date.zone).toISODate();
@@ -144,7 +147,7 @@ export function formatQuarter(value: DateTime | string): string {
   return `${quarters[date.quarter - 1]} ${date.toFormat('yyyy')}`;
 }
 
-/** Compares the date with today in the user's time zone. */
+/** Returns the period that contains the date, such as "last7Days", in the user's time zone. */
 export const getDatePeriod = (date: Moment | null | undefined): DatePeriod | undefined =>
   createDatePeriodFinder()(date);
 

@@ -28,7 +28,10 @@ export function parseClock(clock: string): number {
   return hours * SECONDS_IN_HOUR + minutes * SECONDS_IN_MINUTE + seconds;
 }
 
-/** Adds seconds to a time of day. By default, stops at midnight. Otherwise, continues with the next day. */
+/**
+ * Adds seconds to a time of day, such as "23:50:00". By default, the result never passes midnight.
+ * If `isClamped` is false, it continues with the next day, such as "00:10:00".
+ */
 export function addSecondsToClock(clock: string, seconds: number, isClamped = true): string {
   const total = parseClock(clock) + seconds;
   const time = isClamped

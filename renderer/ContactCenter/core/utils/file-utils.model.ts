@@ -1,6 +1,6 @@
 export const IMAGE_EXTENSIONS = ['jpg', 'jpeg', 'png', 'bmp'];
 
-/** The file types that can be sent from an ordinary business number. */
+/** The file types that can be sent from a business number, unless it is toll-free. */
 export const ATTACHMENT_EXTENSIONS = [
   ...IMAGE_EXTENSIONS,
   ...['csv', 'txt', 'rtf', 'pdf', '3gp', 'mp4', 'flv', 'mov', 'mp3', 'wav'],

@@ -6,7 +6,10 @@ export function resolveAddress(url: string | null | undefined): URL | null {
   return address && allowedProtocols.includes(address.protocol) ? address : null;
 }
 
-/** Downloads files that belong to this page, and opens all other URLs in a new window. */
+/**
+ * Downloads the file if the URL has this page's origin, and opens all other URLs in a new window.
+ * Returns false for an invalid or unsafe URL.
+ */
 export function navigateToUrl(url: string | null | undefined): boolean {
   const address = resolveAddress(url);
   if (!address) return false;
@@ -15,7 +18,7 @@ export function navigateToUrl(url: string | null | undefined): boolean {
   return true;
 }
 
-/** Downloads a file. If there is no name, the browser uses the one from the response. */
+/** Downloads a file. Without `fileName`, the browser uses the name from the response. */
 export function saveAddress(address: string, fileName = ''): void {
   const link = document.createElement('a');
   link.href = address;

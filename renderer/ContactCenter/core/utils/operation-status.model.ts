@@ -2,7 +2,7 @@
 export const OperationStatusCode = {
   CREATED: 'crd',
   UPDATED: 'upd',
-  /** `errors` lists what has failed. */
+  /** Some of the changes have failed. `errors` lists them. */
   PARTIAL_UPDATE: 'pupd',
   DELETED: 'del',
   NO_CHANGES: 'nochanges',
@@ -57,7 +57,7 @@ export type OperationAnswer<Data = unknown> = {
   data?: Data;
 };
 
-/** The response body of the other failed requests. */
+/** The response body of failed requests that don't return an `OperationAnswer`. */
 export type ExceptionMessage = { message: string; details: string };
 
 const successCodes: readonly string[] = [
@@ -89,7 +89,10 @@ export const isObjectOperationStatusWithData = (
 ): value is OperationAnswer & Required<Pick<OperationAnswer, 'errors'>> =>
   has(value, 'status', 'errors');
 
-/** `body` may be an `OperationAnswer` or the body of a failed response. */
+/**
+ * Returns whether the response body contains an error with this code. `body` can be an
+ * `OperationAnswer` or the body of a failed response.
+ */
 export const hasErrorCode = (body: unknown, code: ApiErrorCode): boolean =>
   isObjectOperationStatusWithData(body) &&
   Array.isArray(body.errors) &&

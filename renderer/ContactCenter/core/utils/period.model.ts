@@ -23,7 +23,7 @@ export function periodToSeconds({ type, value }: PeriodUnitValue): number {
   return value * secondsIn[type];
 }
 
-/** Uses the largest unit that fits (days, hours, minutes or seconds) and rounds up. */
+/** Converts seconds to the largest unit that fits, and rounds up: 90 seconds become 2 minutes. */
 export function secondsToPeriod(seconds: number): PeriodUnitValue {
   const units: PeriodUnit[] = ['days', 'hours', 'minutes'];
   const type = units.find((unit) => seconds >= secondsIn[unit]);

@@ -14,7 +14,7 @@ export const INTERNATIONAL_NUMBER_PATTERN = /^\d{11,15}$/;
 type NormalizeOptions = { omitPlus?: boolean };
 type PhoneOptions = { ignoreLength?: boolean; onlyFullNumber?: boolean };
 type PhoneControlOptions = { allowExtensions?: boolean; allowLocal?: boolean; minLength?: number };
-/** A channel of a contact. Not every channel has a phone number. */
+/** One of a contact's channels. Some channels have no phone number. */
 type Channel = { phone?: string | null };
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
@@ -34,7 +34,9 @@ export function normalizePhone(entered: string, { omitPlus }: NormalizeOptions =
   return omitPlus ? trimLeadingPlus(number) : number;
 }
 
-/** By default, full numbers and extensions are valid. */
+/**
+ * Returns whether the text is a phone number. By default, full numbers and extensions are valid.
+ */
 export function isValidPhone(
   text: string | null | undefined,
   { ignoreLength, onlyFullNumber }: PhoneOptions = {},
@@ -94,10 +96,14 @@ export const phoneValidator =
   (control) =>
     validatePhoneControl(control, options);
 
-// Contacts may be stored without country or area code. Shorter numbers must match completely.
+// If a contact's number has at least this many digits, it may lack the country or area code.
+// Shorter numbers must match completely.
 const minLocalDigits = 7;
 
-/** Returns the digits of the number, and the shorter forms under which a contact may be stored. */
+/**
+ * Returns the number's digits, and shorter versions without the country or area code, because a
+ * contact may be stored under one of them.
+ */
 export function getNumbersForSearch(number: string): Set<string> {
   const digits = digitsOf(number);
   const forms = new Set(digits ? [digits] : []);
@@ -112,7 +118,7 @@ export const hasContactNumber = (
   number: string,
 ): boolean => resolveContactNumberIndex(channels, number) !== undefined;
 
-/** Returns the position of the matching number, starting with 1. */
+/** Returns the position of the channel with this number, starting with 1 for the first channel. */
 export function resolveContactNumberIndex(
   channels: readonly Channel[] | null | undefined,
   number: string,

@@ -4,7 +4,7 @@ export const ImportResponseHeader = {
   ImportedAmount: 'X-IMPORTED-AMOUNT',
   TotalAmount: 'X-TOTAL-AMOUNT',
   ErrorAmount: 'X-ERROR-AMOUNT',
-  /** The maximum number of lines in a list. */
+  /** The maximum number of lines in an imported list. */
   LinesLimit: 'X-LINES-LIMIT',
   /** The maximum number of lists that the tenant can have. */
   ListsLimit: 'X-LISTS-LIMIT',

@@ -117,12 +117,15 @@ export const pairwiseWithStart =
     );
 
 /**
- * If `allowed` is true, the value is emitted a second time. Without `map`, the value is emitted
- * unchanged.
+ * Tells `repeatMapAfter` whether to emit a value a second time, and how to convert the value each
+ * time. Without `map`, the value is emitted unchanged.
  */
 type RepeatMapper<T, R> = { allowed: boolean; map: (value: T, isFirst: boolean) => R };
 
-/** Emits each value immediately, and the latest value again after the delay. */
+/**
+ * Emits each value immediately. If the value's mapper allows it, emits the
+ * latest value again after the delay.
+ */
 export function repeatMapAfter<T, R>(
   createMapper: (id: string, value: T) => RepeatMapper<T, R>,
   delayMs: number,
@@ -153,7 +156,7 @@ export function repeatMapAfter<T>(
 
 type Size = { height: number; width: number };
 
-/** Emits the size of the element's content box. */
+/** Emits the size of the element's content box, at first and after each change. */
 export const observeResize = (element: Element): Observable<Size> =>
   new Observable((subscriber) => {
     const observer = new ResizeObserver(([entry]) => {

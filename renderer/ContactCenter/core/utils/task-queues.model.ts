@@ -17,7 +17,10 @@ export class TaskQueues<Key> {
   }
 }
 
-/** Runs one task for each key at a time. Further calls return the result of the running task. */
+/**
+ * Runs at most one task per key at a time. If a task with the same key is already running, returns
+ * the result of that task instead of starting another one.
+ */
 export class SharedTasks<Key, Result = void> {
   private readonly running = new Map<Key, Promise<Result>>();
 

@@ -11,7 +11,7 @@ export class VersionUpdateService {
     this.toastNotificationsService.openSuccess('Update completed successfully');
   }
 
-  /** Quits the application and installs the downloaded release. */
+  /** Quits the application and installs the new release, which has already been downloaded. */
   updatePlatform(): void {
     this.ipcPlatform?.updater.updatePlatform();
   }

@@ -3,7 +3,9 @@ import { MacOSAssociatedProtocol } from './macos-associated-protocol';
 import { phoneSchemes, readPhoneLink } from './phone-link.model';
 import { WindowsAssociatedProtocol } from './windows-associated-protocol';
 
-/** Handles links that the operating system passes to the application. */
+/**
+ * Handles phone links, such as "tel:" links, that the operating system passes to the application.
+ */
 export class AssociatedProtocol {
   private static readonly _number$ = new Subject<string>();
   static readonly number$ = this._number$.asObservable();
@@ -17,7 +19,10 @@ export class AssociatedProtocol {
     return process.platform === 'win32' && WindowsAssociatedProtocol.unregister();
   }
 
-  /** Returns false if the scheme is unknown or the link has no number. */
+  /**
+   * Emits the phone number of the link. Returns false if the scheme is
+   * unknown or there is no number.
+   */
   static handler(address: URL): boolean {
     const scheme = address.protocol.slice(0, -1);
     if (!phoneSchemes.some((phoneScheme) => phoneScheme === scheme)) {

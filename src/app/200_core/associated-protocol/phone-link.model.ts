@@ -4,8 +4,8 @@ import { dropTextBehindNumber, readDialledNumber } from '@bridge/written-phone.m
 export const phoneSchemes = ['tel', 'callto', 'brevane'] as const;
 
 /**
- * Returns an empty string if there are no digits. A number without a country code is treated as a
- * North American one.
+ * Returns the number to dial. A number without a country code is treated as a North American one.
+ * Returns an empty string if there are no digits.
  */
 export function formatNumber(text: string): string {
   // Removes parameters after ";", and an extension after a comma, a letter or "#".

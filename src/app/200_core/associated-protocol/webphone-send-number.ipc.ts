@@ -5,7 +5,10 @@ import { filterNull } from '../../400_shared/helpers/filter-null';
 import { WebContentsIpc } from '../bridge/web-contents-ipc';
 import { WebphoneState } from './webphone-state';
 
-/** Numbers from older links are dropped, because the user no longer expects the call. */
+/**
+ * If the softphone isn't ready within this time after the user clicked a phone link, the number is
+ * dropped, because the user no longer expects the call.
+ */
 const maxWaitMs = 10 * 60_000;
 
 /** Sends the number of a clicked link to the main page as soon as the softphone is ready. */

@@ -27,7 +27,10 @@ export class WebphoneState {
     this.state$.next({ ...this.state$.value, isInitialized });
   }
 
-  /** Stores the number to send when the softphone is ready. Replaces any earlier number. */
+  /**
+   * Stores the number of a clicked phone link until the softphone is
+   * ready. Replaces any earlier number.
+   */
   static updateWaitedNumber(waitedNumber: string | null): void {
     this.state$.next({ ...this.state$.value, waitedNumber, waitedSince: Date.now() });
   }

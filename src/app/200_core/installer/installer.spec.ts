@@ -24,7 +24,9 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Installs a program that only records its arguments. Returns a function that reads them. */
+/**
+ * Installs a fake program that records its arguments. The returned function reads these arguments.
+ */
 function install(program: string): () => string[] {
   const file = join(folder, program);
   mkdirSync(dirname(file), { recursive: true });

@@ -27,7 +27,7 @@ export class Installer {
     },
   };
 
-  /** Returns true if this process only runs an installer command. */
+  /** Returns true if the installer has started this process only to run a command. */
   static check(): boolean {
     if (process.platform !== 'win32') return false;
     const [command] = ownArguments(process.argv, app.isPackaged);

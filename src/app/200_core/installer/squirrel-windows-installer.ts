@@ -6,7 +6,10 @@ const { updateExe, exeName } = environment.installer.win32;
 const createShortcut = `--createShortcut=${exeName}`;
 const removeShortcut = `--removeShortcut=${exeName}`;
 
-/** The application's own steps for each command. They run after the shortcut has been changed. */
+/**
+ * What the application itself does for each installer command. Runs after
+ * the shortcut has been changed.
+ */
 export type InstallerHooks = Record<
   'installHandle' | 'updatedHandle' | 'uninstallHandle',
   () => void | Promise<void>
@@ -15,7 +18,8 @@ export type InstallerHooks = Record<
 /** The installer starts the application with special commands. This class runs them. */
 export class SquirrelWindowsInstaller {
   /**
-   * Returns true if this process only runs the command. In that case, the process quits by itself.
+   * Runs an installer command and then quits the application. Returns false if there is no such
+   * command, so that the application starts normally.
    */
   static check(command: string | undefined, hooks: InstallerHooks): boolean {
     if (command?.startsWith('--squirrel-')) {

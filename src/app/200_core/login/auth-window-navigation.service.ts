@@ -6,7 +6,8 @@ import { chooseLoginRoute, type LoginExit } from './auth-window-routing.model';
 
 export class AuthWindowNavigationService {
   /**
-   * Cancels a navigation that would leave the login pages. Returns null for all other navigations.
+   * Cancels a navigation that would leave the login pages, and returns its URL and the reason.
+   * Returns null for all other navigations.
    */
   static trackChangeRouting({ name, event }: NavigationReport): LoginExit | null {
     const address = event.url;

@@ -126,7 +126,10 @@ export class AuthWindowModule {
     return subscription;
   }
 
-  /** Opens the network's login page in the browser only once, not on every retry of our own. */
+  /**
+   * Opens the network's login page in the user's browser. Does so only once, even though the
+   * application keeps retrying its own login page.
+   */
   private static openForeignLogin(address: string): void {
     const { origin } = new URL(address);
     if (origin === this.foreignLogin) return;

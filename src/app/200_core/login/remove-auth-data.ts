@@ -1,7 +1,7 @@
 import type { WebContents } from 'electron';
 import type { WindowConfig } from '@bridge/window-config.model';
 
-/** Deletes the page's tokens. Its other stored data is kept. */
+/** Deletes the page's tokens, but keeps the rest of its stored data. */
 export async function removeAuthData(
   { webTokenName, accessTokenName, refreshTokenName }: WindowConfig,
   contents: WebContents,

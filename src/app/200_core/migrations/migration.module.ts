@@ -11,7 +11,10 @@ export class MigrationModule {
     }
   }
 
-  /** A failed "standart" migration is not repeated. */
+  /**
+   * Runs a migration. If it fails, a "standart" migration is skipped from now on, but a "blocked"
+   * one keeps the application from starting.
+   */
   private static async executeMigration({ id, level, execute }: Migration): Promise<void> {
     try {
       console.info(`${tag} Start migration ${id}`);

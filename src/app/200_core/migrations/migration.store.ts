@@ -1,6 +1,6 @@
 import { getStore, type SettingsStore } from '../../400_shared/helpers/store.helper';
 
-/** `message` is the reason for a failure. */
+/** `message` is only set if the migration has failed, and contains the error. */
 type MigrationRecord = { id: string; message?: string };
 type MigrationSettings = { migrations: Record<string, MigrationRecord> };
 

@@ -7,7 +7,10 @@ import { fileInside } from '../page-origin/origin.model';
 export const getIconsPath = (page: PageRecord, icon: string): string =>
   fileInside(dirname(fileURLToPath(page.pageEntry)), icon);
 
-/** Converts the page's options, which are all optional, into the platform's options. */
+/**
+ * Converts the notification options from the page, which may be missing or
+ * invalid, into Electron's options.
+ */
 export function toNotificationOptions(
   title: unknown,
   options: unknown,

@@ -1,8 +1,8 @@
 import type { Notification } from 'electron';
 
 /**
- * Keeps references to the visible notifications. Without one, a notification could be
- * garbage-collected and lose its click event.
+ * Keeps references to the visible notifications. Without a reference, a notification could be
+ * garbage-collected, and clicks on it would have no effect.
  */
 export class NotificationState {
   private static readonly notifications = new Map<string, Notification>();

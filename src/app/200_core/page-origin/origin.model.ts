@@ -2,7 +2,10 @@ import { dirname, join, relative, sep } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { PageRecord } from '../../environment.model';
 
-/** Returns whether a URL is equal to the base or below it. Only whole path segments count. */
+/**
+ * Returns whether a URL is the base URL or below it. For example, "/app/login" is below
+ * "/app", but "/application" is not.
+ */
 export function isUnder(address: string, base: string): boolean {
   if (!URL.canParse(address)) return false;
   const { origin, pathname } = new URL(address);
@@ -31,7 +34,7 @@ export function fileInside(folder: string, path: string): string {
   return file;
 }
 
-/** Converts a URL of the internal origin to the URL of the file. */
+/** Converts a URL of the internal origin to the "file:" URL of the page's file. */
 export function mapPath(address: string, page: PageRecord): string {
   const { pathname, search, hash } = new URL(address);
   const path = decodeURIComponent(pathname);

@@ -6,7 +6,7 @@ import { isUnder, mapPath } from './origin.model';
 const { internalOrigin, protocol: scheme } = environment.application;
 const tag = '[ProtocolHandlerModule.ApplicationProtocolHandle';
 
-/** Copies the stream without the empty chunks that the platform may insert. */
+/** Copies the stream without the empty chunks that Electron may insert. */
 export function getFilteredReadableStream<T>(body: ReadableStream<T>): ReadableStream<T> {
   return body.pipeThrough(
     new TransformStream<T, T>({
@@ -17,7 +17,10 @@ export function getFilteredReadableStream<T>(body: ReadableStream<T>): ReadableS
   );
 }
 
-/** Serves the internal origin from the folder of a page, for the browsing session of one window. */
+/**
+ * Serves a page's files under the internal origin. Applies only to the
+ * browsing session of one window.
+ */
 export class ProtocolHandlerModule {
   private readonly protocol: Protocol;
 
@@ -47,7 +50,7 @@ export class ProtocolHandlerModule {
         console.error(`${tag} #0]:`, String(error), file);
         return net.fetch(file);
       });
-      // The platform doesn't know that `app.config` is a script.
+      // Electron doesn't know that `app.config` is a script.
       const isScript = new URL(file).pathname.endsWith(environment.browserConfigName);
       return isScript
         ? new Response(response.body, { headers: { 'content-type': 'text/javascript' } })
@@ -58,7 +61,10 @@ export class ProtocolHandlerModule {
     }
   }
 
-  /** Streams the bodies of requests and responses, because all traffic passes through here. */
+  /**
+   * Forwards a request to its server. Streams the bodies, because all of the
+   * page's traffic passes through here.
+   */
   private async forwardRequest(request: Request): Promise<Response> {
     const { body } = request;
     const streamedBody = body && { body: getFilteredReadableStream(body), duplex: 'half' };

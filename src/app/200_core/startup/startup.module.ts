@@ -28,7 +28,7 @@ export class StartupModule {
 
   /** Disables the login item, or removes it if `full` is set. */
   static disable(full = false): void {
-    // macOS has no disabled login items.
+    // On macOS, a login item can't be disabled, so it is removed.
     this.update(!full && process.platform !== 'darwin', false);
   }
 

@@ -8,7 +8,7 @@ import { WindowSwitchModule } from '../windows/window-switch.module';
 import { TrayState } from './tray-state';
 
 const { name, icon } = environment.application;
-// The platform finds the scaled variants in the same folder.
+// Electron finds the larger variants for high-resolution displays in the same folder.
 const iconFile = join(icon.folder, icon.small);
 
 export class TrayModule {
@@ -22,7 +22,7 @@ export class TrayModule {
     tray.setContextMenu(Menu.buildFromTemplate(this.createMenu()));
     tray.on('click', () => WindowSwitchModule.bringForward());
 
-    // The menus of the system and the window also quit the application, unless a page prevents it.
+    // The user can also quit the application from the menus of the operating system and the window.
     app.on('before-quit', () => TrayState.updateIsQuit(true));
     app.on('will-quit', () => {
       this.tray?.destroy();

@@ -8,7 +8,9 @@ import { downloadedReleases } from './updater-events';
 const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
 const notConfigured = 'autoupdate not configured';
 
-/** Starts the updates on macOS, where the updater itself asks the user. */
+/**
+ * Starts the automatic updates on macOS. When an update is ready, a system dialog offers a restart.
+ */
 export class MacOSVersionUpdateToolModule {
   static init(): void {
     console.log('[UpdaterService]: init');

@@ -2,8 +2,8 @@ import { MacOSVersionUpdateToolModule } from './macos-version-update-tool.module
 import { VersionUpdateToolModule } from './version-update-tool.module';
 
 /**
- * Returns the updater of the platform. There is none on Linux, where the system updates its
- * packages.
+ * Returns the updater for this operating system. Returns null on Linux, where the system's package
+ * manager updates the application.
  */
 export function platformUpdater(): { init(): void; checkUpdates(): void } | null {
   switch (process.platform) {

@@ -4,7 +4,7 @@ import { fromEvent, map, tap, type Observable } from 'rxjs';
 
 type Downloaded = [event: unknown, notes: string, name: string, date: Date, updateURL: string];
 
-/** Emits and logs the releases that the platform's updater has downloaded. */
+/** Emits and logs the releases that Electron's updater has downloaded. */
 export const downloadedReleases = (): Observable<NewReleaseData> =>
   fromEvent(autoUpdater, 'update-downloaded', (...release: Downloaded) => release).pipe(
     map(([, releaseNotes, releaseName, releaseDate, updateURL]) => ({

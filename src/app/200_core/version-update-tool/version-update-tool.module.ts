@@ -6,10 +6,15 @@ import { downloadedReleases, isHttps } from './updater-events';
 
 const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
 
-/** Starts the updates on Windows, where the page shows a downloaded release and starts its installation. */
+/**
+ * Starts the automatic updates on Windows. When an update is ready, the page offers to install it.
+ */
 export class VersionUpdateToolModule {
   private static readonly _updateDownloaded$ = new BehaviorSubject<NewReleaseData | null>(null);
-  /** Emits the latest downloaded release. Later subscribers get it too. */
+  /**
+   * Emits the latest downloaded release, or null if there is none. New
+   * subscribers get it immediately.
+   */
   static readonly updateDownloaded$ = this._updateDownloaded$.asObservable();
 
   static get downloadedRelease(): NewReleaseData | null {

@@ -8,8 +8,8 @@ export async function openExternal(address: string, tag: string): Promise<void> 
 }
 
 /**
- * Returns whether a link may be opened in another program. Without this check, the platform would
- * open every link in a page or frame.
+ * Returns whether a link may be opened in another program. Otherwise, a page or frame could start
+ * any program that handles links.
  */
 export function mayLeave(address: string, tag: string): boolean {
   if (isOpenable(address)) return true;

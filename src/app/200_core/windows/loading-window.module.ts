@@ -5,7 +5,7 @@ import { WindowExtensions } from './window-extensions';
 
 const { internalOrigin, browsers } = environment.application;
 
-/** The window that is shown while no page is loaded. */
+/** The window that is shown until the login page or the main page has loaded. */
 export class LoadingWindowModule {
   static window: BrowserWindow | null = null;
   private static protocolHandler: ProtocolHandlerModule | null = null;

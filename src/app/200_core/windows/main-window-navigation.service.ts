@@ -22,7 +22,8 @@ export class MainWindowNavigationService {
     const route = chooseMainRoute(address, config, whiteList);
     if (route === 'stay') return null;
 
-    // This must happen before the first `await`, because the platform checks it immediately.
+    // This must happen before the first `await`, because Electron checks it as
+    // soon as this function returns.
     event.preventDefault();
     const tag = `[MainWindowNavigationService.${name}]:`;
     if (route === 'login') {
@@ -40,7 +41,10 @@ export class MainWindowNavigationService {
     return null;
   }
 
-  /** Opens the route in the external browser, because only the web console has it. */
+  /**
+   * Opens a page of the web console in the external browser, because
+   * the application has no such page.
+   */
   static navigationDeclined(path: string): void {
     const target = convertHandlerUrl(`${internalOrigin}${path}`);
     console.log('[MainWindowNavigationService.NavigationDeclined]:', target);

@@ -11,7 +11,7 @@ import { WindowExtensions } from './window-extensions';
 
 const { internalOrigin, browsers } = environment.application;
 
-/** The window of the application's page. Each login creates a new one. */
+/** The window with the application's own page. Each login creates a new window. */
 export class MainWindowModule {
   static window: BrowserWindow | null = null;
 
@@ -44,7 +44,7 @@ export class MainWindowModule {
     );
     const protocolHandler = new ProtocolHandlerModule(contents, browsers.main);
     const subscription = this.trackNavigations(window);
-    // After a hidden start, the window is first shown by the tray.
+    // After a hidden start, the window stays hidden until the user opens it.
     window.once('show', () => window.maximize());
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));
@@ -91,8 +91,8 @@ export class MainWindowModule {
   }
 
   /**
-   * Reports crashes and failed loads. Links to programs that are not installed also fail, but they
-   * don't affect the page.
+   * Reports crashes and failed loads of the page. Ignores links to programs that are not installed,
+   * because they also fail to load but don't affect the page.
    */
   private static trackFailures(contents: WebContents): Subscription {
     const failedLoads$ = WindowExtensions.listenToFailedLoads(contents).pipe(

@@ -5,11 +5,14 @@ import { mayLeave } from './external-links';
 
 const ownPermissions = ['media', 'geolocation', 'geolocation-approximate', 'notifications'];
 
-/** Returns whether a page gets a permission. Only the application's own page gets `ownPermissions`. */
+/**
+ * Returns whether a page gets a permission. Only the application's own page gets `ownPermissions`.
+ * All pages get the other permissions.
+ */
 const isPermitted = (permission: string, address: string): boolean =>
   !ownPermissions.includes(permission) || isUnder(address, environment.application.internalOrigin);
 
-/** Without these handlers, the platform would grant every permission to every page and frame. */
+/** Without these handlers, Electron would grant every permission to every page and frame. */
 export function limitPermissions(session: Session): void {
   session.setPermissionCheckHandler((_contents, permission, origin) =>
     isPermitted(permission, origin),

@@ -1,4 +1,7 @@
-/** A string permits all paths that begin with it. */
+/**
+ * A string permits all paths that begin with that string. With `equal`,
+ * only the same path is permitted.
+ */
 export type PathRule = string | { path: string; equal: boolean };
 /**
  * The URLs that a window may open, by scheme (without the colon) and then by host (with the port).

@@ -6,7 +6,7 @@ import { WindowExtensions } from './window-extensions';
 const [leave, stay] = [0, 1];
 
 /**
- * Asks the user whether to leave a page with a call or unsaved work. By default, the platform would
+ * Asks the user whether to leave a page with a call or unsaved work. By default, Electron would
  * keep the page open without asking.
  */
 export function askBeforeUnload(window: BrowserWindow): Subscription {

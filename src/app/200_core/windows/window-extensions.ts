@@ -21,7 +21,7 @@ const unloadTimeMs = 2000;
 const loadAborted = -3;
 
 export class WindowExtensions {
-  /** Creates a hidden window with the browsing session and the title of its kind. */
+  /** Creates a hidden window. `kind` determines its browsing session and its title. */
   static createWindow(
     kind: keyof typeof environment.application.browsers,
     { webPreferences, ...options }: BrowserWindowConstructorOptions,
@@ -46,7 +46,7 @@ export class WindowExtensions {
     if (fixed) window.on('page-title-updated', (event) => event.preventDefault());
   }
 
-  /** Focuses a window, or the latest one if none is given. */
+  /** Focuses the given window. Without an argument, focuses the window that was opened last. */
   static focusWindow(window?: BrowserWindow): void {
     const [newest] = BrowserWindow.getAllWindows().sort((one, other) => other.id - one.id);
     const target = window ?? newest;
@@ -60,7 +60,10 @@ export class WindowExtensions {
     return BrowserWindow.fromWebContents(contents);
   }
 
-  /** Closes all windows, except for those whose page prevents it. */
+  /**
+   * Closes all windows. A window stays open if its page prevents that,
+   * for example because of a call.
+   */
   static closeAllWindows(): void {
     for (const window of BrowserWindow.getAllWindows()) window.close();
   }
@@ -90,8 +93,8 @@ export class WindowExtensions {
   }
 
   /**
-   * Emits the navigations that can still be cancelled. A double click causes the same navigation
-   * twice. In that case, only the first one is emitted, and if it is cancelled, so is the second.
+   * Emits the navigations that can still be cancelled. A double click causes two equal navigations.
+   * Only the first is emitted, and cancelling it also cancels the second.
    */
   static listenToPendingNavigation(contents: WebContents): Observable<NavigationReport> {
     return this.listenToWindowNavigation(contents).pipe(

@@ -15,8 +15,8 @@ function readKey(folder: string): string {
 }
 
 /**
- * Reads its settings from the disk once. Values that can't be written to the disk are kept in memory
- * until the application ends.
+ * Keeps settings in memory and writes each change to the disk. If writing fails, the change is lost
+ * when the application ends.
  */
 export class SettingsStore<T extends Record<string, unknown>> {
   private readonly values: T;
@@ -60,8 +60,8 @@ const readDefaults = <T extends Record<string, unknown>>(schema: Schema<T>) =>
   ) as T;
 
 /**
- * Opens a settings store. An unreadable file is renamed, because it would otherwise prevent every
- * start. With a full or read-only disk, the store begins with its defaults.
+ * Opens or creates a settings store. If the stored settings are unreadable, renames their folder
+ * and starts a new one. If the disk is full or read-only, the store contains the default values.
  */
 export function getStore<T extends Record<string, unknown>>(
   folderName: string,

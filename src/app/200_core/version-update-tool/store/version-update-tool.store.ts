@@ -1,6 +1,9 @@
 import { getStore, type SettingsStore } from '../../../400_shared/helpers/store.helper';
 
-/** `lastUpdatedVersion` is set after an update until the new version is started. */
+/**
+ * `lastUpdatedVersion` is the version that was just installed by an update. It is null again after
+ * the first start of that version.
+ */
 type VersionUpdateToolSettings = { lastUpdatedVersion: string | null };
 
 export class VersionUpdateToolStore {
