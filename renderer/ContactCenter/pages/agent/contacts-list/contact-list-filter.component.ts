@@ -54,7 +54,7 @@ export class ContactListFilterComponent {
     { initialValue: true },
   );
   protected readonly hasMissedUnreadEvents = toSignal(this.interactionsQuery.hasNewUnanswered$);
-  /** The time of the last update. It appears after a second. */
+  /** When the Unanswered tab was last updated. The text appears a second after the tab is opened. */
   protected readonly updateTimeString = toSignal(
     toObservable(computed(() => this.isUnanswered() && !this.isAutoRefresh())).pipe(
       switchMap((isShown) => {

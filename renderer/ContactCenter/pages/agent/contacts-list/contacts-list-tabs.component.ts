@@ -115,7 +115,7 @@ export class ContactsListTabsComponent {
   );
   protected readonly isLoading = computed(() => {
     if (this.isFlashing() || this.list()?.tab !== this.tab()) return true;
-    // The rows in the Colleagues tab show data from the user records.
+    // Rows in the Colleagues tab show the users' data, so they can't appear before it has loaded.
     if (this.tab() === 'Colleagues' && this.areUsersLoading()) return true;
     const isReplaced = this.transfer.isImporting() || this.transfer.isUndoing();
     if (isReplaced && this.tab() === 'Clients') return true;
@@ -218,7 +218,7 @@ export class ContactsListTabsComponent {
     setTimeout(() => this.isFlashing.set(false), REFRESH_FLASH_MS);
   }
 
-  /** Only the tabs that are sorted by time load page by page. */
+  /** Loads the next page when the list is scrolled. Only tabs that are sorted by time have pages. */
   protected loadNextPage(): void {
     const oldest = this.oldestLoaded();
     // Check the scroll offset, because the first rows may still be rendered after a jump to the end.

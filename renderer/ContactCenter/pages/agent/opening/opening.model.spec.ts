@@ -17,7 +17,7 @@ import {
 const annsNumber = '+15125550101';
 const bobsNumber = '+15125550102';
 const createEntry = (id: string, phone: string): Interaction => ({ id, channels: [{ phone }] });
-/** All tabs show this list. Eve is not on any call. */
+/** Each tab lists these three clients. Eve is never on a call. */
 const eve = createEntry('eve', '+15125550109');
 const ann = createEntry('ann', annsNumber);
 const bob = createEntry('bob', bobsNumber);

@@ -203,7 +203,7 @@ function findAwaitedId(
   return wait.for === 'client' ? undefined : (interactions[0]?.id ?? null);
 }
 
-/** If several entries have this number, prefers the one that is open. */
+/** Finds the entry with this phone number. If there are several, prefers the one that is open. */
 function findClient(
   interactions: readonly Interaction[],
   number: string,

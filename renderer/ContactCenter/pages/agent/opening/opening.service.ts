@@ -237,7 +237,10 @@ export class OpeningService {
     this.scrollTargets.next(id);
   }
 
-  /** Scrolls to the open conversation, because the list is recreated when the search closes. */
+  /**
+   * Handles an event that closes the search. Then scrolls to the open conversation, because closing the
+   * search recreates the list.
+   */
   private async returnToList(event: OpeningEvent): Promise<void> {
     const wasSearchOpen = this.isSearchOpen();
     await this.handleEvent(event);
@@ -296,7 +299,10 @@ export class OpeningService {
     });
   }
 
-  /** Returns false if the user stays in the open conversation because of unsent files. */
+  /**
+   * Opens the tab and conversation that the event requires. Returns false if the user stays in the open
+   * conversation because of unsent files.
+   */
   private async handleEvent(event: OpeningEvent, target?: string | Interaction): Promise<boolean> {
     const previousState = this.getState();
     const nextState = decideOpening(previousState, event);
