@@ -49,8 +49,8 @@ export function createCallParty(
 }
 
 /**
- * Replaces an outdated copy of the interaction in all parties, even if its id has changed. Returns all
- * other parties as the same objects.
+ * Updates the interaction in all parties that have an older copy of it, even one with an old id.
+ * Returns all other parties as the same objects.
  */
 export const replacePartyInteraction = (
   parties: readonly CallParty[],

@@ -14,7 +14,7 @@ export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
 export const isCallIdle = ({ idleDate }: WebphoneCall): boolean => !!idleDate;
 export const isIncomingCall = ({ direction }: WebphoneCall): boolean => direction === 'Incoming';
-/** True for incoming calls and campaign calls that this user can answer. */
+/** True for an incoming call or a campaign call while this user can still answer it. */
 export const isRingingHere = (call: WebphoneCall): boolean =>
   (isIncomingCall(call) || isCampaignCall(call)) && !wasAnswered(call) && !isCallIdle(call);
 /** True while the user is talking or waiting for the other side to pick up. */
@@ -173,7 +173,7 @@ export function isClientConversation(call: WebphoneCall): boolean {
 
 const supervisionRetryPolicy = { retryAttempts: 1 };
 
-/** A call is only redialled if it is a supervision whose mode is changing. */
+/** Only supervision calls are redialled, to change their mode. */
 export const WebphoneRetryPolicy = {
   getRetryPolicy: ({ link, supervision }: WebphoneCall) =>
     link && supervision.command ? supervisionRetryPolicy : null,

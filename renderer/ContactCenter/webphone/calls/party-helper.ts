@@ -19,8 +19,8 @@ export class PartyHelper {
   private readonly interactionsQuery = inject(InteractionsQuery);
 
   /**
-   * Skips the search for the client's interaction, so that the call can ring immediately.
-   * `resolveSecondaryCallParties` does that search later.
+   * Creates the first party of a new call without its client's interaction, so that the call can ring
+   * immediately. `resolveSecondaryCallParties` looks up the interaction later.
    */
   async resolveBaseCallParty(
     party: Pick<CallParty, 'number' | 'validated'>,

@@ -51,8 +51,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Waits until another call that the user has just answered is connected. It can't be held until its
-   * microphone is open, which can take seconds.
+   * If the user has just answered another call, waits until that call is connected. It can't be put on
+   * hold before its microphone is open, which can take seconds.
    */
   private async waitForOtherAnswer(callid: string): Promise<void> {
     const isBeingAnswered = (call: WebphoneCall) =>

@@ -52,7 +52,10 @@ export class WebphoneInteractionsService {
       .subscribe(({ ids }) => this.refreshCalls(ids));
   }
 
-  /** Changes to the same call are written in order. If one fails, the next one is still made. */
+  /**
+   * Updates the interactions of the person on the call. Changes to the same call are made in order,
+   * even if one of them fails.
+   */
   sendInteractions(call: WebphoneCall): Promise<void> {
     return this.writeQueues.run(call.callid, () => this.updateInteractions(call));
   }

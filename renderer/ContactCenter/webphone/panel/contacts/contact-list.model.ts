@@ -11,7 +11,7 @@ export type ContactScreenEntry =
 export function toEntries(groups: readonly ContactScreenGroup[]): readonly ContactScreenEntry[] {
   const [firstGroup, ...otherGroups] = groups;
   if (!firstGroup) return [];
-  if (!otherGroups.length) return firstGroup.numbers; // Avoids copying long lists, which have only one group
+  if (!otherGroups.length) return firstGroup.numbers; // Avoids copying a long list
   const entries = otherGroups.flatMap(({ numbers, ...data }): ContactScreenEntry[] => [
     { type: 'divider', ...data },
     ...numbers,

@@ -110,7 +110,7 @@ export class WebphoneDialpadScreenComponent {
     if (!call || (call.isTransferring && this.callState() === 'transfer')) return false;
     return this.mayCall() && !hasPartyNumber(call, this.typedNumber());
   });
-  /** Sending tones requires a connection to the platform. Typing a number doesn't. */
+  /** Whether the keys work. Sending tones requires a connection, but typing a number doesn't. */
   protected readonly mayPress = computed(
     () => this.isActiveCall() && (this.callState() !== 'dialpad' || this.hasLine()),
   );

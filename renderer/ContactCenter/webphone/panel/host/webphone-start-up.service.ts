@@ -74,8 +74,8 @@ export class WebphoneStartUp {
   }
 
   /**
-   * Removes the errors that this service has shown. If the connection is lost, shows that error again,
-   * because this service may have replaced it.
+   * Hides the error that this service has shown. If the connection is lost, shows the connection error
+   * again, because this service's error may have replaced it.
    */
   private clearOwnError(): void {
     const { customError } = this.webphoneStateQuery.getValue();
