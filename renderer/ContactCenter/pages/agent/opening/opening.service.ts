@@ -130,7 +130,7 @@ export class OpeningService {
       .subscribe();
   }
 
-  /** Expects an id, or the whole search result if the list doesn't have the interaction yet. */
+  /** Opens a conversation by its id, or a search result that isn't in the list yet. */
   open(target: string | Interaction): void {
     const id = typeof target === 'string' ? target : target.id;
     void this.handleEvent({ name: 'picked', id }, target);
@@ -161,8 +161,8 @@ export class OpeningService {
       this.list = list;
       this.openAwaitedRow();
     });
-    // If a retry loads an empty list, nothing changes and the list doesn't emit,
-    // so it has to be checked here.
+    // If a retry loads an empty list, `tabInteractions$` doesn't emit, because the list was empty
+    // before. So check the list here.
     this.interactionsQuery.selectedTab$
       .pipe(
         switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
