@@ -52,8 +52,8 @@ export class WebphoneRtcAudioService {
    */
   private latestRingRequestId = 0;
   /**
-   * Queues the microphone changes of each call. Otherwise a slow change could finish last, and undo the
-   * microphone that the user chose after it.
+   * Queues the microphone changes of each call. Otherwise a slow change could finish after a newer one,
+   * and replace the user's latest choice.
    */
   private readonly microphoneChanges = new TaskQueues<string>();
 

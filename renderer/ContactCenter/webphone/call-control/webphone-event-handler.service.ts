@@ -97,7 +97,7 @@ export class WebphoneEventHandlerService {
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
-    // The user may have switched to another call while this one was ringing.
+    // Show the answered call, because the user may have switched to another call while it was ringing.
     if (!isOutgoingCall(call)) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
   }

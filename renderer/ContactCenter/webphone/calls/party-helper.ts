@@ -19,8 +19,8 @@ export class PartyHelper {
   private readonly interactionsQuery = inject(InteractionsQuery);
 
   /**
-   * Creates the first party of a new call without its client's interaction, so that the call can ring
-   * immediately. `resolveSecondaryCallParties` looks up the interaction later.
+   * Looks up only the colleague with this number, so that the call can ring immediately.
+   * `resolveSecondaryCallParties` looks up the client's interaction later.
    */
   async resolveBaseCallParty(
     party: Pick<CallParty, 'number' | 'validated'>,

@@ -113,7 +113,7 @@ export class WebphoneCallStateService {
     this.store.update({ previousCall });
   }
 
-  /** Releases the call's audio unless its consultation or main call still uses it. */
+  /** Also releases the call's audio, unless its consultation or main call still uses that. */
   removeCall(callid: string): void {
     const call = this.query.getEntity(callid);
     this.store.webphoneSessions.delete(callid);
@@ -344,7 +344,7 @@ export class WebphoneCallStateService {
     this.store.update(callids, change);
   }
 
-  /** Returns all calls that use this audio context. A main call and its consultation share one. */
+  /** Returns all calls with the same audio context. A main call and its consultation share one. */
   private findCallsWithSameAudio({ audioContext }: WebphoneCall): readonly WebphoneCall[] {
     return this.query.getAll({ filterBy: (other) => other.audioContext === audioContext });
   }

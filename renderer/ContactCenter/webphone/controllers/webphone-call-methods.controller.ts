@@ -133,7 +133,7 @@ export class WebphoneCallMethodsController {
     );
   }
 
-  /** Transfers the call. The user stays connected until the platform has reached the new party. */
+  /** Transfers the call. The user stays connected until the new party picks up. */
   async transfer(request: TransferRequest): Promise<void> {
     const { callid } = request;
     if (this.find(callid).isTransferring) return;
@@ -180,7 +180,7 @@ export class WebphoneCallMethodsController {
     return this.webphoneCallMethodsService.hangup(request);
   }
 
-  /** Sends the digits as tones. Tones are queued if the user presses keys faster than they can play. */
+  /** Sends the digits as tones, one after another, even if the user presses the keys faster. */
   dial({ callid, digits }: DialRequest): void {
     const call = this.find(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();

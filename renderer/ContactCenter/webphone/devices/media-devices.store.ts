@@ -38,7 +38,7 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     });
   }
 
-  /** Sets the chosen device. Null restores the stored choice. `add` allows devices that aren't listed. */
+  /** Sets the chosen device. Null restores the stored choice. Use `add` if the device isn't listed yet. */
   updateMediaDevice(kind: DeviceKind, device: MediaDevice | null, { add = false } = {}): void {
     if (device && device.kind !== kind) {
       throw new Error(

@@ -15,7 +15,7 @@ import { EMPTY, filter, switchMap } from 'rxjs';
 const hasClient = (call: WebphoneCall): boolean =>
   isClientConversation(call) && (call.supervision.command !== 'Intercept' || isTalking(call));
 
-/** Opens the agent page when a supervisor starts talking to a client, because it shows the client. */
+/** Opens the agent page when a supervisor starts talking to a client, to show the client's conversation. */
 @Service()
 export class CallRedirectionListener {
   private readonly router = inject(Router);

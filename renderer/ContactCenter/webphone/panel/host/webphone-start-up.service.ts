@@ -31,7 +31,7 @@ export class WebphoneStartUp {
   private readonly untilDestroyed = takeUntilDestroyed<Situation>();
 
   init(): void {
-    void this.browserNotificationController.getNotificationPermission(); // Asks users who haven't decided
+    void this.browserNotificationController.getNotificationPermission(); // Asks the user if necessary
     void this.mediaDevicesController.getPermissions();
     combineLatest({
       isMicrophoneAllowed: this.mediaStateQuery

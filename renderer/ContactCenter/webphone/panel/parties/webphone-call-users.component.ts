@@ -41,10 +41,7 @@ export class WebphoneCallUsersComponent {
   );
 
   protected readonly isActiveCall = this.webphoneItemQuery.isActiveCall;
-  /**
-   * The people on the call. In a conference, this includes the user, who is listed by name even if the
-   * client called from a website widget.
-   */
+  /** The people on the call. In a conference, this includes the user. */
   protected readonly parties = computed(() => {
     const call = this.webphoneItemQuery.call();
     if (!call || call.parties.length < 2) return call?.parties ?? [];
