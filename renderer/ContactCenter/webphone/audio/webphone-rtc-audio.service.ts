@@ -47,7 +47,7 @@ export class WebphoneRtcAudioService {
   private readonly webphoneStorageService = inject(WebphoneStorageService);
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   /**
-   * The number of the latest ringtone request. Older requests that still wait for the audio player are
+   * The id of the latest ringtone request. Older requests that still wait for the audio player are
    * dropped.
    */
   private latestRingRequestId = 0;

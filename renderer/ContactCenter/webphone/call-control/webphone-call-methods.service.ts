@@ -136,8 +136,8 @@ export class WebphoneCallMethodsService {
       : active && this.findSwitchTarget(calls, active);
     if (!target) throw new WebphoneCallNotFoundError();
     if (target === active) return false;
-    // The platform itself puts the other call on hold when the user
-    // switches between a main call and its consultation.
+    // Put the active call on hold before switching. Between a main call and its consultation, the
+    // platform does this itself.
     if (active && !areRelated(active, target)) {
       if (!maySwitch(active) || !maySwitch(target)) throw new WebphoneSwitchNotAllowedError();
       await this.holdForAnother(active);

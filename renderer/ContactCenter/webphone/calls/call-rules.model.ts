@@ -102,7 +102,7 @@ export function findNextInFront(calls: readonly WebphoneCall[]): WebphoneCall | 
  */
 export const maySwitch = (call: WebphoneCall): boolean => call.canSwitch || isCallIdle(call);
 
-/** The platform refuses to hold supervisions and unanswered calls. */
+/** The platform refuses to hold supervision calls and unanswered calls. */
 export const canBeHeld = (call: WebphoneCall): boolean =>
   isTalking(call) && !WebphoneSupervisionCallUtils.isSupervisionCall(call);
 
@@ -147,7 +147,7 @@ export function findSuccessor(
   { startedParty, successor }: WebphoneCall,
   parties: readonly CallParty[],
 ): CallParty | null {
-  const [party, ...otherParties] = parties.filter(({ role }) => !role); // Without supervisors
+  const [party, ...otherParties] = parties.filter(({ role }) => !role); // Leaves out supervisors
   const isAloneWithClient = party !== undefined && !party.user && otherParties.length === 0;
   if (!isAloneWithClient) return successor;
   return startedParty && isSamePhone(party.number, startedParty.number) ? null : party;

@@ -91,7 +91,7 @@ export class WebphoneCommunicationsService {
     const current = await this.getCurrentRequest(request.requestGuid);
     if (!current || this.ownRecords.has(current)) return this.writeOwnRecord(request);
     if (!isCallIdle(call)) return this.communicationsService.upsertRequest(request);
-    // The service's entry for an ended call is complete except for the outcome that the agent chose.
+    // The service's entry for an ended call lacks only the outcome that the agent chose, so add it.
     if (!call.campaign?.dispositionId) return;
     this.communicationsService.upsertRequest({ ...current, campaign: toRequestCampaign(call) });
   }

@@ -29,7 +29,7 @@ export function getEntryHeight(entry: ContactScreenEntry): number {
 export function getEntryKey(entry: ContactScreenEntry): string {
   if (entry.type === 'user') return entry.guid;
   if (entry.type === 'contact') return entry.interactionId ?? entry.number;
-  return entry.title ?? ''; // Only one divider has no title
+  return entry.title ?? ''; // Unique, because only one divider has no title
 }
 
 export const isColleague = ({ is_me, is_deleted }: User): boolean => !is_me && !is_deleted;

@@ -178,7 +178,7 @@ export class WebphoneDialpadScreenComponent {
     await this.dialling.run(() => this.webphoneCallMethodsController.call({ number }));
   }
 
-  /** Shows a number that another page has put in the store. */
+  /** Shows the phone number that another page has put in this card's store. */
   private showStoredNumber(text: string): void {
     if (normalizePhone(text) !== normalizePhone(this.phoneNumber.value)) {
       this.phoneNumber.setValue(text);
