@@ -6,7 +6,7 @@ import {
 } from './state/webphone-ring-api.service';
 import { WebphoneSoftphoneCalls } from './calls/webphone-softphone-calls';
 
-/** The other softphone services provide themselves. */
+/** All other softphone services are provided automatically. */
 export const webphoneProviders: Provider[] = [
   { provide: WebphoneRingApiService, useClass: HttpWebphoneRingApiService },
   { provide: SoftphoneCalls, useExisting: WebphoneSoftphoneCalls },

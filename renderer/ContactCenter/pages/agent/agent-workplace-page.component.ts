@@ -41,7 +41,7 @@ export class AgentWorkplacePageComponent {
   );
   private readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild.required(WritingDirective);
-  /** The expanded softphone hides the contact, unless the user is writing there. */
+  /** Whether the expanded softphone hides the contact. False while the user is writing there. */
   protected readonly isContactCovered = computed(
     () => this.webphoneState() === 'large' && !this.contact().isWriting(),
   );

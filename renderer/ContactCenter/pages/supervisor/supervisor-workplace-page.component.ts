@@ -66,7 +66,7 @@ export class SupervisorWorkplacePageComponent {
   protected readonly selectedUserGuid = signal<string | null>(null);
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild(WritingDirective);
-  /** The expanded softphone covers the card, unless the user is writing there. */
+  /** Whether the expanded softphone covers the card above it. False while the user is writing there. */
   protected readonly isCardCovered = computed(
     () => this.webphoneState() === 'large' && !this.contact()?.isWriting(),
   );

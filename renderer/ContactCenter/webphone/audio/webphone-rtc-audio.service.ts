@@ -47,13 +47,13 @@ export class WebphoneRtcAudioService {
   private readonly webphoneStorageService = inject(WebphoneStorageService);
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   /**
-   * Identifies the latest request to play a ringtone, so that an older
-   * one that is still waiting for the player is dropped.
+   * The id of the latest ringtone request. Older requests that still wait for the audio player are
+   * dropped.
    */
   private latestRingRequestId = 0;
   /**
-   * Runs the microphone changes of each call in order. Opening a microphone
-   * can take seconds, and the user's last choice must win.
+   * Queues the microphone changes of each call. Otherwise a slow change could finish after a newer one,
+   * and replace the user's latest choice.
    */
   private readonly microphoneChanges = new TaskQueues<string>();
 
@@ -78,7 +78,7 @@ export class WebphoneRtcAudioService {
       .subscribe((mediaStream) => void this.replaceLostMicrophone(mediaStream));
   }
 
-  /** Plays `ring`, or the user's chosen ringtone. */
+  /** Plays the given ringtone, or by default the one that the user has chosen. */
   async playRing(ring?: Ringtone, repeat = true): Promise<boolean> {
     const requestId = ++this.latestRingRequestId;
     const player = await firstValueFrom(this.webphoneStateQuery.audioElement$);
@@ -187,13 +187,16 @@ export class WebphoneRtcAudioService {
     this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
   }
 
-  /** Plays or stops the ringtone. The returned observable restarts it when necessary. */
+  /**
+   * Plays or stops the ringtone. The caller must subscribe to the returned observable, which restarts
+   * the ringtone when necessary.
+   */
   private playChosenRing(choice: RingChoice): Observable<unknown> {
     switch (choice) {
       case 'none':
         this.stopRing();
         return EMPTY;
-      case 'own': // Restarts when the user chooses another ring tone
+      case 'own': // Restarts when the user chooses another ringtone
         return this.webphoneStateQuery.ringName$.pipe(tap(() => void this.playRing()));
       case 'call waiting': // Restarts after the auto-answer ring, which interrupts this one
         return this.ringEnded$.pipe(
@@ -210,8 +213,8 @@ export class WebphoneRtcAudioService {
   }
 
   /**
-   * Reopens the microphone until the call has a working one. If a headset is unplugged only briefly, the
-   * chosen device doesn't change, so nothing else would restore the sound.
+   * Keeps trying to open a microphone until the call has a working one. This matters when a headset is
+   * unplugged only briefly: the chosen device stays the same, so nothing else would restore the sound.
    */
   private async replaceLostMicrophone(lost: MediaStream): Promise<void> {
     const findCall = () =>

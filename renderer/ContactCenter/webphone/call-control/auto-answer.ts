@@ -14,7 +14,7 @@ import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 
 const { isCampaignCallPreview } = WebphoneCampaignCallUtils;
 
-/** Answers campaign calls automatically. */
+/** Answers a campaign call automatically, if the platform asks for it. */
 @Service()
 export class AutoAnswer {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -23,8 +23,8 @@ export class AutoAnswer {
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
 
   /**
-   * Does nothing if the agent answers first or the caller hangs up. If the agent is busy with another
-   * call by then, this call keeps ringing until the agent answers or rejects it.
+   * Answers the call after this time, unless it has been answered or has ended. If the agent is busy
+   * with another call at that moment, the call keeps ringing until the agent answers or rejects it.
    */
   answerAfter(seconds: number, callid: string): void {
     const isUnanswered = (call: WebphoneCall) =>
@@ -53,7 +53,7 @@ export class AutoAnswer {
       return this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer manually
     }
     const call$ = this.webphoneCallQuery.selectEntity(callid);
-    // Wait for the connection, because connecting a call stops any ringtone that is playing.
+    // Play the sound only after the call is connected, because connecting a call stops any ringtone.
     const call = await firstValueFrom(
       call$.pipe(filter((call) => !call || isAnsweredOrEnded(call))),
     );

@@ -5,7 +5,7 @@ import { isCallIdle, isCampaignCall, wasAnswered } from '../calls/call-rules.mod
 import { getPartyNameOrNumber } from '../calls/party-name.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
-/** Leaves time to look up the client, so that their name is announced instead of their number. */
+/** Each announcement is delayed by this time, so that the client can be looked up and announced by name. */
 const NAME_WAIT_MS = 500;
 
 /** Announces incoming calls to screen reader users. */

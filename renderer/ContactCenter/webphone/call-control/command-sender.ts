@@ -9,8 +9,8 @@ import type { SipSession } from '../sip/sip.model';
 
 type SentCommand = { body: string; sentAt: number; isReported: boolean; accepted: Promise<void> };
 /**
- * How long a repeated command is ignored. The time is shorter once the
- * platform has reported what happened to the first one.
+ * How long a repeated command is ignored. The time is shorter if the platform has already reported the
+ * result of the first command.
  */
 const repetitionMs = { unreported: 5000, reported: 500 };
 
@@ -41,8 +41,8 @@ export class CommandSender {
   }
 
   /**
-   * Must be called when the platform reports on a call. This means that
-   * the last command was either carried out or refused.
+   * Call this when the platform sends a message about the call, because that means that it has carried
+   * out or refused the last command.
    */
   markCommandReported(callid: string): void {
     const session = this.webphoneCallQuery.getCall(callid)?.session;

@@ -48,7 +48,7 @@ import { CommandSender } from './command-sender';
 import { WrapUpMessages } from './wrap-up-messages';
 
 export type CallOptions = {
-  /** The existing microphone stream, when a supervision is redialled to change its mode. */
+  /** The existing microphone stream, if a supervision call is being redialled in another mode. */
   mediaStream?: MediaStream | null;
   /** The guid of the supervised call. */
   guid?: string | null;
@@ -57,7 +57,7 @@ export type CallOptions = {
 };
 export type HangupRequest = {
   callid: string;
-  /** Ends the main call along with its consultation. */
+  /** Whether hanging up a consultation also ends its main call. */
   force?: boolean;
   /** Completes a transfer: the user leaves, and the others stay connected. */
   transfer?: boolean;
@@ -105,8 +105,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Resumes a held call. The platform needs a switch command instead if the user is talking in the
-   * related main call or consultation.
+   * Resumes a held call. If the user is talking on the related main call or consultation, sends the
+   * command for switching between the two instead.
    */
   async unhold(callid: string): Promise<void> {
     const { parentReferenceId, consultativeReferenceId } = this.find(callid);
@@ -123,8 +123,9 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Switches to another call, by default to the related main call or consultation, or else to a
-   * neighbour in the list. Waits for the platform after each step, so that no failed switch is shown.
+   * Switches to the given call. Without a `callid`, switches to the related main call or consultation,
+   * or else to a neighbouring call in the list. Changes the active call last, so that a refused switch
+   * isn't shown.
    */
   async switchCalls({ callid }: { callid?: string } = {}): Promise<boolean> {
     const calls = this.webphoneCallQuery.getAll();
@@ -135,8 +136,8 @@ export class WebphoneCallMethodsService {
       : active && this.findSwitchTarget(calls, active);
     if (!target) throw new WebphoneCallNotFoundError();
     if (target === active) return false;
-    // The platform itself puts the other call on hold when the user
-    // switches between a main call and its consultation.
+    // Put the active call on hold before switching. Between a main call and its consultation, the
+    // platform does this itself.
     if (active && !areRelated(active, target)) {
       if (!maySwitch(active) || !maySwitch(target)) throw new WebphoneSwitchNotAllowedError();
       await this.holdForAnother(active);
@@ -146,7 +147,7 @@ export class WebphoneCallMethodsService {
     return true;
   }
 
-  /** Makes a call active after the platform has connected it, and puts the previous call on hold. */
+  /** Makes a call active that the platform has just connected, and puts the previous one on hold. */
   async bringForward(callid: string): Promise<void> {
     const active = this.webphoneCallQuery.getActive();
     const target = this.webphoneCallQuery.getEntity(callid);
@@ -169,7 +170,7 @@ export class WebphoneCallMethodsService {
     });
   }
 
-  /** If several updates overlap, only the latest one is applied. */
+  /** Stores the people who are on the call. If several updates overlap, only the latest one is applied. */
   async syncParties(callid: string, infoParties: readonly InfoParty[]): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) return;
@@ -208,7 +209,10 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  /** Dials `link`. With a `mediaStream`, the existing call with this `guid` continues in the new session. */
+  /**
+   * Starts a new call to `link`. With a `mediaStream`, the existing call with this `guid` continues in
+   * the new SIP session instead.
+   */
   async call(link: string, options: CallOptions = {}): Promise<SipSession> {
     const { userAgent } = this.webphoneStateQuery;
     if (!userAgent) throw new WebphoneUninitializedError();
@@ -336,7 +340,10 @@ export class WebphoneCallMethodsService {
     if (isTalkingOrDialling(call)) await this.hold(call.callid);
   }
 
-  /** Blocks switching until the platform reports the new state or refuses the command. */
+  /**
+   * Holds or resumes a call. Until the platform has reported the new state or refused the command, the
+   * user can't switch calls.
+   */
   private async changeHold(
     callid: string,
     request: { callid: string; command: CallCommand },
@@ -397,7 +404,7 @@ export class WebphoneCallMethodsService {
       log('1', '5');
       if (isActive) this.changeActiveCall(consultation.callid);
       state.removeCall(call.callid);
-      // The consultation continues in the session of its main call, so it takes over the main call's id.
+      // The consultation continues in the session of its main call, so it gets the main call's id.
       state.updateCallid(consultation.callid, call.callid);
       state.updateParentReference(call.callid, null);
     } else if (main) {

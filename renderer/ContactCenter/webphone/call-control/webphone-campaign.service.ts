@@ -42,7 +42,7 @@ export class WebphoneCampaignService {
   /** Do-not-call entries that the service hasn't confirmed yet. */
   private readonly unconfirmedEntries = new Set<DoNotCallEntry>();
 
-  /** Keeps an ended call until the agent confirms its outcome or the wrap-up time is over. */
+  /** Keeps the ended call until the agent confirms its outcome or the wrap-up time runs out. */
   async startWrapUp({ callid, campaign }: WebphoneCall): Promise<void> {
     if (!campaign) return;
     this.webphoneCallStateService.updateCampaignStatus(callid, 'wrapup');
@@ -73,7 +73,7 @@ export class WebphoneCampaignService {
     for (const entry of this.unconfirmedEntries) void this.addEntry(entry).catch(() => undefined);
     const isUnconfirmed = ({ callid }: WebphoneCall) => !this.confirmations.isRunning(callid);
     for (const call of this.webphoneCallQuery.getAll({ filterBy: isUnconfirmed })) {
-      void this.addToDoNotCallList(call); // Comes first, because the next steps may throw
+      void this.addToDoNotCallList(call); // Do this first, because the next steps may throw
       if (!isWrapUpRequired(call) || !call.campaign?.dispositionId) continue;
       if (!isCallIdle(call)) this.endAtOnce(call.callid);
       this.webphoneCallMethodsService.sendDispositionAtOnce(call.callid);

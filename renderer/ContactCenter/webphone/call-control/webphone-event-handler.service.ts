@@ -92,11 +92,12 @@ export class WebphoneEventHandlerService {
     if (!call) return;
     this.webphoneRtcAudioService.applyLevels(call);
     const isInternal = call.detailsType === 'internal' && !wasAnswered(call);
-    // The platform accepts other outgoing calls at once, and reports later when somebody picks up.
+    // Other outgoing calls aren't connected yet, because the platform accepts them before anybody has
+    // picked up. It reports the real connection later.
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
-    // The user may have switched to another call while this one was ringing.
+    // Show the answered call, because the user may have switched to another call while it was ringing.
     if (!isOutgoingCall(call)) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
   }
@@ -154,7 +155,7 @@ export class WebphoneEventHandlerService {
         break;
       case 'CommandFailed':
         this.webphoneCallStateService.updateTransferring(callid, false);
-        // The command may have been meant for the consultation, which uses the same session.
+        // The failed command may have been meant for the consultation, which uses the same session.
         for (const id of [callid, call.consultativeReferenceId]) {
           if (id) this.webphoneCallStateService.updateCanSwitch(id, true);
         }
@@ -228,8 +229,8 @@ export class WebphoneEventHandlerService {
   }
 
   /**
-   * Returns "ignored" if the rest of the message must be skipped. Most messages about a consultation are
-   * skipped if call control wasn't already enabled.
+   * Updates the call to the state that the platform reports. Returns "ignored" if the rest of the
+   * message must be skipped, as for most consultation messages while call control is disabled.
    */
   private async applyState(
     call: WebphoneCall,
@@ -297,7 +298,7 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Runs in the background, because looking up the parties can take a while. */
+  /** Updates the people on the call. Runs in the background, because looking them up can take a while. */
   private refreshParties(callid: string, { parties }: CallStateInfo | CallEventInfo): void {
     if (parties.length > 0) void this.webphoneCallMethodsService.syncParties(callid, parties);
   }

@@ -9,7 +9,10 @@ import { WebphoneStateService } from '../state/webphone-state.service';
 import { maxAnswerMs, type SipSession } from '../sip/sip.model';
 import { WrapUpMessages } from './wrap-up-messages';
 
-/** If a check runs this late, the computer was probably asleep, and the registration may have expired. */
+/**
+ * If the connection check runs this late, the computer was probably asleep. In that case, the
+ * registration may have expired.
+ */
 const sleepMs = 60_000;
 
 /** Checks the connection to the platform, and plays the incoming audio of calls. */
@@ -62,8 +65,8 @@ export class WebphoneRtcHelperService {
   }
 
   /**
-   * Plays the incoming audio. Must be called before the audio starts,
-   * which can be before the call is in the store.
+   * Plays the other side's audio. Call this before the audio starts, without waiting for the call to be
+   * stored.
    */
   setRtcSession(connection: RTCPeerConnection, session: SipSession): void {
     connection.ontrack = ({ streams: [stream] }) => {

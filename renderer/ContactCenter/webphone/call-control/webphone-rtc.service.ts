@@ -35,7 +35,7 @@ import { WrapUpMessages } from './wrap-up-messages';
 
 type SessionEnd = SipSessionEvent & { type: 'ended' };
 
-/** Creates the SIP user agent and turns its events into calls. */
+/** Creates the SIP user agent, and updates the softphone's calls when it emits events. */
 @Service()
 export class WebphoneRtcService {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -55,7 +55,7 @@ export class WebphoneRtcService {
     inject(WebphoneUnloadService).init();
   }
 
-  /** Resolves with false if a user agent already exists, even if it is still connecting. */
+  /** Creates the SIP user agent. Resolves with false if one already exists or is still connecting. */
   async setupUserAgent(): Promise<SipUserAgent | false> {
     if (this.webphoneStateQuery.userAgent?.isAlive) return false;
     const [{ webRtcProxies, telephonyId }, { sipAuthUser, sipAuthPwd }, { JsSipUserAgent }] =
@@ -145,13 +145,14 @@ export class WebphoneRtcService {
 
   /** Handles a session's events in order, once its call is in the store. */
   private userAgentNewRtcSession(session: SipSession, request: SipHeaders): void {
-    // Handle these two events synchronously, because the SIP library doesn't wait for the queue below.
+    // Handle new peer connections and re-INVITE requests immediately, because the SIP library doesn't
+    // wait for the queue below.
     if (session.connection) this.helper.setRtcSession(session.connection, session);
     session.events$.subscribe((event) => {
       if (event.type === 'peerConnection') this.helper.setRtcSession(event.connection, session);
       if (event.type !== 'reinvite') return;
       console.log('[WebRTC]: Reivinte ignored');
-      event.reject(); // Hold and switch use INFO commands instead
+      event.reject(); // Not needed, because calls are held and switched with INFO commands
     });
     concat(of({ type: 'new' } as const), session.events$)
       .pipe(concatMap((event) => this.handleSessionEvent(session, request, event)))
@@ -205,8 +206,8 @@ export class WebphoneRtcService {
   }
 
   /**
-   * Whether the platform refused the call. It refuses some supervisions, such as that of a held call, by
-   * accepting the call and then ending it immediately.
+   * Whether the platform refused the call. Some refused supervisions look like accepted calls that end
+   * immediately, for example if the supervised call is on hold.
    */
   private isRefused(callid: string, { status, originator }: SessionEnd): boolean {
     const call = this.webphoneCallQuery.getEntity(callid);

@@ -19,7 +19,7 @@ export class WebphoneUnloadService {
 
   init(): void {
     this.callCount$.subscribe((count) => this.windowBeforeUnload(count));
-    // Register this first, because `windowUnload` ends the calls and the registration.
+    // Register `sendChoices` first. It needs the calls and the registration, which `windowUnload` ends.
     this.windowUnloadController.registerUnload(() => this.webphoneCampaignService.sendChoices());
     this.windowUnloadController.registerUnload(() => this.windowUnload());
   }

@@ -166,7 +166,7 @@ const idleReasons: Record<string, IdleReason> = {
   Rejected: IdleReason.Rejected,
 };
 
-/** Converts the SIP library's reason for the end of a call. */
+/** Converts the SIP library's reason for the end of a call to an `IdleReason`. */
 export function mapIdleReason(cause: string): IdleReason {
   const reason = idleReasons[cause];
   if (!reason) console.warn(`[MapIdleReason]: Unknown IdleReason ${cause}`);

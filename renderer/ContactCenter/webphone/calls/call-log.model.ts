@@ -1,7 +1,10 @@
 import type { CallInfoMessage } from './call-message.model';
 import type { WebphoneCall } from './webphone-call.model';
 
-/** Describes a call for the log. Never log the whole record, because it leads to the SIP password. */
+/**
+ * Describes a call for the log. Never log the call object itself, because it can contain the SIP
+ * session, through which the password is accessible.
+ */
 export const toLoggedCall = ({ callid, guid, direction }: WebphoneCall): string =>
   `${callid} ${guid ?? 'without guid'} ${direction}`;
 

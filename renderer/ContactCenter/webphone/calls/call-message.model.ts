@@ -115,7 +115,7 @@ export type InfoContact = {
   integrationEnabledDate?: string;
 };
 
-/** Has either `cfreport`, `cevent` or `cstate`. `cdata` is sent alone or together with `cstate`. */
+/** Contains `cfreport`, `cevent`, `cstate` or `cdata`. Only `cstate` and `cdata` can be sent together. */
 export type CallInfoMessage = {
   /** The id of the SIP session. */
   callid: string;

@@ -49,8 +49,8 @@ export function createCallParty(
 }
 
 /**
- * Replaces an outdated copy of the interaction in all parties, even if its id has changed. Returns all
- * other parties as the same objects.
+ * Returns the parties with the updated interaction. A party may have an older copy of it, even under an
+ * old id. Parties without the interaction are returned as the same objects.
  */
 export const replacePartyInteraction = (
   parties: readonly CallParty[],

@@ -14,7 +14,7 @@ export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
 export const isCallIdle = ({ idleDate }: WebphoneCall): boolean => !!idleDate;
 export const isIncomingCall = ({ direction }: WebphoneCall): boolean => direction === 'Incoming';
-/** True for incoming calls and campaign calls that this user can answer. */
+/** True for an incoming call or a campaign call while this user can still answer it. */
 export const isRingingHere = (call: WebphoneCall): boolean =>
   (isIncomingCall(call) || isCampaignCall(call)) && !wasAnswered(call) && !isCallIdle(call);
 /** True while the user is talking or waiting for the other side to pick up. */
@@ -102,7 +102,7 @@ export function findNextInFront(calls: readonly WebphoneCall[]): WebphoneCall | 
  */
 export const maySwitch = (call: WebphoneCall): boolean => call.canSwitch || isCallIdle(call);
 
-/** The platform refuses to hold supervisions and unanswered calls. */
+/** The platform refuses to hold supervision calls and unanswered calls. */
 export const canBeHeld = (call: WebphoneCall): boolean =>
   isTalking(call) && !WebphoneSupervisionCallUtils.isSupervisionCall(call);
 
@@ -147,7 +147,7 @@ export function findSuccessor(
   { startedParty, successor }: WebphoneCall,
   parties: readonly CallParty[],
 ): CallParty | null {
-  const [party, ...otherParties] = parties.filter(({ role }) => !role); // Without supervisors
+  const [party, ...otherParties] = parties.filter(({ role }) => !role); // Leaves out supervisors
   const isAloneWithClient = party !== undefined && !party.user && otherParties.length === 0;
   if (!isAloneWithClient) return successor;
   return startedParty && isSamePhone(party.number, startedParty.number) ? null : party;
@@ -173,7 +173,7 @@ export function isClientConversation(call: WebphoneCall): boolean {
 
 const supervisionRetryPolicy = { retryAttempts: 1 };
 
-/** A call is only redialled if it is a supervision whose mode is changing. */
+/** Only supervision calls are redialled, to change their mode. */
 export const WebphoneRetryPolicy = {
   getRetryPolicy: ({ link, supervision }: WebphoneCall) =>
     link && supervision.command ? supervisionRetryPolicy : null,

@@ -17,8 +17,8 @@ export class CampaignCallListener {
   private readonly campaignNotesService = inject(CampaignNotesService);
   private readonly destroyRef = inject(DestroyRef);
   /**
-   * The dialing sessions of the current calls. The key includes the
-   * campaign, because two campaigns can use the same session id.
+   * The dialing sessions of the current calls. The key contains both the campaign id and the session
+   * id, because two campaigns can use the same session id.
    */
   private readonly sessions = new Map<string, Promise<CampaignSession>>();
 
@@ -38,8 +38,8 @@ export class CampaignCallListener {
   }
 
   /**
-   * Loads the dialer's record of the client and caches it until the
-   * call is removed. Failed requests are not cached.
+   * Loads the dialer's data about the client, such as notes. The data is cached until the call is
+   * removed, but failed requests are not cached.
    */
   getSession(campaign: CallCampaign): Promise<CampaignSession> {
     const key = toSessionKey(campaign);

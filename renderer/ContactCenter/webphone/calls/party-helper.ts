@@ -19,8 +19,8 @@ export class PartyHelper {
   private readonly interactionsQuery = inject(InteractionsQuery);
 
   /**
-   * Skips the search for the client's interaction, so that the call can ring immediately.
-   * `resolveSecondaryCallParties` does that search later.
+   * Looks up only the colleague with this number, so that the call can ring immediately.
+   * `resolveSecondaryCallParties` looks up the client's interaction later.
    */
   async resolveBaseCallParty(
     party: Pick<CallParty, 'number' | 'validated'>,

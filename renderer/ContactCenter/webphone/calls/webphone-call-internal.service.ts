@@ -12,7 +12,7 @@ import { PartyHelper } from './party-helper';
 import type { SessionCall, WebphoneCall } from './webphone-call.model';
 import { MediaController } from '../devices/media.controller';
 
-/** Creates the records of new calls. */
+/** Creates the `WebphoneCall` object for each new call. */
 @Service()
 export class WebphoneCallInternalService {
   private readonly mediaController = inject(MediaController);

@@ -113,7 +113,7 @@ export class WebphoneCallStateService {
     this.store.update({ previousCall });
   }
 
-  /** Releases the call's audio unless its consultation or main call still uses it. */
+  /** Also releases the call's audio, unless its consultation or main call still uses that. */
   removeCall(callid: string): void {
     const call = this.query.getEntity(callid);
     this.store.webphoneSessions.delete(callid);
@@ -146,7 +146,10 @@ export class WebphoneCallStateService {
     this.store.update(callid, { connectedDate });
   }
 
-  /** Also releases the microphone, because an ended call can stay in the store until its wrap-up is over. */
+  /**
+   * Marks the call as ended and releases its microphone, because an ended call can stay in the store
+   * until its wrap-up is over.
+   */
   updateIdleDate(callid: string, idleDate = new Date()): void {
     const mediaStream = this.query.getEntity(callid)?.mediaStream;
     this.store.update(callid, { idleDate, mediaStream: null });
@@ -202,7 +205,7 @@ export class WebphoneCallStateService {
     this.store.update(callid, { canSwitch });
   }
 
-  /** Also mutes the related main call or consultation, because both use the same microphone. */
+  /** Also mutes or unmutes the related main call or consultation, which uses the same microphone. */
   updateMute(callid: string, isMuted: boolean): void {
     this.updateShared(callid, { isMuted });
   }
@@ -211,7 +214,7 @@ export class WebphoneCallStateService {
     this.updateShared(callid, { dtmf });
   }
 
-  /** Also stops the previous stream, to release its microphone. */
+  /** Stores the call's new microphone stream, and stops the previous one to release its microphone. */
   updateMediaStream(callid: string, mediaStream: MediaStream): void {
     const call = this.query.getEntity(callid);
     // The call ended while the microphone was opening.
@@ -232,7 +235,7 @@ export class WebphoneCallStateService {
     this.updateSupervision(callid, { parties });
   }
 
-  /** Starts over if another mode change is still in progress. */
+  /** Records that a supervision is changing its mode. Replaces a change that is still in progress. */
   startModeChange(callid: string, command: SessionSupervisionMode): void {
     this.store.update(callid, ({ supervision }) => ({
       retrying: true,
@@ -241,7 +244,7 @@ export class WebphoneCallStateService {
     }));
   }
 
-  /** Also counts the attempts to redial a supervision. */
+  /** Records whether a supervision is being redialled, and counts the attempts. */
   updateRetry(callid: string, retrying: boolean): void {
     this.store.update(callid, ({ retryingAttempts }) => ({
       retrying,
@@ -314,7 +317,7 @@ export class WebphoneCallStateService {
     if (confirmTimeout === null) clearTimeout(pending ?? undefined);
   }
 
-  /** Cancels the timer of the last hold, which would otherwise allow switching during the next one. */
+  /** Cancels the timer of the last hold. Otherwise it would allow switching too early in the next hold. */
   private endSwitchPause(callid: string): void {
     clearTimeout(this.switchPauses.get(callid));
     this.switchPauses.delete(callid);
@@ -341,7 +344,7 @@ export class WebphoneCallStateService {
     this.store.update(callids, change);
   }
 
-  /** Also finds the related call, because a main call and its consultation share one audio context. */
+  /** Returns all calls with the same audio context. A main call and its consultation share one. */
   private findCallsWithSameAudio({ audioContext }: WebphoneCall): readonly WebphoneCall[] {
     return this.query.getAll({ filterBy: (other) => other.audioContext === audioContext });
   }

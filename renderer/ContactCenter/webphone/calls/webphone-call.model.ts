@@ -10,8 +10,8 @@ import type { CallDetailsType, CallerType, WebphoneCallDirection } from './call-
  *
  *   rings or dials ──► connected ⇄ held ──► idle ──► removed
  *
- * A call may become idle without having been connected. A consultation is a separate call that shares
- * the session and the audio of its main call.
+ * An idle call has ended, possibly without having been connected. A consultation is a separate call
+ * that shares the session and the audio of its main call.
  */
 export type WebphoneCall = {
   /** The id of the SIP session. A consultation adds ".consultative" to the id of its main call. */

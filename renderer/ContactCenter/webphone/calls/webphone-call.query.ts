@@ -17,7 +17,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignCallListener = inject(CampaignCallListener);
 
-  /** Also true while an ended call still needs an outcome. */
+  /** True while there are any calls, even if the only one has ended and still needs an outcome. */
   readonly hasCallsInProgress$ = this.selectCount().pipe(
     map((count) => count > 0),
     distinctUntilChanged(),
@@ -78,7 +78,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     );
   }
 
-  /** Emits the dialer's record of the client, or null if there is none or it can't be loaded. */
+  /** Emits the dialer's data about the client, or null if there is none or it can't be loaded. */
   selectCallCampaignSession(callid: string): Observable<CampaignSession | null> {
     return this.selectEntity(callid, ({ campaign }) => campaign?.sessionId).pipe(
       distinctUntilChanged(),

@@ -13,7 +13,7 @@ export class WebphoneRtcAudioHelperService {
   /** Emits the outgoing stream of a call whose microphone has been unplugged. */
   readonly microphoneLost$ = this._microphoneLost$.asObservable();
 
-  /** Reuses the audio context and the gain node of the call with `callid`. */
+  /** Creates a call's outgoing audio. With `callid`, reuses that call's audio context and gain node. */
   async createAudioController({
     callid,
     createMediaStream,
@@ -57,7 +57,7 @@ function createAudioContext(): AudioContext {
   return audioContext;
 }
 
-/** Does nothing if the context is closed, because the call ended while the microphone was opening. */
+/** Resumes a suspended context. A closed context can't be resumed, because its call has ended. */
 function resumeContext(audioContext: AudioContext): void {
   const { state } = audioContext;
   if (state !== 'running' && state !== 'closed') void audioContext.resume();

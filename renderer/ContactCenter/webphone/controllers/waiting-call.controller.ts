@@ -51,8 +51,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Waits until another call that the user has just answered is connected. It can't be held until its
-   * microphone is open, which can take seconds.
+   * If the user has just answered another call, waits until that call is connected. It can't be put on
+   * hold before its microphone is open, which can take seconds.
    */
   private async waitForOtherAnswer(callid: string): Promise<void> {
     const isBeingAnswered = (call: WebphoneCall) =>
@@ -63,8 +63,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Ends a call before the next one is answered. If the ended call was a consultation, puts its main
-   * call on hold. Otherwise the client would hear the next caller.
+   * Ends a call before the next one is answered. If that call was a consultation, puts its main call on
+   * hold. Otherwise the client on the main call would hear the next caller.
    */
   private async endBeforeAnswering(answeredCallid: string, call: WebphoneCall): Promise<void> {
     const { callid, parentReferenceId } = call;
@@ -77,8 +77,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Waits until the platform has put the call on hold. Otherwise the
-   * client would hear the user greet the next caller.
+   * Puts the call on hold, and waits until the platform has done so. Otherwise the client would hear
+   * the user greet the next caller.
    */
   private async putOnHold(callid: string): Promise<void> {
     await this.webphoneCallMethodsController.showCommandFailure(
@@ -88,7 +88,7 @@ export class WaitingCallController {
     await this.waitFor(callid, ({ isHold }) => isHold, notHeld);
   }
 
-  /** Resolves when the call is ready or has ended. Shows `message` if this takes the platform too long. */
+  /** Resolves when `isReady` returns true or the call has ended. Shows `message` if this takes too long. */
   private waitFor(
     callid: string,
     isReady: (call: WebphoneCall) => boolean,

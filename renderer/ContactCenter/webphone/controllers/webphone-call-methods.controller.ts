@@ -66,8 +66,8 @@ const numbersPatienceMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /**
- * Carries out the call operations that the user requests. If an operation isn't possible, it throws an
- * error before anything changes.
+ * Carries out the call operations that the user requests. A method throws an error and changes nothing
+ * if its operation isn't possible.
  */
 @Service()
 export class WebphoneCallMethodsController {
@@ -80,7 +80,7 @@ export class WebphoneCallMethodsController {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly toast = inject(ToastNotificationsService);
 
-  /** Returns the id of the new call. */
+  /** Calls a phone number or SIP address, and returns the id of the new call. */
   async call({ number, uri, businessNumber }: CallRequest): Promise<string> {
     const placing = this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
       const { link, number: target = '' } = await this.buildLink({ number, uri });
@@ -107,8 +107,8 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Ends the user's supervision of any other call. Never ends a conversation with a client, even one
-   * that the user has intercepted.
+   * Ends the user's supervision of any call except the one with this `guid`. Never ends a conversation
+   * with a client, even if the user joined the call by intercepting it.
    */
   async endOtherSupervision(guid: string): Promise<void> {
     const isOtherSupervision = (call: WebphoneCall) =>
@@ -133,7 +133,7 @@ export class WebphoneCallMethodsController {
     );
   }
 
-  /** The call continues until the new party picks up, because the platform dials that party first. */
+  /** Transfers the call. The user stays connected until the new party picks up. */
   async transfer(request: TransferRequest): Promise<void> {
     const { callid } = request;
     if (this.find(callid).isTransferring) return;
@@ -150,7 +150,7 @@ export class WebphoneCallMethodsController {
     return this.sendTo(request, CallCommandId.DialConsultant);
   }
 
-  /** Expects the id of the consultation, not of its main call. */
+  /** Merges a consultation with its main call. `callid` is the id of the consultation. */
   async mergeConsultativeCall({ callid }: { callid: string }): Promise<void> {
     const { parentReferenceId } = this.find(callid);
     if (!parentReferenceId) throw new WebphoneCallReferenceError();
@@ -180,7 +180,7 @@ export class WebphoneCallMethodsController {
     return this.webphoneCallMethodsService.hangup(request);
   }
 
-  /** If the user presses keys faster than their tones can play, the tones are queued. */
+  /** Sends the digits as tones, one after another, even if the user presses the keys faster. */
   dial({ callid, digits }: DialRequest): void {
     const call = this.find(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();

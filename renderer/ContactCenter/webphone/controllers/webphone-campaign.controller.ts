@@ -5,7 +5,7 @@ import { isCampaignCall } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallNotFoundError } from '../state/webphone-error.model';
 
-/** Records the outcome of campaign calls. */
+/** Lets the agent choose and confirm the outcome of a campaign call. */
 @Service()
 export class WebphoneCampaignController {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);

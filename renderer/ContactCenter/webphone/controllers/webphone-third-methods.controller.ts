@@ -13,7 +13,7 @@ export class WebphoneThirdMethodsController {
   private readonly _message$ = new Subject<WebphoneThirdMessage>();
   readonly message$ = this._message$.asObservable();
 
-  /** Throws if there is any call, even one that has ended but still needs its wrap-up. */
+  /** Opens the dial pad. Throws if there is any call, even an ended one that still needs its wrap-up. */
   async expand(number: string): Promise<void> {
     if (this.webphoneCallQuery.getCount() > 0) throw new WebphoneCallInProgressError();
     this._message$.next({ event: 'expand', data: { number } });

@@ -14,7 +14,7 @@ import { MediaDevicesStateActualizer } from './media-devices-state.actualizer';
 import { MediaDevicesStateQuery } from './media-devices-state.query';
 import { MediaDevicesStateService } from './media-devices-state.service';
 
-/** Give up after this time, because some drivers neither open the microphone nor report an error. */
+/** Stop waiting for a microphone after this time. Some drivers neither open it nor report an error. */
 const openingLimitMs = 20_000;
 
 @Service()
@@ -45,8 +45,9 @@ export class MediaDevicesController {
   }
 
   /**
-   * Opens the chosen microphone, or a device that meets the constraints. If the user's choice changes
-   * meanwhile, opens the new one. Throws on a timeout. The caller must stop the stream.
+   * Opens the chosen microphone, or with `constraints` any device that meets them. If the user chooses
+   * another microphone in the meantime, opens that one instead. Throws on a timeout. The caller must
+   * stop the returned stream.
    */
   getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
     const stream$ = constraints
@@ -71,7 +72,7 @@ export class MediaDevicesController {
     );
   }
 
-  /** Also stops the stream if it opens only after the subscriber has unsubscribed. */
+  /** Emits the opened stream. If the subscriber has unsubscribed before that, stops the stream instead. */
   private openStream(constraints: MediaStreamConstraints): Observable<MediaStream> {
     return new Observable((subscriber) => {
       this.mediaDevices.getUserMedia(constraints).then(

@@ -38,7 +38,7 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     });
   }
 
-  /** Null restores the stored choice. Use `add` for a device that the browser doesn't list. */
+  /** Sets the chosen device. Null restores the stored choice. Use `add` if the device isn't listed yet. */
   updateMediaDevice(kind: DeviceKind, device: MediaDevice | null, { add = false } = {}): void {
     if (device && device.kind !== kind) {
       throw new Error(
@@ -57,7 +57,7 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     });
   }
 
-  /** An unplugged device stays stored, so that it is used again as soon as it is plugged back in. */
+  /** Returns the stored device, or the default device while the stored one is unplugged. */
   private findStoredOrDefaultDevice(
     devices: readonly MediaDevice[],
     kind: DeviceKind,

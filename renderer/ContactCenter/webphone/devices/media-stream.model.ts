@@ -1,7 +1,4 @@
-/**
- * Stops the stream. Also dispatches "removetrack", because the
- * browser does so only for its own changes.
- */
+/** Stops the stream. Also dispatches "removetrack", which browsers don't do for changes by scripts. */
 export function releaseMediaStream(stream: MediaStream): void {
   for (const track of stream.getTracks()) {
     track.stop();

@@ -135,11 +135,11 @@ export class JsSipSession implements SipSession {
 
   changeMicrophone(track: MediaStreamTrack): Promise<void> {
     const change = this.lastMicrophoneChange.then(() => this.sendTrack(track));
-    this.lastMicrophoneChange = change.catch(() => undefined); // The caller of that change handles its error
+    this.lastMicrophoneChange = change.catch(() => undefined); // This method's caller handles the error
     return change;
   }
 
-  /** Ends an incoming call if the connection is lost before the user answers. */
+  /** Call this when the connection is lost. Ends an incoming call that the user hasn't answered yet. */
   giveUpRinging(): void {
     if (this.direction !== 'incoming' || this.isAccepted || this.isEnded) return;
     const cause = connectionErrorCause;

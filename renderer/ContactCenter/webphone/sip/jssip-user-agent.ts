@@ -117,7 +117,7 @@ export class JsSipUserAgent implements SipUserAgent {
         succeeded: () => clearTimeout(waitTimer),
         failed: ({ response }) => {
           clearTimeout(waitTimer);
-          // This also reconnects if necessary, so it is needed even without `onFailed`.
+          // `handleFailure` also reconnects if necessary, so it must be called even without `onFailed`.
           const failure = this.handleFailure(response);
           onFailed?.(failure);
         },
@@ -147,7 +147,7 @@ export class JsSipUserAgent implements SipUserAgent {
     userAgent.on('newRTCSession', (event: RTCSessionEvent) => this.addSession(event));
   }
 
-  /** Retries after a refused registration. Only gives up if the password is wrong and there is no call. */
+  /** Retries a refused registration, unless the password is wrong and there is no call. */
   private registrationRefused(status: number): void {
     const isFinal = passwordRefusals.includes(status) && this.sessions.size === 0;
     if (!isFinal) {

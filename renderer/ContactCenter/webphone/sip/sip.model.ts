@@ -8,7 +8,7 @@ export type SipDirection = 'incoming' | 'outgoing';
 export type SipOriginator = 'local' | 'remote' | 'system';
 export type SipIdentity = { displayName: string; user: string };
 
-/** Returns undefined if the header is missing. */
+/** `getHeader` returns undefined if the header is missing. */
 export type SipHeaders = { getHeader(name: string): string | undefined };
 
 export type SipSessionEvent =
@@ -90,7 +90,7 @@ export type SipMessageOptions = {
   onFailed?: (failure: SipFailure) => void;
 };
 
-/** The connection to the telephone platform. Reconnects and registers again if it is lost. */
+/** Connects to the telephone platform. Reconnects and registers again whenever the connection is lost. */
 export type SipUserAgent = {
   readonly isConnected: boolean;
   readonly isRegistered: boolean;
@@ -104,16 +104,16 @@ export type SipUserAgent = {
   renewRegistration(): void;
   unregister(): void;
   setDisplayName(name: string): void;
-  /** Emits a `session` event before it returns the session. */
+  /** Starts a call. Emits the `session` event before returning the session. */
   call(target: string, options: SipCallOptions): SipSession;
   sendMessage(target: string, body: string, options?: SipMessageOptions): void;
 };
 
-/** Returns false if the other side was busy, declined or didn't answer. */
+/** Whether the platform refused the call. False if the other side was busy, declined or didn't answer. */
 export const isPlatformRefusal = (status: number | null): boolean =>
   status === 403 || (status !== null && status >= 500 && status < 600);
 
-/** The default port is 443. Anything after the port is ignored. */
+/** Returns the proxy's WebSocket address. The default port is 443. Anything after the port is ignored. */
 export function toSocketAddress(proxy: string): string {
   const { hostname, port } = new URL(`https://${proxy}`);
   return `wss://${hostname}:${port || '443'}`;

@@ -1,4 +1,4 @@
-/** `file` is a file in the ringtone folder. The softphone's state refers to ringtones by `name`. */
+/** `file` is the name of a file in the ringtone folder. `name` is what the user sees. */
 export type Ringtone = { readonly file: string; readonly name: string };
 
 /** The ringtones that the user can choose from. The first one is the default. */

@@ -14,7 +14,7 @@ export type WebphoneError = (typeof WebphoneError)[keyof typeof WebphoneError];
 
 export type WebphoneCustomError = {
   type: WebphoneError;
-  /** In ms. */
+  /** How long the banner stays visible, in ms. */
   duration: number | 'permanently';
 };
 

@@ -21,8 +21,8 @@ export class WebphoneStateQuery extends BaseQuery<WebphoneStoreState> {
     const store = inject(WebphoneStore);
     super(store, () => store.init());
     const ipcPlatform = inject(IPC_PLATFORM);
-    // Wait until the softphone can dial. If a link started the
-    // application, the host responds with the link's number.
+    // Report to the desktop host when the softphone can dial. If a link started the application, the
+    // host responds with the phone number in that link.
     combineLatest([this.selectLoading(), this.webphoneSignalStore.registered$])
       .pipe(
         filter(([isLoading, isRegistered]) => !isLoading && isRegistered),

@@ -12,7 +12,7 @@ import type { WebphoneCustomError } from './webphone-error.model';
 import { MediaController } from '../devices/media.controller';
 import { WebphoneStorageService } from './webphone-storage.service';
 
-/** Constants. Volumes are percentages. */
+/** Settings that never change. Volumes are percentages. */
 const settings = {
   registerExpiresSec: 300,
   /** Seconds after which an unanswered incoming call ends. */
@@ -40,7 +40,7 @@ export type WebphoneStoreState = typeof settings & {
   /** Plays the ringtones. */
   audioElement: HTMLAudioElement | null;
   ringName: string;
-  /** Whether calls already switch devices when the user chooses another one. */
+  /** Whether calls already switch devices when the user chooses another microphone or speaker. */
   isEmbedded: boolean;
   customError: WebphoneCustomError | null;
   customErrorTimer: number | null;
@@ -76,7 +76,7 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
     );
   }
 
-  /** Can be called again after a failure. Skips the steps that have already succeeded. */
+  /** Loads the ringtone and the business number. Can be called again after a failure. */
   async init(): Promise<boolean> {
     this.setLoading(true);
     this.insertRingPlayer();
@@ -126,7 +126,10 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
       .subscribe((numbers) => void this.chooseBusinessNumber(numbers));
   }
 
-  /** Keeps the chosen number for as long as the user is allowed to call from it. */
+  /**
+   * Keeps the current business number while the user may call from it. Otherwise chooses the number
+   * that was used last, or else the first one.
+   */
   private async chooseBusinessNumber(numbers: readonly BusinessNumber[]): Promise<void> {
     const lastUsed = await firstValueFrom(this.businessNumbersQuery.lastUsedNumber$);
     const mayCallFrom = (wantedNumber: string | null | undefined) =>

@@ -8,11 +8,14 @@ import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { EMPTY, filter, switchMap } from 'rxjs';
 
-/** An interception counts only once the user is connected, because the platform may refuse it. */
+/**
+ * Whether the user is talking to a client. An intercepted call counts only when the user is connected,
+ * because the platform may refuse the interception.
+ */
 const hasClient = (call: WebphoneCall): boolean =>
   isClientConversation(call) && (call.supervision.command !== 'Intercept' || isTalking(call));
 
-/** Opens the agent page when a supervisor starts talking to a client, because it shows the client. */
+/** Opens the agent page when a supervisor starts talking to a client, to show the client's conversation. */
 @Service()
 export class CallRedirectionListener {
   private readonly router = inject(Router);
@@ -21,7 +24,8 @@ export class CallRedirectionListener {
 
   init(): void {
     const calls$ = this.webphoneCallQuery.selectAll({ filterBy: hasClient });
-    // Ignore calls from before this visit. Otherwise they would send the user straight back.
+    // Ignore calls that started before the user opened the supervisor page. Otherwise they would send
+    // the user straight back to the agent page.
     this.router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),

@@ -16,7 +16,7 @@ import { callChanged, changedCalls } from '../calls/call-stream.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
-/** Shows the softphone's calls in the open history until the service sends its own records of them. */
+/** Shows the softphone's calls in the open conversation until the service sends its own history entries. */
 @Service()
 export class WebphoneCommunicationsService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -27,10 +27,10 @@ export class WebphoneCommunicationsService {
   private readonly usersQuery = inject(UsersQuery);
   private readonly destroyRef = inject(DestroyRef);
   private readonly writeQueues = new TaskQueues<string>();
-  /** The records that this class has written. All others come from the service. */
+  /** The history entries that this class has created. All other entries come from the service. */
   private readonly ownRecords = new WeakSet<CommunicationRequest>();
 
-  /** Adds calls to the open history when they change, and also when the user opens another history. */
+  /** Updates the open conversation's history when a call changes or the user opens another conversation. */
   init(): void {
     const calls$ = this.webphoneCallQuery.selectAll().pipe(changedCalls());
     const previousCall$ = this.webphoneCallQuery.selectPreviousCall().pipe(
@@ -47,7 +47,7 @@ export class WebphoneCommunicationsService {
       .subscribe((calls) => this.handleCalls(calls));
   }
 
-  /** Changes to the same call are written in order. */
+  /** Writes the calls to the history. Changes to the same call are written in order. */
   handleCalls(calls: readonly WebphoneCall[]): void {
     for (const call of calls) {
       if (!call.guid || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) continue;
@@ -68,7 +68,7 @@ export class WebphoneCommunicationsService {
     return businessNumber;
   }
 
-  /** Returns the current record of the call after the history has loaded. */
+  /** Waits until the history has loaded, and returns its entry for the call. */
   async getCurrentRequest(guid: string): Promise<CommunicationRequest | undefined> {
     await firstValueFrom(
       this.communicationsQuery.selectLoading().pipe(filter((isLoading) => !isLoading)),
@@ -91,7 +91,7 @@ export class WebphoneCommunicationsService {
     const current = await this.getCurrentRequest(request.requestGuid);
     if (!current || this.ownRecords.has(current)) return this.writeOwnRecord(request);
     if (!isCallIdle(call)) return this.communicationsService.upsertRequest(request);
-    // The service's record of an ended call is complete except for the outcome that the agent chose.
+    // The service's entry for an ended call lacks only the outcome that the agent chose, so add it.
     if (!call.campaign?.dispositionId) return;
     this.communicationsService.upsertRequest({ ...current, campaign: toRequestCampaign(call) });
   }

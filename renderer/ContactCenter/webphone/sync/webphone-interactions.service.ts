@@ -52,7 +52,10 @@ export class WebphoneInteractionsService {
       .subscribe(({ ids }) => this.refreshCalls(ids));
   }
 
-  /** Changes to the same call are written in order. If one fails, the next one is still made. */
+  /**
+   * Updates the interactions of the person on the call. Changes to the same call are made in order,
+   * even if one of them fails.
+   */
   sendInteractions(call: WebphoneCall): Promise<void> {
     return this.writeQueues.run(call.callid, () => this.updateInteractions(call));
   }
@@ -86,7 +89,7 @@ export class WebphoneInteractionsService {
     return [colleague ?? { id: userGuid, userGuid, created: new Date(created_at), is_me }];
   }
 
-  /** Updates the interaction in all calls that have it among their parties. */
+  /** Updates the interaction in all calls whose parties have a copy of it. */
   handleCallsFromInteractions(interaction: Interaction, calls: readonly WebphoneCall[]): void {
     const getCurrentId = (id: string) => this.interactionsQuery.getCurrentId(id);
     for (const call of calls) {

@@ -18,7 +18,7 @@ import { EMPTY, interval, map, of, switchMap, take, withLatestFrom } from 'rxjs'
 import { FilterButtonComponent } from './filter-button.component';
 import { getLastUpdateTimeString } from './last-update.model';
 
-/** The bar above the list, to show or hide internal calls or to update the Unanswered tab. */
+/** The bar above the list, with buttons to show or hide internal calls and to update the Unanswered tab. */
 @Component({
   selector: 'app-contact-list-filter',
   imports: [
@@ -54,7 +54,7 @@ export class ContactListFilterComponent {
     { initialValue: true },
   );
   protected readonly hasMissedUnreadEvents = toSignal(this.interactionsQuery.hasNewUnanswered$);
-  /** The time of the last update. It appears after a second. */
+  /** When the Unanswered tab was last updated. The text appears a second after the tab is opened. */
   protected readonly updateTimeString = toSignal(
     toObservable(computed(() => this.isUnanswered() && !this.isAutoRefresh())).pipe(
       switchMap((isShown) => {

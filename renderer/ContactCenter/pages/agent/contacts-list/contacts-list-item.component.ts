@@ -97,8 +97,8 @@ export class ContactsListItemComponent {
     ),
   );
   /**
-   * Undefined if the last value belongs to another person. Nothing is emitted for a deleted colleague,
-   * so the row would otherwise keep showing the previous person.
+   * The interaction that the row shows. For a deleted colleague, `lastInteraction` isn't updated and
+   * may still belong to the previous person. In that case, this is undefined.
    */
   private readonly interaction = computed(() => {
     const interaction = this.lastInteraction();

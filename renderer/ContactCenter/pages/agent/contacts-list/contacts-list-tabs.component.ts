@@ -115,7 +115,7 @@ export class ContactsListTabsComponent {
   );
   protected readonly isLoading = computed(() => {
     if (this.isFlashing() || this.list()?.tab !== this.tab()) return true;
-    // The rows in the Colleagues tab show data from the user records.
+    // Rows in the Colleagues tab show the users' data, so wait until the users have loaded.
     if (this.tab() === 'Colleagues' && this.areUsersLoading()) return true;
     const isReplaced = this.transfer.isImporting() || this.transfer.isUndoing();
     if (isReplaced && this.tab() === 'Clients') return true;
@@ -153,8 +153,8 @@ export class ContactsListTabsComponent {
     ),
   );
   /**
-   * The time of the oldest entry on the loaded pages, or null if the user hasn't scrolled past it. Older
-   * callers who aren't saved as clients are missing from the list until the next page loads.
+   * Null until the user scrolls past the oldest entry on the loaded pages, and then the time of that
+   * entry. Below it, callers who aren't saved as clients are missing until the next page loads.
    */
   private readonly passedTime = computed(() => {
     const [list, oldest] = [this.list(), this.oldestLoaded()];
@@ -218,7 +218,7 @@ export class ContactsListTabsComponent {
     setTimeout(() => this.isFlashing.set(false), REFRESH_FLASH_MS);
   }
 
-  /** Only the tabs that are sorted by time load page by page. */
+  /** Loads the next page when the list is scrolled. Only tabs that are sorted by time have pages. */
   protected loadNextPage(): void {
     const oldest = this.oldestLoaded();
     // Check the scroll offset, because the first rows may still be rendered after a jump to the end.

@@ -47,7 +47,7 @@ export function getRequestTime(interaction: Interaction | undefined): Date | und
   return isLiveInbound ? undefined : interaction?.lastRequestTime;
 }
 
-/** Whether a row in the Unanswered tab was answered, or was added after the tab's last update. */
+/** Whether a row in the Unanswered tab has been answered, or was added after the tab's last update. */
 export function isLeavingUnanswered(
   { unanswered, lastRequestTime }: Interaction,
   lastUpdate: string | null | undefined,

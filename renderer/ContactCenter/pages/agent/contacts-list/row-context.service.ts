@@ -19,7 +19,7 @@ export class RowContextService {
   private readonly userDay = inject(UserDayService);
 
   readonly formatTime = computed(() => {
-    this.userDay.day(); // The format depends on the current day
+    this.userDay.day(); // Recalculates when a new day begins
     return createRequestTimeFormat();
   });
   /** When the Unanswered tab was last updated. The user can update that tab manually. */

@@ -40,7 +40,7 @@ const reportsPath = `/${RoutePaths.reports}`;
 const NOTIFICATION_TEXT =
   'For calls/messages older than 7\u00A0days, use full number:\u00A0+1\u00A0555\u00A0555\u00A05555';
 
-/** Replaces the tabs while the user is searching. */
+/** Search field with its results, shown instead of the tabs while the user is searching. */
 @Component({
   selector: 'app-contacts-search',
   imports: [

@@ -13,7 +13,10 @@ export function toSearchPhone(search: string): string | null {
   return /[a-z]/i.test(search) ? null : normalizePhone(search, { omitPlus: true }) || null;
 }
 
-/** Returns a function, so that the search text is prepared only once for many clients. */
+/**
+ * Returns a function that checks a single client. The search text is prepared only once, because the
+ * function may have to check thousands of clients.
+ */
 export function matchesClientSearch(
   search: string,
   { withAutomatic = false } = {},

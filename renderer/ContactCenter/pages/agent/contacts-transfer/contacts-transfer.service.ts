@@ -49,7 +49,7 @@ export class ContactsTransferService {
   private readonly exporting = new SingleRun();
   readonly isExporting = this.exporting.isRunning;
 
-  /** With `force`, imports only as many clients as the account has room for. */
+  /** Imports clients from a file. With `force`, imports only as many as the account has room for. */
   async importContacts(file: File, force = false): Promise<void> {
     const fileError = validateFile(file, fileRules);
     if (fileError) {

@@ -17,7 +17,7 @@ import {
 const annsNumber = '+15125550101';
 const bobsNumber = '+15125550102';
 const createEntry = (id: string, phone: string): Interaction => ({ id, channels: [{ phone }] });
-/** All tabs show this list. Eve is not on any call. */
+/** Each tab lists these three clients. Eve is never on a call. */
 const eve = createEntry('eve', '+15125550109');
 const ann = createEntry('ann', annsNumber);
 const bob = createEntry('bob', bobsNumber);
@@ -92,7 +92,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     null,
   ],
 
-  // Tabs
+  // Selecting a tab
   [
     'the first row of a selected tab',
     { open: 'bob' },
@@ -116,7 +116,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   ],
   ['the row that the user clicks', recent, [{ name: 'picked', id: 'bob' }], 'Recent', 'bob'],
 
-  // The search
+  // Opening and closing the search
   [
     'the same conversation when the search opens',
     unanswered,
@@ -192,7 +192,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'bob',
   ],
 
-  // Calls
+  // During and after calls
   ['the client of a call', unanswered, [talksWithAnn], 'Recent', 'ann'],
   [
     'the client to whom the agent has switched',
@@ -209,7 +209,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'ann',
   ],
 
-  // Messages and new clients
+  // Sending messages and adding clients
   [
     'the receiver of a message, even after a call',
     { ...unanswered, ...afterTalk },
@@ -252,7 +252,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   ],
   ['a new client', recent, [{ name: 'client-begun' }], 'Clients', NEW_CONTACT_ID],
 
-  // Links
+  // Following links to clients
   [
     'the same conversation until the linked client is loaded',
     unanswered,

@@ -65,7 +65,7 @@ export type OpeningEvent =
   | { name: 'message-begun' }
   | { name: 'client-begun' }
   | { name: 'linked'; tab: InteractionsTab | null; id: string | null }
-  /** The linked entry was found, or everything has loaded and the entry doesn't exist. */
+  /** `link-found`: the linked entry has loaded. `link-missed`: everything has loaded without the entry. */
   | { name: 'link-found'; id: string }
   | { name: 'link-missed'; id: string };
 
@@ -85,7 +85,7 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
   switch (event.name) {
     case 'entered': {
       if (!event.talk) return showFirstRowIfEmpty({ ...state, tab: 'Unanswered' });
-      // The supervisor page has already opened the client of the intercepted call, if the client is known.
+      // Open nothing. If the intercepted client is known, the supervisor page has already opened them.
       if (event.talk === 'unnamed') return { ...state, tab: 'Recent', wait: null };
       return showClient(state, event.talk);
     }
@@ -203,7 +203,7 @@ function findAwaitedId(
   return wait.for === 'client' ? undefined : (interactions[0]?.id ?? null);
 }
 
-/** If several entries have this number, prefers the one that is open. */
+/** Finds the entry with this phone number. If there are several, prefers the one that is open. */
 function findClient(
   interactions: readonly Interaction[],
   number: string,
@@ -214,8 +214,8 @@ function findClient(
 }
 
 /**
- * Returns the client whom the user is talking to, or null during a hold. In the wrap-up of a campaign
- * call, switches back to the client whom the dialer called.
+ * Returns the client whom the user is talking to, or null while the call is on hold. The wrap-up of a
+ * campaign call is always about the client whom the dialer called, even after a transfer.
  */
 export function readTalk(call: WebphoneCall): Talk | null {
   const isWrittenUp = WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && !!call.successor;

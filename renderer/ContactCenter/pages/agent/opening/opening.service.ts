@@ -130,7 +130,7 @@ export class OpeningService {
       .subscribe();
   }
 
-  /** Expects an id, or the whole search result if the list doesn't have the interaction yet. */
+  /** Opens a conversation by its id, or a search result that isn't in the list yet. */
   open(target: string | Interaction): void {
     const id = typeof target === 'string' ? target : target.id;
     void this.handleEvent({ name: 'picked', id }, target);
@@ -161,8 +161,8 @@ export class OpeningService {
       this.list = list;
       this.openAwaitedRow();
     });
-    // If a retry loads an empty list, nothing changes and the list doesn't emit,
-    // so it has to be checked here.
+    // If a retry loads an empty list, `tabInteractions$` doesn't emit, because the list was empty
+    // before. So check the list here.
     this.interactionsQuery.selectedTab$
       .pipe(
         switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
@@ -237,7 +237,10 @@ export class OpeningService {
     this.scrollTargets.next(id);
   }
 
-  /** Scrolls to the open conversation, because the list is recreated when the search closes. */
+  /**
+   * Handles an event that closes the search. Then scrolls to the open conversation, because closing the
+   * search recreates the list.
+   */
   private async returnToList(event: OpeningEvent): Promise<void> {
     const wasSearchOpen = this.isSearchOpen();
     await this.handleEvent(event);
@@ -296,7 +299,10 @@ export class OpeningService {
     });
   }
 
-  /** Returns false if the user stays in the open conversation because of unsent files. */
+  /**
+   * Opens the tab and conversation that the event requires. Returns false if the user stays in the open
+   * conversation because of unsent files.
+   */
   private async handleEvent(event: OpeningEvent, target?: string | Interaction): Promise<boolean> {
     const previousState = this.getState();
     const nextState = decideOpening(previousState, event);

@@ -124,7 +124,7 @@ export class AgentInformationComponent {
         map((access) => (access?.isAllowed ? access.guid : null)),
         distinctUntilChanged(),
         filterDefined(),
-        // Refresh only settings that are already loaded. The others are loaded by the list of numbers.
+        // Refresh only access settings that are already loaded. `selectNumbers` loads missing ones.
         filter((guid) => !!this.userDetailsQuery.getEntity(guid)?.access_settings),
         takeUntilDestroyed(),
       )

@@ -94,7 +94,7 @@ export function describeConference(call: InteractionDataEvent, findUser: FindUse
   return [describeClient(call), ...supervisors, ...agents];
 }
 
-/** Also checks the call's state, because a held call can have a different last event. */
+/** Checks the call's state as well as its last event, because a held call can have a later event. */
 export function getHoldEvent({ interaction }: InteractionDataEvent): 'hold' | 'transfer' | null {
   const { evt, dynamicRequestState } = interaction ?? {};
   if (evt === 'transfer') return 'transfer';

@@ -101,7 +101,10 @@ const superviseActions: readonly {
 })
 export class RealtimeCallItemComponent {
   readonly call = input.required<InteractionDataEvent>();
-  /** The position in the list. When it changes, the buttons ignore clicks meant for another row. */
+  /**
+   * The position in the list. After it changes, the buttons briefly ignore clicks, because the user may
+   * be aiming at another row.
+   */
   readonly place = input(0);
   /** Whether the user is supervising this call. */
   readonly isActive = input(false, { transform: booleanAttribute });

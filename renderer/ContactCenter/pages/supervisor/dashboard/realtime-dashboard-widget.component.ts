@@ -98,7 +98,7 @@ export class RealtimeDashboardWidgetComponent {
       throttleLongList(updateDelayMs),
     ),
   );
-  /** Both lists stay subscribed, so that calls appear immediately when the user switches tabs. */
+  /** The calls in the selected tab. The other list stays subscribed too, so switching tabs is instant. */
   protected readonly calls = computed(() =>
     this.activeMode() === 'outcamp' ? this.filteredCampaignCalls() : this.regularCalls(),
   );

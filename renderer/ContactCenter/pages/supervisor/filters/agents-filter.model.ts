@@ -14,7 +14,7 @@ export type AgentsFilter = {
   selectedWorkgroups: GuidSelection;
 };
 
-/** Also returns calls without a campaign id, because they may belong to a selected campaign. */
+/** Also returns calls without a campaign id, because they may belong to one of the selected campaigns. */
 export function filterCampaignCalls(
   calls: readonly InteractionDataEvent[],
   selectedCampaigns: readonly string[],
@@ -26,7 +26,7 @@ export function filterCampaignCalls(
   });
 }
 
-/** Ignores selected campaigns, workgroups and users that no longer exist. */
+/** Returns the users who match all filters. Ignores selected entries that no longer exist. */
 export function getFilteredUserGuids(filter: AgentsFilter): string[] {
   const campaignAgents = collectGuids(
     filter.runningCampaigns.filter(({ id }) => filter.selectedCampaigns.includes(id)),

@@ -95,7 +95,10 @@ export class WebphoneCallProgressComponent {
   protected readonly isConsultation = isConsultativeCall;
   protected readonly isCampaign = isCampaignCall;
 
-  /** During a consultation, the user leaves and connects the client to the consulted person. */
+  /**
+   * During a consultation, connects the client to the consulted person and ends the call for the user.
+   * Otherwise, opens or closes the screen for choosing the person to transfer the call to.
+   */
   protected transfer(): void {
     const call = this.call();
     if (!call) return;

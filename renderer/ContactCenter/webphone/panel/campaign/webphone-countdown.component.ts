@@ -5,7 +5,7 @@ import { MS_IN_SECOND } from '@core/utils/time-units.model';
 /** When this much time is left, the countdown changes colour. */
 const attentionTimeMs = 6000;
 
-/** Shows how much time the agent has left. */
+/** Shows how much time the agent has left for a preview or a wrap-up. */
 @Component({
   selector: 'app-webphone-countdown',
   template: `{{ clock() }}`,

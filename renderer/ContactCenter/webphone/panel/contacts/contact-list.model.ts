@@ -11,7 +11,7 @@ export type ContactScreenEntry =
 export function toEntries(groups: readonly ContactScreenGroup[]): readonly ContactScreenEntry[] {
   const [firstGroup, ...otherGroups] = groups;
   if (!firstGroup) return [];
-  if (!otherGroups.length) return firstGroup.numbers; // Avoids copying long lists, which have only one group
+  if (!otherGroups.length) return firstGroup.numbers; // Avoids copying a long list
   const entries = otherGroups.flatMap(({ numbers, ...data }): ContactScreenEntry[] => [
     { type: 'divider', ...data },
     ...numbers,
@@ -29,7 +29,7 @@ export function getEntryHeight(entry: ContactScreenEntry): number {
 export function getEntryKey(entry: ContactScreenEntry): string {
   if (entry.type === 'user') return entry.guid;
   if (entry.type === 'contact') return entry.interactionId ?? entry.number;
-  return entry.title ?? ''; // Only one divider has no title
+  return entry.title ?? ''; // Unique, because only one divider has no title
 }
 
 export const isColleague = ({ is_me, is_deleted }: User): boolean => !is_me && !is_deleted;

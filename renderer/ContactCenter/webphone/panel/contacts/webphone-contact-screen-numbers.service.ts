@@ -31,7 +31,7 @@ const TYPING_PAUSE_MS = 100;
 const MIN_SEARCH_SYMBOLS = 2;
 const ALL_COLLEAGUES = '';
 
-/** The people in a conference, or the number to search for. Null empties the list. */
+/** The conference whose people are listed, or the phone number to search for. Null empties the list. */
 type ListSubject = WebphoneCall | string | null;
 
 function chooseSubject(

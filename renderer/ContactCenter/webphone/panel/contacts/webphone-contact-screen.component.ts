@@ -38,7 +38,7 @@ export class WebphoneContactScreenComponent {
   protected readonly getEntryKey = getEntryKey;
 
   constructor() {
-    inject(WebphoneContactScreenNumbersService); // Fills the list
+    inject(WebphoneContactScreenNumbersService); // This service fills the list
     afterRenderEffect(() => {
       this.searchedNumber();
       this.rowWindow().scrollToTop();

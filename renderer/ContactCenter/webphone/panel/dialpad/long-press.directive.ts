@@ -39,7 +39,7 @@ export class LongPressDirective {
     this.shortPress.emit();
   }
 
-  /** Pressing Enter or the space bar triggers a click without pointer events. */
+  /** Handles Enter and the space bar, which trigger a click without any pointer events. */
   protected pressByKeyboard({ detail }: MouseEvent): void {
     if (detail === 0) this.shortPress.emit();
   }

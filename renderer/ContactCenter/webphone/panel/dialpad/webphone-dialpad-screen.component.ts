@@ -110,7 +110,7 @@ export class WebphoneDialpadScreenComponent {
     if (!call || (call.isTransferring && this.callState() === 'transfer')) return false;
     return this.mayCall() && !hasPartyNumber(call, this.typedNumber());
   });
-  /** Sending tones requires a connection to the platform. Typing a number doesn't. */
+  /** Whether the keys work. Sending tones requires a connection, but typing a number doesn't. */
   protected readonly mayPress = computed(
     () => this.isActiveCall() && (this.callState() !== 'dialpad' || this.hasLine()),
   );
@@ -178,7 +178,7 @@ export class WebphoneDialpadScreenComponent {
     await this.dialling.run(() => this.webphoneCallMethodsController.call({ number }));
   }
 
-  /** Shows a number that another page has put in the store. */
+  /** Shows the phone number that another page has put in this card's store. */
   private showStoredNumber(text: string): void {
     if (normalizePhone(text) !== normalizePhone(this.phoneNumber.value)) {
       this.phoneNumber.setValue(text);

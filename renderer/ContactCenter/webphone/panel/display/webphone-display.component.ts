@@ -39,12 +39,12 @@ export class WebphoneDisplayComponent {
   private readonly isWebphoneLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
     initialValue: true,
   });
-  /** False during a call, because reloading data must not hide the call's details. */
+  /** Whether to show the loading placeholder. False during a call, so that the call stays visible. */
   protected readonly isLoading = computed(() => !this.hasCall() && this.isWebphoneLoading());
   protected readonly isEmergencyAddressRequired = inject(ConfigStateQuery).selectSignal(
     (config) => !!config.getValue().webPhoneSettings?.isEmergencyAddressRequired,
   );
-  /** False if the numbers couldn't be loaded, because the user may have some. */
+  /** Whether the user has no business numbers. False if loading failed, because the user may have some. */
   protected readonly isBusinessNumbersEmpty = inject(BusinessNumbersQuery).selectSignal(
     (numbers) => numbers.getHasCache() && numbers.getCount() === 0,
   );

@@ -31,7 +31,7 @@ export class WebphoneStartUp {
   private readonly untilDestroyed = takeUntilDestroyed<Situation>();
 
   init(): void {
-    void this.browserNotificationController.getNotificationPermission(); // Asks users who haven't decided
+    void this.browserNotificationController.getNotificationPermission(); // Asks the user if necessary
     void this.mediaDevicesController.getPermissions();
     combineLatest({
       isMicrophoneAllowed: this.mediaStateQuery
@@ -74,8 +74,8 @@ export class WebphoneStartUp {
   }
 
   /**
-   * Removes the errors that this service has shown. If the connection is lost, shows that error again,
-   * because this service may have replaced it.
+   * Hides the error that this service has shown. If the connection is lost, shows the connection error
+   * again, because this service's error may have replaced it.
    */
   private clearOwnError(): void {
     const { customError } = this.webphoneStateQuery.getValue();

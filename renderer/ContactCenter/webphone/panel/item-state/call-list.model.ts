@@ -25,8 +25,9 @@ export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[
   a.length === b.length && a.every(({ callid }, position) => callid === b[position]?.callid);
 
 /**
- * Only the call right behind the active one can be brought to the front. An ended call must stay behind
- * an ongoing one. The agent can choose its outcome there without putting the client on hold.
+ * Whether the user can bring this call's card to the front. Only the card directly behind the active
+ * one can be brought forward. An ended call must stay behind an ongoing one, and the agent can choose
+ * its outcome there without putting the client on hold.
  */
 export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boolean {
   const [callBehind, active] = calls.slice(-2);
@@ -36,7 +37,10 @@ export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boo
   return mayLeave && maySwitch(callBehind) && maySwitch(active);
 }
 
-/** Whether the user is talking on another call, even if a third call is ringing in front of it. */
+/**
+ * Whether the user is talking or dialling on a call other than `callid`. That call may itself be behind
+ * a third call that is ringing.
+ */
 export function isBehindTalk(
   calls: readonly WebphoneCall[],
   active: WebphoneCall | undefined,
@@ -48,8 +52,8 @@ export function isBehindTalk(
 }
 
 /**
- * Decides whether the idle card is visible next to calls. A hidden card keeps a partly typed number,
- * so that it is still there after an incoming call.
+ * Decides whether the idle card stays while there are calls. If the user has typed part of a number,
+ * the card is only hidden, so that the number is still there after an incoming call.
  */
 export function placeIdleCard(
   calls: readonly WebphoneCall[],

@@ -82,7 +82,7 @@ it.each([
   calls.webphoneSessions.set('next', {} as SipSession);
   calls.add(createCall({ callid: 'next', direction: 'Incoming' }));
   calls.setActive('next');
-  expect(read()).toContain(callState); // The user may decline the new call
+  expect(read()).toContain(callState); // Still open, because the user may decline the new call
   calls.update('next', { connectedDate: new Date() });
   expect(read()).toEqual(['small', null, 'small']);
   calls.setActive('call');

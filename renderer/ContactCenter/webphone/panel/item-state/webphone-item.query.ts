@@ -28,7 +28,7 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
   readonly $callState = this.select('callState');
   readonly contactScreenItems$ = this.select('contactScreenItems');
 
-  /** Whether this card's buttons work. They don't after the call or while another call is active. */
+  /** Whether this card's buttons are enabled. False after the call, and while another call is active. */
   readonly isActiveCall$ = combineLatest([
     this.$callid,
     this.webphoneCallQuery.selectActive(),

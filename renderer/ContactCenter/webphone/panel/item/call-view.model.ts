@@ -12,7 +12,7 @@ export type CallView = 'preview' | 'unknown' | 'wrap-up' | 'ringing' | 'progress
 const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
-/** Cards with the same result have the same buttons in the same places. */
+/** Returns a name for the arrangement of a card's buttons. If the name changes, the buttons move. */
 export function getButtonLayout(call: WebphoneCall | null, hasOthers: boolean): string {
   if (!call) return 'idle';
   const view = getCallView(call);

@@ -34,8 +34,8 @@ export function layOutItem(situation: ItemSituation): ItemLayout {
   const hasPlaceForKeys = hasCall
     ? isLarge && callState !== null && callState !== 'campaign'
     : !isEmergency && !lacksNumbers;
-  // If no number can call clients, the user can still call colleagues
-  // from the list. Transfers need no business number.
+  // If none of the user's numbers can call clients, hide the idle card's dial pad. Colleagues can still
+  // be called from the list. During a call, transfers need no business number, so keep the dial pad.
   const mayCallOnlyColleagues = hasPlaceForKeys && isLarge && !hasCall && !hasNumbersForCall;
   const isNumberMissing = isLarge ? mayCallOnlyColleagues && !hasSettings : lacksNumbers;
   return {

@@ -126,7 +126,10 @@ export class WebphoneItemComponent {
   protected readonly isOutboundOnly = computed(
     () => this.presence() === 'outboundCallsOnly' && this.isActive() && !this.call(),
   );
-  /** A timestamp in ms, because a new `Date` with the same time would count as a change. */
+  /**
+   * When the call will be answered automatically. This is a timestamp in ms, because a new `Date` with
+   * the same time would count as a change.
+   */
   private readonly autoAnswerAt = computed(() => {
     const call = this.call();
     if (!call || !isAutoAnswerCall(call) || wasAnswered(call)) return null;

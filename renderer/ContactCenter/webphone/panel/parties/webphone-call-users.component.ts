@@ -41,7 +41,7 @@ export class WebphoneCallUsersComponent {
   );
 
   protected readonly isActiveCall = this.webphoneItemQuery.isActiveCall;
-  /** In a conference, this includes the user, under their own name and not that of a website widget. */
+  /** The people on the call. In a conference, this includes the user. */
   protected readonly parties = computed(() => {
     const call = this.webphoneItemQuery.call();
     if (!call || call.parties.length < 2) return call?.parties ?? [];

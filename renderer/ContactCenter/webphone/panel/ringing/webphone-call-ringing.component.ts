@@ -70,7 +70,7 @@ export class WebphoneCallRingingComponent {
 
   protected readonly hasLine = inject(WebphoneSignalStore).connected;
   protected readonly call = this.webphoneItemQuery.call;
-  /** Also true for campaign calls. */
+  /** True for incoming calls and campaign calls. */
   protected readonly isIncoming = computed(() => {
     const call = this.call();
     return !!call && !isOutgoingCall(call);

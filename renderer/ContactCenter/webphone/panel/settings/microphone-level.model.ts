@@ -1,4 +1,7 @@
-/** One measurement. The measured value is already scaled by `maxValue`, the gain setting from 0 to 100. */
+/**
+ * A measured volume. `maxValue` is the gain setting from 0 to 100. `approximatedValue` is the
+ * measurement, already scaled by that setting.
+ */
 export type MicrophoneLevel = { approximatedValue: number; maxValue: number };
 
 /** Measures the volume from the spectrum's magnitudes, which range from 0 to 255. */

@@ -74,7 +74,7 @@ export class WebphoneSettingsComponent {
     });
   }
 
-  /** Shows or hides the settings of the idle card. During a call, `matMenuTriggerFor` opens a menu. */
+  /** Shows or hides the idle card's settings. During a call, `matMenuTriggerFor` opens a menu instead. */
   protected showSettings(): void {
     this.analyticsService.sendEvent('View_Settings', this.analyticsScreen.value);
     if (this.hasCall()) return;
