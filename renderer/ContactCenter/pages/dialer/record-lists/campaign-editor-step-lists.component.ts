@@ -45,7 +45,7 @@ import { RecordListsComponent } from './record-lists.component';
 })
 export class CampaignEditorStepListsComponent {
   readonly loading = input(false, { transform: booleanAttribute });
-  /** Whether to hide the list of stored record lists. */
+  /** Whether to hide the panel in which the user can select a saved record list. */
   readonly compact = input(false, { transform: booleanAttribute });
 
   private readonly analytics = inject(CampaignEditorAnalytics);

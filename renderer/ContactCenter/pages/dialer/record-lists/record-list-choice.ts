@@ -36,7 +36,7 @@ export class RecordListChoice {
     this.destroyRef.onDestroy(() => this.closeWarning());
   }
 
-  /** Also warns the user if the campaign's phone numbers don't cover all area codes in the list. */
+  /** Selects the list, and warns the user if the phone numbers don't cover all its area codes. */
   async choose(listId: string): Promise<void> {
     this.closeWarning();
     this.campaignEditorService.setRecordList(listId);
@@ -56,7 +56,10 @@ export class RecordListChoice {
     });
   }
 
-  /** Closes the warning about the previous list, because its button works only in this editor. */
+  /**
+   * Closes the warning about missing area codes. It must not stay open after the user has left the
+   * editor, because its button only works there.
+   */
   private closeWarning(): void {
     if (this.warningId) this.toastNotificationsService.close(this.warningId);
   }

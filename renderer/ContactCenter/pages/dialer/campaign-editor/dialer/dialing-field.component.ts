@@ -41,8 +41,8 @@ export class DialingFieldComponent {
   }
 
   /**
-   * Also writes the corrected number into the field. Angular doesn't update the field if the
-   * corrected number equals the old value.
+   * Emits the number, moved into the allowed range. Also writes that number into the field, because
+   * Angular doesn't update the field if the corrected number equals the old value.
    */
   protected reportNumber(
     input: HTMLInputElement,

@@ -32,7 +32,7 @@ export const toEndOfDay = (date: IsoText | null | undefined, zone: string) => {
   return toIso(moveDayToZone(date, zone).endOf('day'));
 };
 
-/** Returns the days that the user can pick, from today to three months ahead. */
+/** Returns the earliest and latest day that the user can pick for the campaign's start and end. */
 export function getPeriodLimits({ start, end }: CampaignPeriod, zone: string, now: DateTime) {
   const today = now.setZone(zone);
   const firstDay = start ? later(DateTime.fromISO(start, { zone }), today) : today;
@@ -72,8 +72,8 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
 }
 
 /**
- * Sets the start or the end of the business hours. If the start wouldn't be before the end, the
- * changed time is moved to one minute before or after the other one.
+ * Sets the start or the end of the business hours. A start that isn't before the end is moved to
+ * one minute before the end, and an end that isn't after the start to one minute after the start.
  */
 export function changeClock(day: BusinessDay, field: 'start' | 'end', clock: string): BusinessDay {
   const changedDay = { ...day, [field]: clock };

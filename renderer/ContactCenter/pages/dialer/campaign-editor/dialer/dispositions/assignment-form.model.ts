@@ -2,7 +2,7 @@ import { limit } from '@core/utils/number-utils.model';
 import { periodToSeconds, type PeriodUnitValue, secondsToPeriod } from '@core/utils/period.model';
 import type { DispositionAssignment } from '@data/dispositions/disposition.model';
 
-/** The values in a disposition's menu before the user applies them. */
+/** The values in the menu of a disposition (a call outcome) before the user applies them. */
 export type AssignmentForm = {
   code: 'Final' | 'Retry';
   /** Whether the disposition has its own retry policy instead of the campaign's. */
@@ -71,7 +71,10 @@ export function toAssignment({
 
 export type RetrySummary = Record<'period' | 'attempts', { value: number; isCustom: boolean }>;
 
-/** Returns when and how often the dialer calls people back after an outcome, or null if it doesn't. */
+/**
+ * Returns when and how often the dialer calls people back after calls with this outcome. Null if
+ * the dialer doesn't call them back.
+ */
 export function summarizeRetry(
   { resultCode, customRetryConfig }: DispositionAssignment,
   defaults: RetryDefaults,

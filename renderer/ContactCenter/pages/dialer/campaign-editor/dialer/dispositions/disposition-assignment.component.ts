@@ -67,10 +67,11 @@ export class DispositionAssignmentComponent {
       const assignment = this.assignment();
       return untracked(() => toAssignmentForm(assignment, this.defaults(), this.hasAttempts()));
     },
-    // A reload creates new objects with the same values. They must not reset what the user has entered.
+    // Compares the values, because a reload creates new objects with the same values. Those must
+    // not reset what the user has entered.
     { equal: deepEqual },
   );
-  /** Closing the menu keeps the values. Only "Apply" and "Cancel" reset them. */
+  /** What the user has entered. Closing the menu keeps it. Only "Apply" and "Cancel" reset it. */
   protected readonly form = linkedSignal(() => this.initialForm());
   protected readonly mayApply = computed(() => {
     const { maxAttempts } = this.form();
@@ -79,7 +80,7 @@ export class DispositionAssignmentComponent {
     return isValid && !deepEqual(this.form(), this.initialForm());
   });
 
-  /** Also repositions the menu, because its size depends on the selected options. */
+  /** Changes the form and repositions the menu, because the menu's size depends on the form. */
   protected choose(change: Partial<AssignmentForm>, trigger: MatMenuTrigger): void {
     this.change(change);
     this.normalize();

@@ -39,8 +39,8 @@ const finalAssignment: DispositionAssignment = { resultCode: 'Final' };
   ],
   templateUrl: './disposition.component.html',
   styleUrl: './disposition.component.scss',
-  // Stops Material's switch from toggling by itself, because the caller decides whether `isActive`
-  // changes.
+  // Stops Material's switch from toggling by itself, because the parent component decides whether
+  // `isActive` changes.
   viewProviders: [
     { provide: MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, useValue: { disableToggleValue: true } },
   ],
@@ -104,7 +104,7 @@ export class DispositionComponent {
     if (!isConfirmed) this.isNameEdited.set(false);
   }
 
-  /** If saving fails, the field stays open with the new name. */
+  /** Saves the disposition's name. If that fails, the field stays open with the new name. */
   protected async saveName(text: string): Promise<void> {
     const name = text.trim();
     this.campaignEditorAnalytics.sendSaveAgentDispositionEvent();
