@@ -81,7 +81,7 @@ export class ReportHeaderComponent {
   readonly activeReportId = input.required<string>();
   readonly reportProfiles = input.required<readonly ReportProfile[]>();
   readonly preferences = input.required<ReportPreferences>();
-  /** When the visible data was requested. */
+  /** The time when the visible data was requested. */
   readonly lastUpdate = input<IsoText | null>(null);
   /** Whether the report has no rows even without a search. False until the rows have been loaded. */
   readonly isReportEmpty = input(false, { transform: booleanAttribute });
@@ -96,7 +96,7 @@ export class ReportHeaderComponent {
   );
   private readonly reportAccessControlService = inject(ReportAccessControlService);
 
-  /** The preferences, including emitted changes that haven't come back through the input yet. */
+  /** The preferences, including changes that were emitted but haven't reached the input yet. */
   private readonly latestPreferences = linkedSignal(() => this.preferences());
 
   protected readonly isPaneOpen = signal(false);

@@ -11,7 +11,7 @@ import type { NumberValue } from './cells/number-value.model';
 /** A row and the report that it belongs to. */
 export type ReportItem = { profileId: string; report: ReportNode };
 
-/** Unwraps arrays with a single value, and returns undefined for an empty array. */
+/** Returns the row's value in the column. Unwraps arrays with a single value. */
 export function readValue({ report }: ReportItem, { id }: Pick<ReportColumn, 'id'>): unknown {
   const value: unknown = report[id];
   return Array.isArray(value) && value.length < 2 ? value[0] : value;
@@ -47,7 +47,7 @@ export function readTexts(value: unknown): { main: string; additional?: string }
   return { main: main ?? '', additional };
 }
 
-/** Only analyses include the name that the campaign had at the time of the calls. */
+/** `name` is the campaign's name at the time of the calls. Only analyses include it, logs don't. */
 export function readCampaign(value: unknown): { id: string; name?: string } {
   const { main, additional } = readTexts(value);
   return { id: main, name: additional };

@@ -138,7 +138,7 @@ export class ResultsTableComponent {
     columns: this.columns,
   });
 
-  /** Read here once instead of in every cell. Undefined until the workgroups have been loaded. */
+  /** Read once for all cells. Undefined until the workgroups have been loaded. */
   protected readonly availableWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) =>
     groups.getHasCache() ? groups.getAll() : undefined,
   );
@@ -181,8 +181,8 @@ export class ResultsTableComponent {
   }
 
   /**
-   * Waits until the loader is visible before opening or closing the group, which can have hundreds
-   * of rows.
+   * Opens or closes a group. First waits until the loading indicator is visible, because rendering
+   * hundreds of rows takes time.
    */
   protected showGroup(row: ResultRow, isOpen: boolean): void {
     const { group } = row;

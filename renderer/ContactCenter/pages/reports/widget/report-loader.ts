@@ -136,8 +136,9 @@ export class ReportLoader {
   }
 
   /**
-   * Derives the total from the loaded rows, because the separate count may fail. Keeps the previous
-   * total unless the rows contradict it. A page that isn't full must be the last one.
+   * Derives the total number of entries from the loaded rows, because the request that counts them
+   * may fail. Keeps the previous total unless the rows contradict it. A page that isn't full is the
+   * last.
    */
   private findAmount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;
@@ -154,7 +155,7 @@ export class ReportLoader {
     return this.analyticsReportsService.getReport(params);
   }
 
-  /** Only logs need a separate request. Responses for analyses already contain the number of entries. */
+  /** Requests the number of entries in a log. Responses for analyses already contain it. */
   private count(request: ReportRequest): Observable<unknown> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) return EMPTY;

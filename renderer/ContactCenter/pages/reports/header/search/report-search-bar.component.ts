@@ -59,7 +59,10 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
   traceId: IconSharpComponent,
 };
 
-/** Searches a log. Choosing a search type also shows the column that will be searched. */
+/**
+ * Searches a call or message log. When the user chooses what to search, such as notes, the column
+ * with these values becomes visible.
+ */
 @Component({
   selector: 'app-report-search-bar',
   imports: [
@@ -92,7 +95,7 @@ export class ReportSearchBarComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly field = viewChild.required(SearchInputComponent);
 
-  /** Null if no searchable column is visible. */
+  /** What the user searches, such as notes. Null if no searchable column is visible. */
   protected readonly type = linkedSignal<readonly ReportSearchType[], ReportSearchType | null>({
     source: () => reportSearchTypes.filter((type) => isSearchable(type, this.shownColumnIds())),
     computation: (available, previous) => {
@@ -169,7 +172,7 @@ export class ReportSearchBarComponent {
     this.updated.emit(search);
   }
 
-  /** Emits nothing if the text can't be searched. */
+  /** Emits nothing if the text can't be searched, for example because it is too short. */
   private createSearch(text: string, type: ReportSearchType | null): Observable<ReportSearch> {
     if (!text) return of({ type, target: '' });
     if (!type || !canSearch(text, type)) return EMPTY;

@@ -10,7 +10,7 @@ import { IconChronometerComponent } from '../icons/report-header-icons.component
 
 type ThresholdOptions = { defaultValue: number; min: number; max: number };
 
-/** Lets the user set a threshold in seconds that affects how calls are counted. */
+/** Lets the user set a threshold, such as how many seconds an effective call must last. */
 @Directive()
 abstract class ThresholdFilter {
   /** The default and the limits from the report's profile. They override `defaults`. */
@@ -42,7 +42,8 @@ abstract class ThresholdFilter {
 
   protected applyTyped(event: Event, filter: DropdownFilterComponent): void {
     if (!this.isChanged()) return;
-    // Otherwise, the Enter key would reopen the popup, because closing it focuses the filter's chip.
+    // Closing the popup focuses the filter's chip. Otherwise, the same key press would activate the
+    // chip and reopen the popup.
     event.preventDefault();
     (event.target as HTMLElement).blur(); // Makes the field report its number immediately
     filter.applyChanges();

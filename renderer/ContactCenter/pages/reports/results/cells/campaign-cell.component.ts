@@ -6,7 +6,7 @@ import { EMPTY_GUID } from '@data/interactions/request.model';
 import { CampaignsLookup } from './campaigns-lookup';
 import { EmptyMarkComponent } from './empty-mark.component';
 
-/** Only analyses include the name that the campaign had at the time of the calls. */
+/** `name` is the campaign's name at the time of the calls. Only analyses include it, logs don't. */
 export type CampaignReference = { id: string; name?: string };
 
 /** Shows the campaign of a row, even if it was deleted. */
