@@ -10,7 +10,7 @@ import { createNumber } from '../demo-directory';
 
 type Access = 'given' | 'fixed' | 'open';
 
-/** Rights that are "given" or "fixed" are checked, and "fixed" rights can't be changed. */
+/** "given" and "fixed" rights have a checked checkbox. For "fixed" rights, it is also disabled. */
 const createOption = (
   label: string,
   calls: Access,

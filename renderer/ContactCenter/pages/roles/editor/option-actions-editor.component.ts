@@ -52,8 +52,8 @@ export class OptionActionsEditorComponent<Value extends string> {
   protected readonly notAllowed = OPTION_NOT_ALLOWED;
 
   /**
-   * Keeps the checkboxes while another action is selected. They are reset only if `rights` changes
-   * from outside.
+   * The selected action and the checked rights. The checkboxes keep their state while "Only view"
+   * or "No access" is selected. They are reset only if the parent component changes `rights`.
    */
   protected readonly choice = linkedSignal<readonly Value[], AreaChoice<Value>>({
     source: this.rights,

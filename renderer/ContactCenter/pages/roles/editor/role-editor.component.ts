@@ -172,7 +172,7 @@ export class RoleEditorComponent {
       .subscribe(() => this.cancel());
   }
 
-  /** Ignores the key if it has already closed a menu or a dialog. */
+  /** Closes the editor, unless the key press has already closed a menu or a dialog. */
   protected closeByKey(event: Event): void {
     if (!event.defaultPrevented) this.close();
   }
@@ -203,8 +203,9 @@ export class RoleEditorComponent {
   }
 
   /**
-   * Reloads the roles, so that the form includes the latest changes by colleagues. If the user
-   * can't edit the role, shows the reason, leaves the editor and returns null.
+   * Returns the role to edit. Reloads the roles first, so that the form includes the latest changes
+   * by colleagues. If the user can't edit the role, shows the reason, leaves the editor and returns
+   * null.
    */
   private async findRole(): Promise<Role | 'unknown' | null> {
     const areRolesLoaded = await this.rolesQuery.refresh();

@@ -25,8 +25,8 @@ type TeamRights = Pick<Role, 'users' | 'groups' | 'roles' | 'statuses'>;
 type IntegrationRights = { api: Role['apiIntegration']; crm: Role['crmIntegrations'] };
 
 /**
- * Returns the first value that the rights include, or the last value if they include none. Pass the
- * strongest value first and the default last.
+ * Returns the first of the values that the role has, or the last value if the role has none of
+ * them. Pass the strongest value first and the default last.
  */
 const findStrongest = <Value extends string>(
   rights: Rights<Value>,
@@ -91,7 +91,7 @@ export const progressByNumberAction = progressOf<BusinessNumbersAccess>(NumbersE
 export const progressByApiActions = progressOf<ApiIntegrationAccess>(ApiEditOptions);
 export const progressByAccountActions = progressOf<AccountAccess>(AccountEditOptions);
 
-/** Without the right to manage administrators, even a role with all operations counts as partial. */
+/** A role that may do everything with members except administrators only counts as "partial". */
 export function progressByTeamActions(
   operations: Rights<UserOperation>,
   forRoles: Rights<UserRolesScope>,

@@ -25,6 +25,6 @@ export class RoleActionsSectionComponent {
   readonly tooltip = input<string>();
   readonly progress = input<PermissionProgress>('none');
   readonly showProgress = input(true, { transform: booleanAttribute });
-  /** With "wrapped", the parent is responsible for the border and the columns. */
+  /** With "wrapped", the parent component is responsible for the section's border and columns. */
   readonly viewMode = input<'not-wrapped' | 'wrapped'>('not-wrapped');
 }
