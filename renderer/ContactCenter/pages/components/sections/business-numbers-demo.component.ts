@@ -10,7 +10,10 @@ import { createNumber } from '../demo-directory';
 
 type Access = 'given' | 'fixed' | 'open';
 
-/** "given" and "fixed" rights have a checked checkbox. For "fixed" rights, it is also disabled. */
+/**
+ * The checkboxes of "given" and "fixed" rights are checked. Those of "fixed" rights are also
+ * disabled.
+ */
 const createOption = (
   label: string,
   calls: Access,

@@ -62,7 +62,8 @@ export class TdncComponent {
   protected readonly currentTdnc = this.tdncQuery.selectSignal((query) => query.getAll()[0]);
 
   constructor() {
-    // Refreshes now, because the subscription below may have missed the navigation to this page.
+    // Refreshes the list now, because the subscription below may have missed the navigation to this
+    // page.
     void this.tdncService.refresh();
     inject(Router)
       .events.pipe(

@@ -79,7 +79,7 @@ export class CampaignEditorStepListsComponent {
   );
 
   constructor() {
-    // If the lists aren't cached yet, the query loads them by itself.
+    // Reloads the lists only if they are cached. Otherwise, the query loads them by itself.
     if (this.recordListsQuery.getValue().cached) void inject(RecordListsService).reload();
   }
 

@@ -22,12 +22,18 @@ export class RecordListChoice {
   private readonly campaignListId = toSignal(
     inject(CampaignEditorQuery).selectUpdate(({ recordLists }) => recordLists[0]),
   );
-  /** Whether the list exists. A list that was just imported is active, but may not be loaded yet. */
+  /**
+   * Whether the campaign's list exists. After an import, the new list is already active, but may
+   * not be loaded yet.
+   */
   private readonly doesListExist = inject(RecordListsQuery).selectSignal((lists) => {
     const id = this.campaignListId();
     return !!id && (lists.hasEntity(id) || lists.getActiveId() === id);
   });
-  /** Empty if the campaign will get a new list, or if its list was deleted. */
+  /**
+   * The id of the selected list. Empty if the campaign will get a new list, or if its list was
+   * deleted.
+   */
   readonly listId = computed(() => (this.doesListExist() && this.campaignListId()) || NEW_LIST_ID);
 
   private warningId?: string;

@@ -121,7 +121,7 @@ export class ReportHeaderComponent {
   );
   protected readonly hasSearch = computed(() => !!findFilter(this.profile(), 'search'));
 
-  /** Undefined if the user can't choose breakdowns. */
+  /** The breakdowns that the user can choose, or undefined if they can't be changed. */
   protected readonly breakdowns = computed(() => {
     const { breakdowns } = this.structure();
     return breakdowns?.hidden ? undefined : breakdowns;

@@ -106,12 +106,12 @@ export class ResultsTableComponent {
   private readonly rowGroups = computed(() =>
     createRowGroups(this.reportData(), this.profile().id),
   );
-  /** New data closes all groups. */
+  /** The indexes of the expanded groups. New data closes all groups. */
   private readonly openGroups = linkedSignal<unknown, ReadonlySet<number>>({
     source: this.reportData,
     computation: () => new Set(),
   });
-  /** The group that is opening or closing. */
+  /** The index of the group that is opening or closing. */
   private readonly loadingGroup = signal<number | null>(null);
   protected readonly rows = computed(() => listShownRows(this.rowGroups(), this.openGroups()));
   protected readonly rowHeights = computed(() =>

@@ -17,7 +17,7 @@ type TableView = {
   readonly columns: Signal<readonly unknown[]>;
 };
 
-/** Returns the visible rows that are already filled, plus as many new rows as `cells` allows. */
+/** Returns the rows that are already filled, plus as many others as `cells` new cells can fill. */
 function addRows(
   rows: readonly ResultRow[],
   filled: RowSet = new Set(),

@@ -44,8 +44,8 @@ const DEBOUNCE_MS = 200;
 const SLOW_LOADING_MS = 5000;
 
 /**
- * Loads the active report whenever the user changes the page or the report's settings. Each load
- * cancels the previous one.
+ * Loads the active report whenever the user opens another of its pages or changes its settings.
+ * Each load cancels the previous one.
  */
 @Service({ autoProvided: false })
 export class ReportLoader {
@@ -110,8 +110,8 @@ export class ReportLoader {
 
   private load(request: ReportQueryParams): Observable<unknown> {
     this.reportsViewService.startLoading();
-    // Reloads the campaigns too, because the rows show their state and no event reports changes by
-    // colleagues.
+    // Reloads the campaigns too, because the rows show the campaigns' state, and the backend
+    // doesn't report changes by colleagues.
     if (request.profile.id === 'campaigns') void this.campaignsService.refreshQuietly();
     return defer(() => this.request(request)).pipe(
       map(mapReportNode),
@@ -125,7 +125,7 @@ export class ReportLoader {
 
   private showAnswer(answer: ReportAnswer): void {
     const { request, data } = answer;
-    // The list has become shorter, so this page no longer exists.
+    // The report has become shorter, so this page no longer exists.
     if (data.nodes.length === 0 && !isFirstPage(request.pageParams)) {
       return this.reportPagingService.goToInitialPage();
     }
@@ -155,7 +155,7 @@ export class ReportLoader {
     return this.analyticsReportsService.getReport(params);
   }
 
-  /** Requests the number of entries in a log. Responses for analyses already contain it. */
+  /** Requests the number of entries in a call or message log. Other reports already contain it. */
   private count(request: ReportRequest): Observable<unknown> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) return EMPTY;

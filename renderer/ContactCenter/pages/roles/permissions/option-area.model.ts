@@ -8,7 +8,7 @@ import type {
 import * as PermissionActions from './permission-actions.model';
 import * as PermissionTexts from './permission-texts.model';
 
-/** An action and the resource that it applies to, as in the rights of the signed-in user. */
+/** An action and the resource that it applies to, such as "create" and "user:admin". */
 export type Right = readonly [action: string, scope: string];
 export type MayGrant = (...rights: readonly Right[]) => boolean;
 
@@ -84,7 +84,7 @@ export const membersArea: OptionArea<UserOperation> = {
   managing: [],
 };
 
-/** The rights that the signed-in user needs in order to grant each operation on administrators. */
+/** The rights that the signed-in user needs to let a role edit, invite or delete administrators. */
 export const adminRights: Readonly<Partial<Record<UserOperation, Right>>> = {
   edit: ['edit', 'user:admin:profile'],
   invite: ['create', 'user:admin'],

@@ -38,7 +38,10 @@ const hasAny = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
 const hasAll = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
   values.every((value) => rights.includes(value));
 
-/** Derives the selected action from the rights, where "View & manage" consists of separate rights. */
+/**
+ * Returns a function that converts rights to an action. Used for areas in which "View & manage"
+ * consists of separate rights.
+ */
 const resultingActionOf =
   <Value extends string>(editOptions: Rights<Value>) =>
   (rights: Rights<Value | 'view'>): BasicAccess => {

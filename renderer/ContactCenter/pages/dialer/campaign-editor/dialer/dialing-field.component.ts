@@ -41,7 +41,7 @@ export class DialingFieldComponent {
   }
 
   /**
-   * Emits the number, moved into the allowed range. Also writes that number into the field, because
+   * Limits the number to the allowed range and emits it. Also writes it into the field, because
    * Angular doesn't update the field if the corrected number equals the old value.
    */
   protected reportNumber(

@@ -14,19 +14,22 @@ const later = (a: DateTime, b: DateTime) => (a > b ? a : b);
 const toIso = (date: DateTime) => date.toISO() ?? undefined;
 
 /**
- * Returns the same moment with the time zone's UTC offset, because date fields show the day in that
- * offset.
+ * Returns the same moment with the UTC offset of the time zone, because date fields show the day
+ * there.
  */
 export const toZone = (zone: string, date: IsoText | undefined): IsoText | null =>
   (date && DateTime.fromISO(date, { zone }).toISO()) || null;
 
-/** Returns the start of the same calendar day in another zone, which is a different moment. */
+/**
+ * Returns the start of the same calendar day in another time zone. For example, May 5 stays May 5,
+ * but starts at a different moment.
+ */
 export const toStartOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
   return toIso(moveDayToZone(date, zone).startOf('day'));
 };
 
-/** Returns the end of the same calendar day in another zone, which is a different moment. */
+/** Returns the end of the same calendar day in another time zone, like `toStartOfDay`. */
 export const toEndOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
   return toIso(moveDayToZone(date, zone).endOf('day'));

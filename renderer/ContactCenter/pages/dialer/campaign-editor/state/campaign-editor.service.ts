@@ -77,7 +77,7 @@ export class CampaignEditorService {
     this.updateGeneralSettings({ localPresence });
   }
 
-  /** Without an id, removes the record list from the campaign. */
+  /** Selects the campaign's record list. Without an id, removes the list from the campaign. */
   setRecordList(id: string | null | undefined): void {
     transaction(() => {
       if (!id) this.markListAsEdited();

@@ -4,7 +4,7 @@ import type { ReportBreakdowns, ReportColumnGroup } from '@data/reports/report-p
 export type BreakdownRank = 'primary' | 'secondary';
 
 export type BreakdownChoice = {
-  /** Undefined for "None". */
+  /** The id of the breakdown, or undefined for the choice "None". */
   id: string | undefined;
   name: string;
   isDisabled: boolean;

@@ -83,7 +83,10 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
 })
 export class ReportSearchBarComponent {
   readonly profile = input.required<ReportProfile>();
-  /** The report's current search. The search bar preselects its type, but the field starts empty. */
+  /**
+   * The report's current search. The search bar starts with the same type, but with an empty text
+   * field.
+   */
   readonly search = input.required<ReportSearch>();
   readonly shownColumnIds = input.required<readonly string[]>();
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -103,7 +106,7 @@ export class ReportSearchBarComponent {
       return type && available.includes(type) ? type : (available[0] ?? null);
     },
   });
-  /** Starts empty, so that opening a log clears its previous search. */
+  /** The search text. Starts empty, so that opening a log clears its previous search. */
   protected readonly text = linkedSignal<boolean, string>({
     source: () => this.type() === null,
     computation: (isLocked, previous) => (isLocked ? '' : (previous?.value ?? '')),

@@ -15,7 +15,7 @@ type ThresholdOptions = { defaultValue: number; min: number; max: number };
 abstract class ThresholdFilter {
   /** The default and the limits from the report's profile. They override `defaults`. */
   readonly options = input<Partial<ThresholdOptions>>();
-  /** Undefined if the user hasn't set a value. */
+  /** The user's threshold in seconds, or undefined to use the default. */
   readonly value = input<number>();
   readonly changed = output<number>();
 

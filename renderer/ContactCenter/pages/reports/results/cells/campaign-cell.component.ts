@@ -6,7 +6,9 @@ import { EMPTY_GUID } from '@data/interactions/request.model';
 import { CampaignsLookup } from './campaigns-lookup';
 import { EmptyMarkComponent } from './empty-mark.component';
 
-/** `name` is the campaign's name at the time of the calls. Only analyses include it, logs don't. */
+/**
+ * `name` is the campaign's name at the time of the calls. Call and message logs don't include it.
+ */
 export type CampaignReference = { id: string; name?: string };
 
 /** Shows the campaign of a row, even if it was deleted. */

@@ -7,9 +7,12 @@ export type AssignmentForm = {
   code: 'Final' | 'Retry';
   /** Whether the disposition has its own retry policy instead of the campaign's. */
   customRules: boolean;
-  /** Null if there are no custom rules. */
+  /** The disposition's own retry period, or null if it uses the campaign's. */
   retryPeriod: PeriodUnitValue | null;
-  /** Null if there are no custom rules, and always null for agent dispositions. */
+  /**
+   * The disposition's own number of attempts. Null if it uses the campaign's setting, as all agent
+   * dispositions do.
+   */
   maxAttempts: number | null;
 };
 
@@ -36,8 +39,7 @@ export function toAssignmentForm(
 }
 
 /**
- * With custom rules, fills empty fields with the campaign's values. Without custom rules, clears
- * the fields.
+ * With custom rules, fills empty retry fields with the campaign's values. Otherwise, clears them.
  */
 export function normalizeForm(
   { code, customRules, retryPeriod, maxAttempts }: AssignmentForm,

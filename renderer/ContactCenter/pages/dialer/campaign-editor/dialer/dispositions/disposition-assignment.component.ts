@@ -51,7 +51,10 @@ import {
 export class DispositionAssignmentComponent {
   readonly assignment = input.required<DispositionAssignment>();
   readonly defaults = input.required<RetryDefaults>();
-  /** Whether the number of attempts can be set. Agent dispositions always use the campaign's number. */
+  /**
+   * Whether the number of attempts can be set here. For agent dispositions, the campaign's setting
+   * always applies.
+   */
   readonly hasAttempts = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly assignmentUpdated = output<DispositionAssignment>();

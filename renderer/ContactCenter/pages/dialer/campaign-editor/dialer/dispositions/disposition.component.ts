@@ -60,7 +60,7 @@ export class DispositionComponent {
   readonly create = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly assignmentUpdated = output<DispositionAssignment>();
-  /** Emits the requested state when the user clicks the switch. */
+  /** Emits whether the user wants to switch the disposition on or off. */
   readonly enabled = output<boolean>();
   /** Emits the id of the new disposition. */
   readonly created = output<string>();
