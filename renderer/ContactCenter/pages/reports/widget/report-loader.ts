@@ -78,7 +78,7 @@ export class ReportLoader {
     merge(load$, warning$).pipe(takeUntilDestroyed()).subscribe();
   }
 
-  /** Reloads the current page. */
+  /** Reloads the current page of the report. */
   refresh(): void {
     this.refreshes$.next();
   }

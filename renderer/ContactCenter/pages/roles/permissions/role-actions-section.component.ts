@@ -21,7 +21,7 @@ import type { PermissionProgress } from './permission-actions.model';
 })
 export class RoleActionsSectionComponent {
   readonly header = input.required<string>();
-  /** Explains the section, as HTML. */
+  /** An explanation of the section, as HTML. */
   readonly tooltip = input<string>();
   readonly progress = input<PermissionProgress>('none');
   readonly showProgress = input(true, { transform: booleanAttribute });

@@ -14,8 +14,7 @@ const later = (a: DateTime, b: DateTime) => (a > b ? a : b);
 const toIso = (date: DateTime) => date.toISO() ?? undefined;
 
 /**
- * Returns the same moment with the UTC offset of the time zone, because date fields show the day
- * there.
+ * Returns the same moment with the time zone's UTC offset, which determines the day in date fields.
  */
 export const toZone = (zone: string, date: IsoText | undefined): IsoText | null =>
   (date && DateTime.fromISO(date, { zone }).toISO()) || null;

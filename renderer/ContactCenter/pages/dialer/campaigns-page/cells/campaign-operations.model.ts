@@ -3,7 +3,7 @@ import type { CampaignOperationType, CampaignState } from '@data/campaigns/campa
 export type CampaignAction = {
   icon: 'play' | 'resume' | 'pause';
   tooltip: string;
-  /** Undefined if the button is disabled. */
+  /** What a click on the button does. Undefined if the button is disabled. */
   operation?: CampaignOperationType;
 };
 

@@ -84,7 +84,7 @@ export class DispositionComponent {
     this.nameField().onEdit(true);
   }
 
-  /** Also scrolls the row into view. */
+  /** Focuses the row's switch and scrolls the row into view. */
   focusSwitch(): void {
     this.host.scrollIntoView({ block: 'nearest' });
     this.switch()?.focus();
