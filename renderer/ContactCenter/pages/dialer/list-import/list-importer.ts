@@ -67,7 +67,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
   >;
   protected abstract readonly texts: ListImportTexts;
   protected abstract readonly events: ListImportEvents;
-  /** Identifies a running import as a reason to warn the user before the application closes. */
+  /** The key of the warning that appears when the user closes the application during an import. */
   protected abstract readonly unloadKey: string;
 
   protected readonly toastNotificationsService = inject(ToastNotificationsService);

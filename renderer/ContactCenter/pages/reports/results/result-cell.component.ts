@@ -130,7 +130,9 @@ export class ResultsCellComponent {
 
   protected readonly isLog = computed(() => isLogReportProfileId(this.item().profileId));
   protected readonly isInternal = computed(() => this.item().report['direction'] === 'Internal');
-  /** The id of the session's employee, which detail rows have in the primary breakdown's column. */
+  /**
+   * The id of the employee whose session is shown. Detail rows have it in the primary breakdown.
+   */
   protected readonly employeeSessionId = computed(() => {
     const column = this.primaryBreakdownColumn();
     return readTexts(column ? readValue(this.item(), column) : this.value()).main;

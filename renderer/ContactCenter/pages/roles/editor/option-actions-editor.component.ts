@@ -15,7 +15,10 @@ import { OPTION_NOT_ALLOWED } from '../permissions/permission-texts.model';
 import { type AccessChoice, AccessChoicesComponent } from './access-choices.component';
 import { injectMayGrant } from './inject-may-grant';
 
-/** Like `BasicActionsEditorComponent`, but with a checkbox for each right below "View & manage". */
+/**
+ * Lets the user choose between "View & manage", "Only view" and "No access", with a checkbox for
+ * each right that "View & manage" can include.
+ */
 @Component({
   selector: 'app-option-actions-editor',
   imports: [AccessChoicesComponent, MatCheckbox, TooltipDirective],

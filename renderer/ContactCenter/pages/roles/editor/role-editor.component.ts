@@ -46,7 +46,10 @@ import {
 import { injectMayGrant } from './inject-may-grant';
 import { ReportsEditorSectionComponent } from './reports-editor-section.component';
 
-/** Identifies the open editor as a reason to warn the user before the application closes. */
+/**
+ * The key of the warning that appears when the user closes the application while the editor is
+ * open.
+ */
 const UNLOAD_KEY = 'unload';
 
 /**

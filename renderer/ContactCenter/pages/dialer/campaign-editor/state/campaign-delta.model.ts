@@ -135,8 +135,9 @@ function keepChangesAllowedAfterStart(opened: Campaign, edited: Campaign): Campa
 }
 
 /**
- * Removes the system dispositions that the dialing mode doesn't have, and adds missing ones with
- * their default result. Returns the same object if nothing changes.
+ * Adapts the system dispositions (call outcomes that the system detects) to the dialing mode.
+ * Removes those that the mode doesn't have, and adds missing ones with their default result.
+ * Returns the same object if nothing changes.
  */
 export function fitAssignments(
   assignments: DispositionAssignments,

@@ -42,8 +42,8 @@ abstract class ThresholdFilter {
 
   protected applyTyped(event: Event, filter: DropdownFilterComponent): void {
     if (!this.isChanged()) return;
-    // Closing the popup focuses the filter's chip. Otherwise, the same key press would activate the
-    // chip and reopen the popup.
+    // Closing the popup moves the focus to the filter's chip. Without this line, the Enter key
+    // would then activate the chip and reopen the popup.
     event.preventDefault();
     (event.target as HTMLElement).blur(); // Makes the field report its number immediately
     filter.applyChanges();
