@@ -23,7 +23,7 @@ import { TypoDemoComponent } from './sections/typo-demo.component';
 import { UsersDemoComponent } from './sections/users-demo.component';
 import { WidgetDemoComponent } from './sections/widget-demo.component';
 
-/** The sections of the component kit's tour. */
+/** The sections of the first demo page. `KitDemoComponent` shows the other components. */
 const sections = [
   WidgetDemoComponent,
   TypoDemoComponent,

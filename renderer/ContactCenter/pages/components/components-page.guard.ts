@@ -1,5 +1,5 @@
 import type { CanActivateFn } from '@angular/router';
 import { rendererEnvironment } from '@core/environment/environment';
 
-/** Prevents the browser from loading the workbench's code if the workbench is disabled. */
+/** Opens the demo pages of the UI components only if the configuration enables them. */
 export const ComponentsPageGuard: CanActivateFn = () => rendererEnvironment.showUIComponentsPage;

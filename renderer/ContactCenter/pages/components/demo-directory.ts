@@ -70,7 +70,7 @@ const createUser = (position: number): User => ({
   managerResetsPasswordMode: '',
 });
 
-/** Simulates a large tenant. */
+/** As many users as a large company has. */
 export const demoUsers = Array.from({ length: 5000 }, (_, index) => createUser(index + 1));
 
 export const demoGroups: UsersGroup[] = ['Sales', 'Support', 'Billing'].map((name, index) => ({
@@ -108,7 +108,7 @@ const statusesEvent = {
   })),
 };
 
-/** Provides users and statuses without the cloud service. */
+/** Provides the users and statuses above, because the demo pages have no backend. */
 export const demoDirectory: Provider[] = [
   UsersQuery,
   UsersStore,

@@ -9,15 +9,15 @@ import { DispositionsService } from '@data/dispositions/dispositions.service';
 import { filter, merge, skip } from 'rxjs';
 import { hasFailedImport, readErrorText } from './campaign-errors.model';
 
-/** Shows each campaign or disposition error only once. */
+/** Shows a toast for each error that concerns campaigns or dispositions. */
 @Service()
 export class CampaignToastsService {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly dispositionsQuery = inject(DispositionsQuery);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   /**
-   * The campaigns whose failed import has already been reported to the user. A campaign is removed
-   * once its error is gone.
+   * The ids of campaigns whose failed import has already been reported to the user. An id is
+   * removed from this set once the campaign no longer has the error.
    */
   private reportedIds: ReadonlySet<string> = new Set();
 

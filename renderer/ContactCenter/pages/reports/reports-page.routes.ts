@@ -6,7 +6,7 @@ import { ReportsPageComponent } from './reports-page.component';
 const ReportsPageGuard: CanActivateFn = () =>
   inject(ReportAccessControlService).mayViewPage() || inject(Router).createUrlTree(['/']);
 
-/** The id is optional, because the page opens before it knows which reports the user may see. */
+/** Also matches URLs without a report id. The page then opens the first available report. */
 const matchReport: UrlMatcher = (segments) => {
   const [id, ...otherSegments] = segments;
   if (otherSegments.length) return null;

@@ -14,7 +14,8 @@ const editor: Route = {
   component: EditRolePageComponent,
   canActivate: [canManageRolesGuard],
   canDeactivate: [discardRoleChangesGuard],
-  // Also runs when only the query changes, because the query contains the id of the role to copy.
+  // Also runs the guard when only the query changes, because the query contains the id of the role
+  // to copy.
   runGuardsAndResolvers: 'paramsOrQueryParamsChange',
 };
 

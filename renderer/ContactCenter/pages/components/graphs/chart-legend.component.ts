@@ -13,7 +13,7 @@ export type LegendBlock = {
   hidden?: boolean;
   entities: readonly LegendEntity[];
 };
-/** `target` is the id of an entity or the index of a block. */
+/** `target` is the id of a legend entry or the index of a block of entries. */
 export type LegendEvent<Target extends string | number> = { target: Target; value: boolean };
 
 /**

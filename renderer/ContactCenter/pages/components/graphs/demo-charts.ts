@@ -97,7 +97,7 @@ const repeat = <Item>(items: readonly Item[], count: number): Item[] =>
     .flat()
     .slice(0, count);
 
-/** Creates charts that alternate between the statuses of people and the statuses of their softphones. */
+/** Creates `count` charts. Every other chart shows softphone statuses instead of user statuses. */
 export const createStackedData = ({
   count,
   labelWidth,
@@ -131,7 +131,7 @@ export const createStackedData = ({
   },
 });
 
-/** Marks the legend entries that have no value in any chart. */
+/** Creates the legend for the charts. Entries without a value in any chart are marked as empty. */
 export function createStackedLegend(
   { self, meta }: ChartBoardData<StackedChartData>,
   areIndicatorsHidden: boolean,

@@ -14,8 +14,8 @@ import { createStackedLegend, pieLegend } from './demo-charts';
 type BoardData = ChartBoardData<StackedChartData> | ChartBoardData<PieChartData>;
 
 /**
- * The index of the legend block that lists the lines. The blocks before it list the entries of the
- * charts.
+ * The index of the legend block for the indicator lines. The two blocks before it are for the user
+ * statuses and the softphone statuses.
  */
 const indicatorsBlock = 2;
 
@@ -98,8 +98,8 @@ export class GraphDemoComponent {
   }
 
   /**
-   * The charts alternate between the entries of the first two blocks, so each block hides every
-   * second chart.
+   * Shows or hides what a legend block describes. Charts of user statuses and of softphone statuses
+   * alternate, so each of these two blocks affects every second chart.
    */
   protected toggleBlock({ target, value }: LegendEvent<number>): void {
     if (target === indicatorsBlock) {

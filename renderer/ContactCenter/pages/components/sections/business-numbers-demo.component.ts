@@ -10,7 +10,10 @@ import { createNumber } from '../demo-directory';
 
 type Access = 'given' | 'fixed' | 'open';
 
-/** Rights that are "given" or "fixed" are checked, and "fixed" rights can't be changed. */
+/**
+ * The checkboxes of "given" and "fixed" rights are checked. Those of "fixed" rights are also
+ * disabled.
+ */
 const createOption = (
   label: string,
   calls: Access,

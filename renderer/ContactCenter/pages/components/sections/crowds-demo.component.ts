@@ -4,7 +4,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 const count = (length: number) => Array.from({ length }, (_, index) => index);
 
-/** Renders many instances of a component to measure the cost of each. */
+/** Renders thousands of texts, tooltips or search matches, to measure how much time each takes. */
 @Component({
   selector: 'app-crowds-demo',
   imports: [SearchHighlightDirective, TooltipDirective],

@@ -4,7 +4,7 @@ import { of } from 'rxjs';
 
 const zones = Intl.supportedValuesOf('timeZone');
 
-/** Replaces the configuration, which the workbench can't load without a backend. */
+/** Replaces the configuration, because the demo pages have no backend to load it from. */
 export const demoConfig: Provider = {
   provide: ConfigStateQuery,
   useValue: {

@@ -1,7 +1,9 @@
 import { Service } from '@angular/core';
 import { DialerEvents } from './dialer-events';
 
-/** Reports what users do on the campaigns page, and their uploads and downloads of dialer files. */
+/**
+ * Sends analytics events about the campaigns page, and about uploads and downloads of dialer files.
+ */
 @Service()
 export class CampaignsPageAnalytics extends DialerEvents {
   sendCreateEvent(): void {

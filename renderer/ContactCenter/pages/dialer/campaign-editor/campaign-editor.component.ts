@@ -114,8 +114,8 @@ export class CampaignEditorComponent {
     if (!opened) return;
     const { delta } = this.campaignEditorQuery.getValue();
     const edited = addDefaults(applyDelta(opened, delta));
-    // The editor fills in missing settings. Adds them to the opened version too, so that they don't
-    // count as the user's changes.
+    // The editor fills in missing settings with defaults. Adds the same defaults to the opened
+    // version, so that they don't count as the user's changes.
     const { dialerSettings } = addDefaults({ ...opened, mode: edited.mode });
     const notices: string[] = [];
     const isSaved = await this.campaignsService.update(opened.id, async (stored) => {
@@ -184,8 +184,8 @@ export class CampaignEditorComponent {
   }
 
   /**
-   * Returns undefined while a new score is being calculated, because the stored score is for other
-   * phone numbers or another record list.
+   * Returns how many area codes the campaign's phone numbers cover. Undefined while a new score is
+   * being calculated, because the previous score is for other phone numbers or another record list.
    */
   private getCurrentCoverage(): LocalPresenceCoverage | undefined {
     const state = this.localPresenceStore.state();

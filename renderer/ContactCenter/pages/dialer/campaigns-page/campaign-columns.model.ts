@@ -14,7 +14,7 @@ export type CampaignColumnType =
 export type CampaignColumn = {
   type: CampaignColumnType;
   name: string;
-  /** Explains the column, as HTML. */
+  /** An explanation of the column, as HTML. */
   tooltip?: string;
 };
 

@@ -46,7 +46,7 @@ export class TdncComponent {
   protected readonly extensions = TDNC_ACCEPTED_FILE_EXT;
   protected readonly dragError = signal(false);
   private readonly chooser = viewChild.required(FileChooserComponent);
-  /** What happens to the file that the user picks next. */
+  /** Whether the file that the user picks next is added to the list or replaces it. */
   private chooserOperation: 'append' | 'replace' = 'append';
 
   protected readonly nationalState = this.fdncSettingsQuery.selectSignal((query) => {
@@ -62,7 +62,8 @@ export class TdncComponent {
   protected readonly currentTdnc = this.tdncQuery.selectSignal((query) => query.getAll()[0]);
 
   constructor() {
-    // Refreshes now, because the subscription below may have missed the navigation to this page.
+    // Refreshes the list now, because the subscription below may have missed the navigation to this
+    // page.
     void this.tdncService.refresh();
     inject(Router)
       .events.pipe(

@@ -25,13 +25,13 @@ import {
   takeUntil,
 } from 'rxjs';
 
-/** A file to import, and the list that it goes into. Neither changes after the request is sent. */
+/** A file to import, and whether to create, extend or replace a list with it. */
 export type ListImportJob = Pick<ListImport, 'operation' | 'listId' | 'file'>;
 
 export type ListImportTexts = {
   empty: string;
   alreadyInProgress: string;
-  /** What the limit applies to, such as "list". */
+  /** The word for a list in messages such as "the limit of 10,000 records per list". */
   limitedUnit: string;
   /** Shown if the backend refuses a file without giving a reason. Defaults to the general error message. */
   refused?: string;
@@ -57,8 +57,8 @@ const changedTexts = {
 };
 
 /**
- * Imports files into one kind of list, and reports the result on any page. Offers to import only
- * part of a file that is too long, and to download rejected rows.
+ * Imports files into one kind of list, and shows the result even if the user has opened another
+ * page. Offers to import only part of a file that is too long, and to download rejected rows.
  */
 export abstract class ListImporter<Job extends ListImportJob> {
   protected abstract readonly lists: Pick<
@@ -67,7 +67,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
   >;
   protected abstract readonly texts: ListImportTexts;
   protected abstract readonly events: ListImportEvents;
-  /** Identifies a running import as a reason to warn the user before the application closes. */
+  /** The key of the warning that appears when the user closes the application during an import. */
   protected abstract readonly unloadKey: string;
 
   protected readonly toastNotificationsService = inject(ToastNotificationsService);
@@ -82,7 +82,9 @@ export abstract class ListImporter<Job extends ListImportJob> {
   /** The id of the toast about the last failure. The next import closes that toast. */
   private failureId?: string;
 
-  /** Emits one result, even if the backend refuses the import. Unsubscribing aborts the request. */
+  /**
+   * Uploads the file and emits the result, even if it was refused. Unsubscribe to abort the upload.
+   */
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
   /** Called after the success message if at least one record was imported. */
   protected handleSuccess(_job: Job, _result: ListUploadResult): void {}
@@ -128,7 +130,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
     const { success, errors, importedAmount } = result;
     const limit = findLinesLimit(errors);
     const rejected = errors?.partlyImported ?? errors?.notImported;
-    // Asks only once. If the list is full, the backend refuses the file even after the user has agreed.
+    // Asks only once. If the list is already full, the backend refuses the file even after the user
+    // has agreed to import only a part of it.
     if (limit !== undefined && acceptedLimit === undefined) void this.askAboutLimit(job, limit);
     else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
       const text = findError(errors, this.texts);

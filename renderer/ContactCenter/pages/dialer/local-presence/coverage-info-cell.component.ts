@@ -32,7 +32,7 @@ import { PercentPipe } from './percent.pipe';
 export class CoverageInfoCellComponent {
   /** Null or undefined if there is no score. */
   readonly coverage = input.required<CoverageView | null | undefined>();
-  /** Explains why there is no score. */
+  /** The text that explains why there is no score. */
   readonly emptyText = input('');
   /** Whether the user may select different phone numbers. */
   readonly mayManage = input(true);

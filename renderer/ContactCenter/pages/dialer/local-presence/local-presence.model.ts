@@ -2,9 +2,9 @@ import type { LocalPresenceCoverage } from '@data/campaigns/campaign.model';
 
 /** How well a campaign's phone numbers cover the area codes of its record list. */
 export type LocalPresenceScore = LocalPresenceCoverage & {
-  /** Area codes that none of the account's phone numbers covers. */
+  /** Area codes in the record list that none of the account's phone numbers covers. */
   notInAccountAreaCodes: string[];
-  /** The account's phone numbers that cover area codes in the list. */
+  /** The account's phone numbers that cover at least one area code in the record list. */
   suggestedBns: string[];
 };
 
@@ -14,7 +14,7 @@ export type CoverageView = LocalPresenceCoverage & {
   listId: string;
   campaignName: string;
   businessNumbers: readonly string[];
-  /** The number of different area codes in the list. */
+  /** The number of different area codes in the record list. */
   total: number;
   loading: boolean;
   presenceEnabled: boolean;

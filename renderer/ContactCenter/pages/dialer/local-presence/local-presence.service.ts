@@ -22,8 +22,8 @@ export class LocalPresenceService {
   }
 
   /**
-   * Returns null if the list was deleted, or if a later call has made the result obsolete. Shows
-   * other errors to the user before throwing them.
+   * Returns null if the list was deleted, or if a newer calculation has started in the meantime.
+   * Shows other errors to the user before throwing them.
    */
   async calculateLocalPresence(
     listId: string,

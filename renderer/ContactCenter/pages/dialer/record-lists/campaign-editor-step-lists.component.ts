@@ -45,7 +45,7 @@ import { RecordListsComponent } from './record-lists.component';
 })
 export class CampaignEditorStepListsComponent {
   readonly loading = input(false, { transform: booleanAttribute });
-  /** Whether to hide the list of stored record lists. */
+  /** Whether to hide the panel in which the user can select a saved record list. */
   readonly compact = input(false, { transform: booleanAttribute });
 
   private readonly analytics = inject(CampaignEditorAnalytics);
@@ -79,7 +79,7 @@ export class CampaignEditorStepListsComponent {
   );
 
   constructor() {
-    // If the lists aren't cached yet, the query loads them by itself.
+    // Reloads the lists only if they are cached. Otherwise, the query loads them by itself.
     if (this.recordListsQuery.getValue().cached) void inject(RecordListsService).reload();
   }
 

@@ -27,7 +27,7 @@ export function isFieldTaken(matches: ColumnMatches, code: RecordListColumnCode)
   return code !== 'Comment' && includes([...matches.values()], code);
 }
 
-/** Returns the same matches if the field is already taken by another column. */
+/** Maps a file column to a record field, unless another column already has that field. */
 export function matchColumn(
   matches: ColumnMatches,
   columnIndex: number,

@@ -84,7 +84,7 @@ it('replaces the list with the chosen file, or with the file that the user choos
   await choose('first.csv');
   await choose('second.csv');
   await press('Confirm upload');
-  // The user closes the file dialog without a file, and then adds records instead.
+  // The user closes the file dialog without choosing a file, and then clicks "Add more" instead.
   fixture.componentInstance.showFileUpload(replacement);
   await press('Add more');
   await choose('third.csv');

@@ -72,7 +72,7 @@ const fileErrors = {
   `,
 })
 export class ListUploadComponent {
-  /** Whether no stored list is selected. */
+  /** True if no saved record list is selected. The uploaded file then becomes a new list. */
   readonly isEmpty = input(false, { transform: booleanAttribute });
   /** Whether the user is dragging a file that isn't a CSV file. */
   readonly dragError = input(false, { transform: booleanAttribute });

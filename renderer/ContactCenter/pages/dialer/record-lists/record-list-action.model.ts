@@ -6,7 +6,7 @@ const titles: Record<RecordListAction, string> = {
   delete: 'Delete record list',
 };
 
-/** Returns the title of the dialog that asks for confirmation. */
+/** Returns the title of the dialog that asks the user to confirm the action. */
 export const recordListActionTitle = (action: RecordListAction): string => titles[action];
 
 export function recordListActionDescription(

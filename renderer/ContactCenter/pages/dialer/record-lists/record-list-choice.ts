@@ -22,12 +22,18 @@ export class RecordListChoice {
   private readonly campaignListId = toSignal(
     inject(CampaignEditorQuery).selectUpdate(({ recordLists }) => recordLists[0]),
   );
-  /** Whether the list exists. A list that was just imported is active, but may not be loaded yet. */
+  /**
+   * Whether the campaign's list exists. After an import, the new list is already active, but may
+   * not be loaded yet.
+   */
   private readonly doesListExist = inject(RecordListsQuery).selectSignal((lists) => {
     const id = this.campaignListId();
     return !!id && (lists.hasEntity(id) || lists.getActiveId() === id);
   });
-  /** Empty if the campaign will get a new list, or if its list was deleted. */
+  /**
+   * The id of the selected list. Empty if the campaign will get a new list, or if its list was
+   * deleted.
+   */
   readonly listId = computed(() => (this.doesListExist() && this.campaignListId()) || NEW_LIST_ID);
 
   private warningId?: string;
@@ -36,7 +42,7 @@ export class RecordListChoice {
     this.destroyRef.onDestroy(() => this.closeWarning());
   }
 
-  /** Also warns the user if the campaign's phone numbers don't cover all area codes in the list. */
+  /** Selects the list, and warns the user if the phone numbers don't cover all its area codes. */
   async choose(listId: string): Promise<void> {
     this.closeWarning();
     this.campaignEditorService.setRecordList(listId);
@@ -56,7 +62,10 @@ export class RecordListChoice {
     });
   }
 
-  /** Closes the warning about the previous list, because its button works only in this editor. */
+  /**
+   * Closes the warning about missing area codes. It must not stay open after the user has left the
+   * editor, because its button only works there.
+   */
   private closeWarning(): void {
     if (this.warningId) this.toastNotificationsService.close(this.warningId);
   }

@@ -7,7 +7,7 @@ export class IconResetComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.reset);
 }
 
-/** The dot between two numbers. */
+/** The dot between two values, such as the numbers of records and area codes in a list. */
 @Component({
   selector: 'app-icon-divider',
   template: iconTemplate,

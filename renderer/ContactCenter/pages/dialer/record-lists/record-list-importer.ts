@@ -102,7 +102,10 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
   }
 }
 
-/** Provided by the editor, not by the step. Otherwise, leaving the step would lose a running import. */
+/**
+ * The campaign editor provides these services, not its record list step. Otherwise, leaving the
+ * step would lose a running import.
+ */
 export const recordListProviders: Provider[] = [
   RecordListChoice,
   RecordListImporter,

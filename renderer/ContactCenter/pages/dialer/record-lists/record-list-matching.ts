@@ -69,7 +69,7 @@ export class RecordListMatching {
     this._file.update((file) => file && { ...file, ...change });
   }
 
-  /** Closes the mapping, but remembers it in case the import fails. */
+  /** Closes the column mapping, but remembers it so that it can be reopened if the import fails. */
   closeForImport(): void {
     this.importedFile = this.file();
     this._file.set(null);

@@ -23,7 +23,9 @@ import { RecordListActionComponent } from './record-list-action.component';
 import { IconDividerComponent } from './record-list-icons.component';
 import { FormsModule } from '@angular/forms';
 
-/** Lets the user select a stored list or a new one. The caller applies the selection. */
+/**
+ * Lets the user choose a saved record list or a new one. The parent component applies the choice.
+ */
 @Component({
   selector: 'app-record-lists',
   imports: [
@@ -70,7 +72,7 @@ export class RecordListsComponent {
       }),
     ),
   );
-  /** Null until the selected list is loaded, for example after an import. */
+  /** The id of the selected list. Null until that list is loaded, for example after an import. */
   private readonly shownId = computed(
     () => this.lists().find(({ id }) => id === this.selectedId())?.id ?? null,
   );
@@ -83,7 +85,10 @@ export class RecordListsComponent {
     });
   }
 
-  /** Clicking "New record list" again emits no change, but still has to cancel a pending "Replace". */
+  /**
+   * Emits when the user clicks "New record list" while it is already selected. The radio button
+   * itself emits nothing then, but the click still has to cancel a pending "Replace".
+   */
   protected reselectNewList(): void {
     if (this.selectedId() === NEW_LIST_ID) this.changed.emit(NEW_LIST_ID);
   }

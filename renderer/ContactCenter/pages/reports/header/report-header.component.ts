@@ -81,7 +81,7 @@ export class ReportHeaderComponent {
   readonly activeReportId = input.required<string>();
   readonly reportProfiles = input.required<readonly ReportProfile[]>();
   readonly preferences = input.required<ReportPreferences>();
-  /** When the visible data was requested. */
+  /** The time when the visible data was requested. */
   readonly lastUpdate = input<IsoText | null>(null);
   /** Whether the report has no rows even without a search. False until the rows have been loaded. */
   readonly isReportEmpty = input(false, { transform: booleanAttribute });
@@ -96,7 +96,7 @@ export class ReportHeaderComponent {
   );
   private readonly reportAccessControlService = inject(ReportAccessControlService);
 
-  /** The preferences, including emitted changes that haven't come back through the input yet. */
+  /** The preferences, including changes that were emitted but haven't reached the input yet. */
   private readonly latestPreferences = linkedSignal(() => this.preferences());
 
   protected readonly isPaneOpen = signal(false);
@@ -121,7 +121,7 @@ export class ReportHeaderComponent {
   );
   protected readonly hasSearch = computed(() => !!findFilter(this.profile(), 'search'));
 
-  /** Undefined if the user can't choose breakdowns. */
+  /** The breakdowns that the user can choose, or undefined if they can't be changed. */
   protected readonly breakdowns = computed(() => {
     const { breakdowns } = this.structure();
     return breakdowns?.hidden ? undefined : breakdowns;

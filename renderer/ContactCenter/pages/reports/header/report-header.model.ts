@@ -50,7 +50,7 @@ export const hasTimeBreakdown = (
     columns.some((column) => isTimeColumn(column) && [primary, secondary].includes(column.id)),
   );
 
-/** Without a time breakdown, also hides the columns that need one. */
+/** Changes the breakdowns. If none of them is a time breakdown, hides the columns that need one. */
 export function changeBreakdowns(
   breakdowns: BreakdownPair,
   preferences: ReportPreferences,
@@ -65,8 +65,8 @@ export function changeBreakdowns(
 }
 
 /**
- * Doesn't store a threshold that equals the profile's default, so that later changes to the default
- * take effect.
+ * Returns the filters with a new threshold. Removes a threshold that equals the report's default,
+ * so that later changes to the default take effect.
  */
 export function changeThreshold(
   key: ThresholdKey,

@@ -1,2 +1,2 @@
-/** Returns the id of the element that contains the report's results. The report's tab refers to it. */
+/** Returns the id of the element with the report's results, to which the report's tab refers. */
 export const tabReportId = (profileId: string): string => `${profileId}__report`;

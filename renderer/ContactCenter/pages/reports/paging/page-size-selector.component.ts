@@ -4,7 +4,7 @@ import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icon
 import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
 
 /**
- * Lets the user choose the number of rows per page. Choosing the same number again returns to the
+ * Lets the user choose the number of rows per page. Choosing the current number again opens the
  * first page.
  */
 @Component({

@@ -8,15 +8,15 @@ import {
 import { ReportPagingQuery } from './report-paging.query';
 import { ReportPagingStore } from './report-paging.store';
 
-/** Switches between the pages of a report. Each call loads the page, even if it is already visible. */
+/** Opens the pages of a report. Opening the current page again reloads it. */
 @Service({ autoProvided: false })
 export class ReportPagingService {
   private readonly reportPagingQuery = inject(ReportPagingQuery);
   private readonly reportPagingStore = inject(ReportPagingStore);
 
   /**
-   * Returns to the first page if the new request is for different entries. The total is then
-   * unknown until the entries have been counted.
+   * Call this when the report's settings change. Opens the first page if the report now has
+   * different entries, and clears the total number of entries if that may be different too.
    */
   startList(list: ReportRequest): void {
     this.reportPagingStore.update(({ list: latest, params, amount }) => ({

@@ -2,8 +2,8 @@ import type { ReportColumn } from '@data/reports/report-profile.model';
 import type { ReportColumnType } from '@data/reports/report.model';
 
 /**
- * The column widths in px, including padding. They are fixed, because automatic widths would change
- * during scrolling: only the visible rows are rendered.
+ * The column widths in px, including padding. The widths are fixed, because only the visible rows
+ * are rendered, so automatic widths would change during scrolling.
  */
 const widths: Record<ReportColumnType, number> = {
   date: 140,

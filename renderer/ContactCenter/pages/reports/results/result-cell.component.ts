@@ -90,9 +90,9 @@ export class ResultsCellComponent {
   readonly reportId = input.required<string>();
   readonly item = input.required<ReportItem>();
   readonly column = input.required<ReportColumn>();
-  /** Only for detail rows: the column of the group that the row belongs to. */
+  /** Set only in detail rows. For the first cell, this is the column of the primary breakdown. */
   readonly primaryBreakdownColumn = input<ReportColumn | null>();
-  /** Only for groups with detail rows: the column that the details are grouped by. */
+  /** Set only in rows that can be expanded. The detail rows are grouped by this column. */
   readonly secondaryBreakdownColumn = input<ReportColumn | null>();
   /** Undefined until the workgroups have been loaded. */
   readonly availableWorkgroups = input<readonly UsersGroup[]>();
@@ -130,7 +130,9 @@ export class ResultsCellComponent {
 
   protected readonly isLog = computed(() => isLogReportProfileId(this.item().profileId));
   protected readonly isInternal = computed(() => this.item().report['direction'] === 'Internal');
-  /** In a detail row, the session's employee comes from the group's column. */
+  /**
+   * The id of the employee whose session is shown. Detail rows have it in the primary breakdown.
+   */
   protected readonly employeeSessionId = computed(() => {
     const column = this.primaryBreakdownColumn();
     return readTexts(column ? readValue(this.item(), column) : this.value()).main;

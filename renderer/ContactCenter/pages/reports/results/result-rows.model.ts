@@ -12,8 +12,8 @@ export type ResultRow = {
 };
 
 /**
- * Returns the rows of each group. The first row of a group is always visible, and a row without
- * details forms its own group.
+ * Returns an array for each group: the row that is always visible, followed by its detail rows. A
+ * row without details forms its own group.
  */
 export function createRowGroups(
   { nodes }: Pick<ReportData, 'nodes'>,
@@ -50,6 +50,6 @@ const rowHeight = { low: 48, high: 64 };
 /** The space between an open group and the next one. */
 const gapBelowGroup = 12;
 
-/** Returns the height in px. */
+/** Returns the height in px, including the space below an open group. */
 export const getRowHeight = ({ isLastChild }: ResultRow, isWide: boolean): number =>
   (isWide ? rowHeight.high : rowHeight.low) + (isLastChild ? gapBelowGroup : 0);

@@ -11,13 +11,15 @@ import type { NumberValue } from './cells/number-value.model';
 /** A row and the report that it belongs to. */
 export type ReportItem = { profileId: string; report: ReportNode };
 
-/** Unwraps arrays with a single value, and returns undefined for an empty array. */
+/** Returns the row's value in the column. Unwraps arrays with a single value. */
 export function readValue({ report }: ReportItem, { id }: Pick<ReportColumn, 'id'>): unknown {
   const value: unknown = report[id];
   return Array.isArray(value) && value.length < 2 ? value[0] : value;
 }
 
-/** Returns the value of a cell in a log, typed by its column. Throws if the report isn't a log. */
+/**
+ * Returns a cell's value in a call or message log, typed by its column. Throws for other reports.
+ */
 export function readLogCell<Type extends keyof LogCellValues>(
   { profileId, report }: ReportItem,
   { id }: Pick<ReportColumn, 'id'>,
@@ -40,20 +42,27 @@ function toNumber(value: unknown): number | null {
   return Number.isNaN(number) ? null : number;
 }
 
-/** Some columns have two values, such as the id and the name of a campaign. */
+/**
+ * Returns a cell's value as text. Some columns have two values, such as a campaign's id and name.
+ */
 export function readTexts(value: unknown): { main: string; additional?: string } {
   if (!Array.isArray(value)) return { main: toText(value) };
   const [main, additional] = value.map(toText);
   return { main: main ?? '', additional };
 }
 
-/** Only analyses include the name that the campaign had at the time of the calls. */
+/**
+ * `name` is the campaign's name at the time of the calls. Call and message logs don't include it.
+ */
 export function readCampaign(value: unknown): { id: string; name?: string } {
   const { main, additional } = readTexts(value);
   return { id: main, name: additional };
 }
 
-/** In logs, a workgroup is an object. In analyses, it is an array with the guid and the name. */
+/**
+ * In call and message logs, a workgroup is an object. In other reports, it is an array with the
+ * guid and the name.
+ */
 export function readWorkgroup(value: unknown): WorkgroupValue {
   if (!Array.isArray(value)) return value as WorkgroupValue;
   const { main, additional } = readTexts(value);
@@ -61,8 +70,8 @@ export function readWorkgroup(value: unknown): WorkgroupValue {
 }
 
 /**
- * A disposition selected by an agent is an object that also contains the campaign. The value is
- * missing if the agent wasn't asked to select one.
+ * Returns the id of the call's outcome, or null if the agent wasn't asked to select one. An outcome
+ * that was selected by an agent is an object that also contains the campaign.
  */
 export const readDispositionId = (value: LogCellValues['disposition']): string | null =>
   typeof value === 'object' ? value.self : (value ?? null);

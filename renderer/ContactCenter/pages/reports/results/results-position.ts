@@ -2,8 +2,8 @@ import { Service, signal } from '@angular/core';
 import { deepEqual } from '@core/utils/object-utils.model';
 
 /**
- * Remembers the table's height and scroll position, because each change of page or sorting and each
- * refresh creates a new table.
+ * Remembers the table's height and scroll position, because a new table is created whenever the
+ * user opens another page, changes the sorting or refreshes the report.
  */
 @Service()
 export class ResultsPosition {

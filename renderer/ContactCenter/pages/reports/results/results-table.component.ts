@@ -106,12 +106,12 @@ export class ResultsTableComponent {
   private readonly rowGroups = computed(() =>
     createRowGroups(this.reportData(), this.profile().id),
   );
-  /** New data closes all groups. */
+  /** The indexes of the expanded groups. New data closes all groups. */
   private readonly openGroups = linkedSignal<unknown, ReadonlySet<number>>({
     source: this.reportData,
     computation: () => new Set(),
   });
-  /** The group that is opening or closing. */
+  /** The index of the group that is opening or closing. */
   private readonly loadingGroup = signal<number | null>(null);
   protected readonly rows = computed(() => listShownRows(this.rowGroups(), this.openGroups()));
   protected readonly rowHeights = computed(() =>
@@ -138,7 +138,7 @@ export class ResultsTableComponent {
     columns: this.columns,
   });
 
-  /** Read here once instead of in every cell. Undefined until the workgroups have been loaded. */
+  /** Read once for all cells. Undefined until the workgroups have been loaded. */
   protected readonly availableWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) =>
     groups.getHasCache() ? groups.getAll() : undefined,
   );
@@ -181,8 +181,8 @@ export class ResultsTableComponent {
   }
 
   /**
-   * Waits until the loader is visible before opening or closing the group, which can have hundreds
-   * of rows.
+   * Opens or closes a group. First waits until the loading indicator is visible, because rendering
+   * hundreds of rows takes time.
    */
   protected showGroup(row: ResultRow, isOpen: boolean): void {
     const { group } = row;

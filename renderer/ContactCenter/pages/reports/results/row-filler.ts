@@ -17,7 +17,7 @@ type TableView = {
   readonly columns: Signal<readonly unknown[]>;
 };
 
-/** Returns the visible rows that are already filled, plus as many new rows as `cells` allows. */
+/** Returns the rows that are already filled, plus as many others as `cells` new cells can fill. */
 function addRows(
   rows: readonly ResultRow[],
   filled: RowSet = new Set(),
@@ -62,7 +62,7 @@ export class RowFiller {
     });
   }
 
-  /** Returns a function that cancels the task. */
+  /** Fills the visible cells of more rows in the next frame. Returns a function to cancel this. */
   private fillInNextFrame(): () => void {
     const rows = this.view.rowsInView();
     const columns = this.view.columnsInView().length;
@@ -80,7 +80,7 @@ export class RowFiller {
     };
   }
 
-  /** Returns a function that cancels the task. */
+  /** Fills the remaining cells of more rows after a pause. Returns a function to cancel this. */
   private completeAfterPause(): () => void {
     const rows = this.view.rowsInView();
     const columns = this.view.columns().length - this.view.columnsInView().length;

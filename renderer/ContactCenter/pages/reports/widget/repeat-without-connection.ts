@@ -7,8 +7,8 @@ const isConnectionLost = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 0;
 
 /**
- * Retries the request until the connection is back. Any other failure ends the stream without an
- * error. Calls `reportFailure` for each failure, but only once while there is no connection.
+ * If the connection is lost, repeats the request until the connection is back. Any other failure
+ * ends the stream without an error. Reports each failure, but a lost connection only once.
  */
 export const repeatWithoutConnection = <Value>(
   reportFailure: (error: unknown) => void,

@@ -44,8 +44,8 @@ const DEBOUNCE_MS = 200;
 const SLOW_LOADING_MS = 5000;
 
 /**
- * Loads the active report whenever the user changes the page or the report's settings. Each load
- * cancels the previous one.
+ * Loads the active report whenever the user opens another of its pages or changes its settings.
+ * Each load cancels the previous one.
  */
 @Service({ autoProvided: false })
 export class ReportLoader {
@@ -78,7 +78,7 @@ export class ReportLoader {
     merge(load$, warning$).pipe(takeUntilDestroyed()).subscribe();
   }
 
-  /** Reloads the current page. */
+  /** Reloads the current page of the report. */
   refresh(): void {
     this.refreshes$.next();
   }
@@ -110,8 +110,8 @@ export class ReportLoader {
 
   private load(request: ReportQueryParams): Observable<unknown> {
     this.reportsViewService.startLoading();
-    // Reloads the campaigns too, because the rows show their state and no event reports changes by
-    // colleagues.
+    // Reloads the campaigns too, because the rows show the campaigns' state, and the backend
+    // doesn't report changes by colleagues.
     if (request.profile.id === 'campaigns') void this.campaignsService.refreshQuietly();
     return defer(() => this.request(request)).pipe(
       map(mapReportNode),
@@ -125,7 +125,7 @@ export class ReportLoader {
 
   private showAnswer(answer: ReportAnswer): void {
     const { request, data } = answer;
-    // The list has become shorter, so this page no longer exists.
+    // The report has become shorter, so this page no longer exists.
     if (data.nodes.length === 0 && !isFirstPage(request.pageParams)) {
       return this.reportPagingService.goToInitialPage();
     }
@@ -136,8 +136,9 @@ export class ReportLoader {
   }
 
   /**
-   * Derives the total from the loaded rows, because the separate count may fail. Keeps the previous
-   * total unless the rows contradict it. A page that isn't full must be the last one.
+   * Derives the total number of entries from the loaded rows, because the request that counts them
+   * may fail. Keeps the previous total unless the rows contradict it. A page that isn't full is the
+   * last.
    */
   private findAmount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;
@@ -154,7 +155,7 @@ export class ReportLoader {
     return this.analyticsReportsService.getReport(params);
   }
 
-  /** Only logs need a separate request. Responses for analyses already contain the number of entries. */
+  /** Requests the number of entries in a call or message log. Other reports already contain it. */
   private count(request: ReportRequest): Observable<unknown> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) return EMPTY;

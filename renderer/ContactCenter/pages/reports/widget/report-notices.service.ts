@@ -29,7 +29,7 @@ export class ReportNoticesService {
     } else this.toastNotificationsService.openDefaultError();
   }
 
-  /** Shows a warning until the caller unsubscribes. */
+  /** Subscribing shows a warning, and unsubscribing closes it. */
   warnOfSlowLoading(): Observable<never> {
     return new Observable(() => {
       const id = this.toastNotificationsService.openWarning(

@@ -13,8 +13,8 @@ export type AccessChoice<Value extends string = string> = {
 };
 
 /**
- * A group of radio buttons. Choices that the signed-in user may not grant are disabled, and a
- * tooltip says why.
+ * Radio buttons for the access that a role can have. Choices that the signed-in user may not grant
+ * are disabled, and a tooltip says why.
  */
 @Component({
   selector: 'app-access-choices',
@@ -67,7 +67,7 @@ export class AccessChoicesComponent<Value extends string> {
   readonly choices = input.required<readonly AccessChoice<Value>[]>();
   readonly chosen = input.required<Value>();
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Shown below the first choice. */
+  /** Additional controls below the first choice, such as checkboxes for separate rights. */
   readonly details = input<TemplateRef<unknown>>();
   readonly picked = output<Value>();
 

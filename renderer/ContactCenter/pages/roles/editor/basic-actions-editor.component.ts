@@ -37,8 +37,8 @@ export class BasicActionsEditorComponent {
   readonly actions = input.required<readonly BasicAccess[]>();
   readonly allowNoAccess = input(false, { transform: booleanAttribute });
   /**
-   * Users can only grant rights that they have in this scope. Without a scope, every choice is
-   * allowed.
+   * The part of the system that the rights apply to, such as "autodialer:lists". Users can only
+   * grant rights that they have there themselves. Without a scope, every choice is allowed.
    */
   readonly targetScope = input<string>();
   readonly actionChanged = output<BasicAccess[]>();

@@ -26,8 +26,8 @@ import { injectMayGrant } from './inject-may-grant';
 import { MembersAccessEditorComponent } from './members-access-editor.component';
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
-// A section changes its value only when the user edits it. Otherwise, rights that this page doesn't
-// know would be lost.
+// Each section emits a new value only when the user edits it. A new value lacks the rights that
+// this version of the page doesn't know, so saving it removes them from the role.
 
 const help = RoleTooltipConstants;
 

@@ -15,7 +15,10 @@ import { OPTION_NOT_ALLOWED } from '../permissions/permission-texts.model';
 import { type AccessChoice, AccessChoicesComponent } from './access-choices.component';
 import { injectMayGrant } from './inject-may-grant';
 
-/** Like `BasicActionsEditorComponent`, but with a checkbox for each right below "View & manage". */
+/**
+ * Lets the user choose between "View & manage", "Only view" and "No access", with a checkbox for
+ * each right that "View & manage" can include.
+ */
 @Component({
   selector: 'app-option-actions-editor',
   imports: [AccessChoicesComponent, MatCheckbox, TooltipDirective],
@@ -52,8 +55,8 @@ export class OptionActionsEditorComponent<Value extends string> {
   protected readonly notAllowed = OPTION_NOT_ALLOWED;
 
   /**
-   * Keeps the checkboxes while another action is selected. They are reset only if `rights` changes
-   * from outside.
+   * The selected action and the checked rights. The checkboxes keep their state while "Only view"
+   * or "No access" is selected. They are reset only if the parent component changes `rights`.
    */
   protected readonly choice = linkedSignal<readonly Value[], AreaChoice<Value>>({
     source: this.rights,

@@ -46,7 +46,10 @@ import {
 import { injectMayGrant } from './inject-may-grant';
 import { ReportsEditorSectionComponent } from './reports-editor-section.component';
 
-/** Identifies the open editor as a reason to warn the user before the application closes. */
+/**
+ * The key of the warning that appears when the user closes the application while the editor is
+ * open.
+ */
 const UNLOAD_KEY = 'unload';
 
 /**
@@ -172,7 +175,7 @@ export class RoleEditorComponent {
       .subscribe(() => this.cancel());
   }
 
-  /** Ignores the key if it has already closed a menu or a dialog. */
+  /** Closes the editor, unless the key press has already closed a menu or a dialog. */
   protected closeByKey(event: Event): void {
     if (!event.defaultPrevented) this.close();
   }
@@ -203,8 +206,9 @@ export class RoleEditorComponent {
   }
 
   /**
-   * Reloads the roles, so that the form includes the latest changes by colleagues. If the user
-   * can't edit the role, shows the reason, leaves the editor and returns null.
+   * Returns the role to edit. Reloads the roles first, so that the form includes the latest changes
+   * by colleagues. If the user can't edit the role, shows the reason, leaves the editor and returns
+   * null.
    */
   private async findRole(): Promise<Role | 'unknown' | null> {
     const areRolesLoaded = await this.rolesQuery.refresh();

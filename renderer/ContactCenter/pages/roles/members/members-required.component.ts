@@ -2,7 +2,7 @@ import { booleanAttribute, Component, input, output } from '@angular/core';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { injectMayAddMembers } from './may-add-members';
 
-/** Shown instead of the members if the role has none. */
+/** Shown instead of the member list if the role has no members. */
 @Component({
   selector: 'app-members-required',
   imports: [TooltipDirective],

@@ -10,7 +10,7 @@ import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.direct
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** If `userGuid` is missing, the user wants to add members to the role. */
+/** `userGuid` is the member whose role will change. It is missing if the user adds new members. */
 export type UserListAction = { action: 'change-role'; userGuid?: string };
 
 /** Shows a member of a role, with a button to change the member's role. */

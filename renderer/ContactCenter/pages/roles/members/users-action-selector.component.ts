@@ -85,7 +85,7 @@ export class UsersActionSelectorComponent {
   private readonly rolesStatus = this.rolesQuery.selectSignal((roles) => roles.getValue());
   protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
     const filter = this.filter();
-    // Until the filter has caught up, the list still shows the members of the previous role.
+    // Until the debounce has ended, the list still contains the members of the previous role.
     if (this.isLoading() || !filter?.isShown || filter.role !== this.targetRole()) return 'loading';
     if (!this.usersQuery.getHasCache()) return 'failed';
     return this.highlight() && this.users().length === 0 ? 'unmatched' : 'filled';

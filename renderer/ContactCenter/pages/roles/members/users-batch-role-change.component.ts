@@ -66,7 +66,7 @@ export class UsersBatchRoleChangeComponent {
 
   protected async assign(): Promise<void> {
     const roleId = this.targetRole();
-    // Some of the selected users may have left the company or changed their role since.
+    // Since they were selected, some users may have left the company or been given another role.
     const guids = this.selected().filter((guid) => this.candidates()?.get(guid));
     if (roleId && guids.length > 0) await this.saving.run(() => this.changeRole(guids, roleId));
   }

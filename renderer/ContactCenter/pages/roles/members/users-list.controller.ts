@@ -13,7 +13,7 @@ export type RoleCandidates = ReadonlyMap<string, boolean>;
 const isSameCandidate = (a: User, b: User | undefined): boolean =>
   a === b || (a.userGuid === b?.userGuid && a.role === b.role);
 
-/** Ignores changes to other properties, because they don't affect whether a user's role may be changed. */
+/** Compares only ids and roles, because other properties don't affect who may get another role. */
 const areSameCandidates = (before: readonly User[], after: readonly User[]): boolean =>
   before.length === after.length &&
   before.every((user, index) => isSameCandidate(user, after[index]));
@@ -43,7 +43,7 @@ export class UsersListController {
   }
 
   private mayTakeFrom({ id, isCovered }: Role): boolean {
-    // Roles above the tenant are not covered by the user's rights.
+    // The signed-in user can't take members out of a reseller role or a role with more rights.
     if (!isCovered || isResellerRole(id)) return false;
     return this.userAccessControlService.mayChangeUserRoleByScopes(id);
   }

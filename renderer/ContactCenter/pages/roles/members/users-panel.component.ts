@@ -89,7 +89,7 @@ export class UsersPanelComponent {
   protected readonly roleId = inject(RolesQuery).selectSignal((roles) => roles.getActiveId());
   protected readonly isNew = computed(() => this.uiAction() === 'new');
 
-  /** The task is reset only when another role or the role editor opens. */
+  /** What the user is doing in this panel. Opening another role or the role editor resets it. */
   protected readonly task = linkedSignal<ViewState, Task>({
     source: computed(() => ({ uiAction: this.uiAction(), roleId: this.roleId() })),
     computation: ({ uiAction, roleId }, previous) =>

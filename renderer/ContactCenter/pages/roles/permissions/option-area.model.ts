@@ -8,11 +8,11 @@ import type {
 import * as PermissionActions from './permission-actions.model';
 import * as PermissionTexts from './permission-texts.model';
 
-/** An action and the resource that it applies to, as in the rights of the signed-in user. */
+/** An action and the resource that it applies to, such as "create" and "user:admin". */
 export type Right = readonly [action: string, scope: string];
 export type MayGrant = (...rights: readonly Right[]) => boolean;
 
-/** An area in which "View & manage" consists of separate rights with a checkbox each. */
+/** A section of the role editor in which "View & manage" has a checkbox for each separate right. */
 export type OptionArea<Value extends string> = {
   options: readonly { value: Value; label: string; rights: readonly Right[] }[];
   /** The right that the signed-in user needs to grant "Only view". */
@@ -84,14 +84,14 @@ export const membersArea: OptionArea<UserOperation> = {
   managing: [],
 };
 
-/** The rights that the signed-in user needs in order to grant each operation on administrators. */
+/** The rights that the signed-in user needs to let a role edit, invite or delete administrators. */
 export const adminRights: Readonly<Partial<Record<UserOperation, Right>>> = {
   edit: ['edit', 'user:admin:profile'],
   invite: ['create', 'user:admin'],
   delete: ['delete', 'user:admin'],
 };
 
-/** The checkboxes keep their state while another action is selected. */
+/** `checked` also contains the checked rights while "Only view" or "No access" is selected. */
 export type AreaChoice<Value extends string> = {
   action: BasicAccess;
   checked: ReadonlySet<Value>;
@@ -108,7 +108,7 @@ export function readChoice<Value extends string>(
   };
 }
 
-/** Returns the rights that the editor shows, including those that the signed-in user may not grant. */
+/** Converts the user's choice to the rights that are saved with the role. */
 export function listRights<Value extends string>(
   { options, noAccess, managing }: OptionArea<Value>,
   { action, checked }: AreaChoice<Value>,
@@ -119,7 +119,10 @@ export function listRights<Value extends string>(
   return [...managing, ...checkedOptions.map(({ value }) => value)];
 }
 
-/** If no right is checked yet, "View & manage" checks all rights that the signed-in user may grant. */
+/**
+ * Selects an action. If no right is checked yet, selecting "View & manage" checks all rights that
+ * the signed-in user may grant.
+ */
 export function chooseAction<Value extends string>(
   { options }: OptionArea<Value>,
   { checked }: AreaChoice<Value>,
@@ -131,7 +134,7 @@ export function chooseAction<Value extends string>(
   return { action, checked: new Set(allowed.map(({ value }) => value)) };
 }
 
-/** When the last right is unchecked, "View & manage" changes to "Only view". */
+/** Checks or unchecks a right. Unchecking the last one changes "View & manage" to "Only view". */
 export function toggleRight<Value extends string>(
   { options }: OptionArea<Value>,
   { action, checked }: AreaChoice<Value>,

@@ -25,8 +25,8 @@ type TeamRights = Pick<Role, 'users' | 'groups' | 'roles' | 'statuses'>;
 type IntegrationRights = { api: Role['apiIntegration']; crm: Role['crmIntegrations'] };
 
 /**
- * Returns the first value that the rights include, or the last value if they include none. Pass the
- * strongest value first and the default last.
+ * Returns the first of the values that the role has, or the last value if the role has none of
+ * them. Pass the strongest value first and the default last.
  */
 const findStrongest = <Value extends string>(
   rights: Rights<Value>,
@@ -38,7 +38,10 @@ const hasAny = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
 const hasAll = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
   values.every((value) => rights.includes(value));
 
-/** Derives the selected action from the rights, where "View & manage" consists of separate rights. */
+/**
+ * Returns a function that converts rights to an action. Used for areas in which "View & manage"
+ * consists of separate rights.
+ */
 const resultingActionOf =
   <Value extends string>(editOptions: Rights<Value>) =>
   (rights: Rights<Value | 'view'>): BasicAccess => {
@@ -91,7 +94,7 @@ export const progressByNumberAction = progressOf<BusinessNumbersAccess>(NumbersE
 export const progressByApiActions = progressOf<ApiIntegrationAccess>(ApiEditOptions);
 export const progressByAccountActions = progressOf<AccountAccess>(AccountEditOptions);
 
-/** Without the right to manage administrators, even a role with all operations counts as partial. */
+/** A role that may do everything with members except administrators only counts as "partial". */
 export function progressByTeamActions(
   operations: Rights<UserOperation>,
   forRoles: Rights<UserRolesScope>,

@@ -57,7 +57,7 @@ export const AccountAccessLabels: Readonly<Record<AccountAccess, string>> = {
   editSubscription: 'Subscription & Add-ons',
 };
 
-/** The labels in the editor, which say what the role may do. */
+/** The labels of the checkboxes in the role editor. The role viewer uses `AccountAccessLabels`. */
 export const AccountOptionLabels: Readonly<Record<AccountAccess, string>> = {
   ...AccountAccessLabels,
   editSubscription: 'Edit Subscription & Add-ons',

@@ -2,7 +2,7 @@ import type { BasicAccess, ReportsAccess } from '@data/roles/role.model';
 import type { MayGrant, Right } from './option-area.model';
 import { resultingBasicActionForReports, resultingReportAction } from './permission-actions.model';
 
-/** The kind of reports and the download option keep their state while "No access" is selected. */
+/** `kind` and `hasExport` keep their values while "No access" is selected. */
 export type ReportsChoice = {
   action: Extract<BasicAccess, 'view' | 'none'>;
   kind: Extract<ReportsAccess, 'viewAll' | 'viewBasic' | 'none'>;
@@ -26,14 +26,19 @@ export function listReportsRights({ action, kind, hasExport }: ReportsChoice): R
   return [...(kind === 'none' ? [] : [kind]), ...(hasExport ? ['export' as const] : [])];
 }
 
-/** If no kind of reports has been chosen yet, selects the most extensive one that the user may grant. */
+/**
+ * Gives the role access to reports. Restores the kind of reports that was selected earlier, or else
+ * selects the most extensive kind that the signed-in user may grant.
+ */
 export function openReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsChoice {
   if (choice.kind !== 'none') return { ...choice, action: 'view' };
   const kind = (['viewAll', 'viewBasic'] as const).find((value) => mayGrant(reportsRights[value]));
   return { action: 'view', kind: kind ?? 'none', hasExport: mayGrant(reportsRights.export) };
 }
 
-/** If the role can't see any reports, turning off the download leaves it without access. */
+/**
+ * Turns report downloads on or off. Selects "No access" if the role can't see any reports either.
+ */
 export function toggleExport(choice: ReportsChoice): ReportsChoice {
   const hasExport = !choice.hasExport;
   const action = choice.kind === 'none' && !hasExport ? 'none' : choice.action;

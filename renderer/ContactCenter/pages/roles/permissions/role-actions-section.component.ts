@@ -21,10 +21,10 @@ import type { PermissionProgress } from './permission-actions.model';
 })
 export class RoleActionsSectionComponent {
   readonly header = input.required<string>();
-  /** Explains the section, as HTML. */
+  /** An explanation of the section, as HTML. */
   readonly tooltip = input<string>();
   readonly progress = input<PermissionProgress>('none');
   readonly showProgress = input(true, { transform: booleanAttribute });
-  /** With "wrapped", the parent is responsible for the border and the columns. */
+  /** With "wrapped", the parent component is responsible for the section's border and columns. */
   readonly viewMode = input<'not-wrapped' | 'wrapped'>('not-wrapped');
 }

@@ -87,8 +87,8 @@ export function fillForm(role: Role): RoleEditorForm {
   };
 }
 
-// The following functions return what the editor shows for a value. Values that the editor shows in
-// the same way count as unchanged.
+// The following functions return what the editor shows for a value. If two values look the same in
+// the editor, the user hasn't changed anything, so the stored value is kept.
 const toVisibleCalls = ({ scope, numbers }: CallsEditorValue) => ({
   scope,
   numbers: scope === 'specificNumbers' ? numbers.toSorted() : [],
@@ -103,8 +103,8 @@ const toVisibleOptions =
     listRights(area, readChoice(area, rights));
 
 /**
- * Returns the kinds of members that the operations apply to. The editor doesn't show these kinds,
- * so they change only if the role had no operations on members before.
+ * Returns the kinds of members that the role may manage, such as agents. The editor doesn't show
+ * these kinds, so they change only if the role couldn't manage any members before.
  */
 export function listManagedKinds(
   stored: UsersAccessValue,

@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 
-/** Shares the editor's state with the guard of its route, which decides whether the user can leave. */
+/** Shares the role editor's state with the route guard that decides whether the user can leave. */
 @Service({ autoProvided: false })
 export class RoleEditorContext {
   readonly formDirty$ = new BehaviorSubject(false);

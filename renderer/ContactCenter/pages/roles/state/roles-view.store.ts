@@ -10,7 +10,7 @@ export type RolesViewState = {
   copyFrom: string | null;
 };
 
-/** Where the user wants to go. The page around the viewer or the editor navigates there. */
+/** What the user wants to open. The role viewer and editor emit it, and the roles page opens it. */
 export type RoleViewAction = { action: RoleUiAction; target?: string | null };
 
 @Service({ autoProvided: false })

@@ -10,7 +10,9 @@ import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
 import * as PermissionTexts from '../permissions/permission-texts.model';
 import { RoleActionsSectionComponent } from '../permissions/role-actions-section.component';
 
-/** Shows which calls a role can see, and through which business numbers. */
+/**
+ * Shows which calls a role can see, such as all calls or only those of certain business numbers.
+ */
 @Component({
   selector: 'app-calls-section',
   imports: [

@@ -56,7 +56,7 @@ export class OptionsListViewComponent {
   readonly header = input<string>();
   readonly tooltip = input<string>();
   readonly action = input.required<string>();
-  /** The labels of the separate rights that the role has. */
+  /** The role's rights, such as "Refill minutes". Shown with check marks below `action`. */
   readonly mainCheckboxes = input<readonly string[]>([]);
   readonly bottomOptions = input<readonly string[]>([]);
 }

@@ -41,8 +41,8 @@ export class DialingFieldComponent {
   }
 
   /**
-   * Also writes the corrected number into the field. Angular doesn't update the field if the
-   * corrected number equals the old value.
+   * Limits the number to the allowed range and emits it. Also writes it into the field, because
+   * Angular doesn't update the field if the corrected number equals the old value.
    */
   protected reportNumber(
     input: HTMLInputElement,

@@ -56,7 +56,7 @@ export class CampaignEditorStepSettingsComponent {
   );
   protected readonly isEditable = toSignal(this.campaignEditorQuery.isCurrentCampaignEditable());
   private readonly isInProgress = toSignal(this.campaignEditorQuery.isCurrentCampaignRunning());
-  /** The reason why the first day can't be changed, or null if it can be. */
+  /** The reason why the campaign's first day can't be changed, or null if it can be. */
   protected readonly startLock = computed(() => {
     if (!this.isEditable()) return this.unavailableText;
     return this.isInProgress() ? startedText : null;

@@ -14,25 +14,27 @@ const later = (a: DateTime, b: DateTime) => (a > b ? a : b);
 const toIso = (date: DateTime) => date.toISO() ?? undefined;
 
 /**
- * Returns the same moment with the time zone's UTC offset, because date fields show the day in that
- * offset.
+ * Returns the same moment with the time zone's UTC offset, which determines the day in date fields.
  */
 export const toZone = (zone: string, date: IsoText | undefined): IsoText | null =>
   (date && DateTime.fromISO(date, { zone }).toISO()) || null;
 
-/** Returns the start of the same calendar day in another zone, which is a different moment. */
+/**
+ * Returns the start of the same calendar day in another time zone. For example, May 5 stays May 5,
+ * but starts at a different moment.
+ */
 export const toStartOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
   return toIso(moveDayToZone(date, zone).startOf('day'));
 };
 
-/** Returns the end of the same calendar day in another zone, which is a different moment. */
+/** Returns the end of the same calendar day in another time zone, like `toStartOfDay`. */
 export const toEndOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
   return toIso(moveDayToZone(date, zone).endOf('day'));
 };
 
-/** Returns the days that the user can pick, from today to three months ahead. */
+/** Returns the earliest and latest day that the user can pick for the campaign's start and end. */
 export function getPeriodLimits({ start, end }: CampaignPeriod, zone: string, now: DateTime) {
   const today = now.setZone(zone);
   const firstDay = start ? later(DateTime.fromISO(start, { zone }), today) : today;
@@ -72,8 +74,8 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
 }
 
 /**
- * Sets the start or the end of the business hours. If the start wouldn't be before the end, the
- * changed time is moved to one minute before or after the other one.
+ * Sets the start or the end of the business hours. A start that isn't before the end is moved to
+ * one minute before the end, and an end that isn't after the start to one minute after the start.
  */
 export function changeClock(day: BusinessDay, field: 'start' | 'end', clock: string): BusinessDay {
   const changedDay = { ...day, [field]: clock };

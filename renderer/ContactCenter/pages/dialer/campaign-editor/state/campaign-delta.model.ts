@@ -19,7 +19,7 @@ import type {
 } from '@data/dispositions/disposition.model';
 import { isSystemDispositionId } from '@data/dispositions/disposition.model';
 
-/** The user's changes. Setting a key to undefined clears the stored value. */
+/** The user's unsaved changes to a campaign. Setting a key to undefined clears the stored value. */
 export type CampaignDelta = Partial<Omit<Campaign, 'generalSettings' | 'dialerSettings'>> & {
   generalSettings?: Partial<Omit<CampaignGeneralSettings, 'businessHours'>> & {
     businessHours?: Partial<BusinessHours>;
@@ -27,7 +27,7 @@ export type CampaignDelta = Partial<Omit<Campaign, 'generalSettings' | 'dialerSe
   dialerSettings?: DialerSettings;
 };
 
-/** Returns the same object if there are no changes. */
+/** Returns the campaign with the user's changes, or `stored` itself if there are no changes. */
 export function applyDelta(stored: Campaign, delta: CampaignDelta): Campaign {
   if (objectKeys(delta).length === 0) return stored;
   const campaign: Campaign = deepMerge(stored, delta);
@@ -39,7 +39,10 @@ export function applyDelta(stored: Campaign, delta: CampaignDelta): Campaign {
     : campaign;
 }
 
-/** Replaces the assignments instead of merging them. Otherwise, removed assignments would reappear. */
+/**
+ * Merges the settings, except for the disposition assignments. The new assignments replace the
+ * stored ones, because removed assignments would reappear otherwise.
+ */
 export function mergeDialerSettings(
   stored: DialerSettings,
   changes: DialerSettings,
@@ -132,8 +135,9 @@ function keepChangesAllowedAfterStart(opened: Campaign, edited: Campaign): Campa
 }
 
 /**
- * Removes the system dispositions that the dialing mode doesn't have, and adds missing ones with
- * their default result. Returns the same object if nothing changes.
+ * Adapts the system dispositions (call outcomes that the system detects) to the dialing mode.
+ * Removes those that the mode doesn't have, and adds missing ones with their default result.
+ * Returns the same object if nothing changes.
  */
 export function fitAssignments(
   assignments: DispositionAssignments,

@@ -1,6 +1,6 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
 
-/** The value of a step is also its index in the editor. */
+/** The editor's steps. Each value is also the index of the step. */
 export const CampaignEditorStepType = { general: 0, dialer: 1, agents: 2, lists: 3 } as const;
 export type CampaignEditorStepType =
   (typeof CampaignEditorStepType)[keyof typeof CampaignEditorStepType];
@@ -16,7 +16,7 @@ export type CampaignEditorStep = {
   checkError: (campaign: Campaign, chosen: ChosenCounts) => string | undefined;
 };
 
-/** How many of the campaign's numbers, agents and record lists still exist. */
+/** How many of the campaign's phone numbers, agents and record lists still exist. */
 export type ChosenCounts = { numbers: number; agents: number; lists: number };
 
 export type StepMarks = { error: string | undefined; completed: boolean };
@@ -54,7 +54,10 @@ export const campaignEditorSteps: readonly CampaignEditorStep[] = [
   },
 ];
 
-/** In a draft, a step shows no errors, and counts as complete only after the user has left it. */
+/**
+ * Returns whether a step is complete, or what is missing. In a draft, a step shows no errors, and
+ * only counts as complete after the user has left it.
+ */
 export function markStep(
   { checkError, touched }: CampaignEditorStep,
   campaign: Campaign,

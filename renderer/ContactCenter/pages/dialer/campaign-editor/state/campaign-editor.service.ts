@@ -18,7 +18,7 @@ type GeneralDelta = NonNullable<CampaignDelta['generalSettings']>;
 export class CampaignEditorService {
   private readonly campaignEditorStore = inject(CampaignEditorStore);
 
-  /** Also marks the previous step as touched. */
+  /** Opens a step of the editor, and marks the previous step as touched. */
   setActiveStep(activeStep: number, previousStep: number): void {
     transaction(() => {
       this.markStepAsTouched(previousStep);
@@ -77,7 +77,7 @@ export class CampaignEditorService {
     this.updateGeneralSettings({ localPresence });
   }
 
-  /** Without an id, removes the record list from the campaign. */
+  /** Selects the campaign's record list. Without an id, removes the list from the campaign. */
   setRecordList(id: string | null | undefined): void {
     transaction(() => {
       if (!id) this.markListAsEdited();
@@ -97,7 +97,7 @@ export class CampaignEditorService {
     this.campaignEditorStore.update({ listUpload });
   }
 
-  /** Expects the complete dialer settings, because they replace all earlier changes. */
+  /** Replaces all earlier changes to the dialer settings, so pass the complete settings. */
   setDialerSettings(dialerSettings: DialerSettings): void {
     this.updateDelta({ dialerSettings });
   }

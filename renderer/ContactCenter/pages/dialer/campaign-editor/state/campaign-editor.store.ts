@@ -21,7 +21,7 @@ export type CampaignEditorState = {
   listUpload: 'matching' | 'importing' | null;
 };
 
-/** Holds the unsaved changes of one visit to the editor. */
+/** Holds the editor's unsaved changes. Each time the editor opens, it creates a new store. */
 @Service({ autoProvided: false })
 export class CampaignEditorStore extends BaseStore<CampaignEditorState> {
   constructor() {

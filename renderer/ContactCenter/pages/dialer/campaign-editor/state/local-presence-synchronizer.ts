@@ -14,8 +14,8 @@ export class LocalPresenceSynchronizer {
   private readonly localPresenceService = inject(LocalPresenceService);
 
   /**
-   * Returns null if the campaign has no phone numbers or no record list. If the calculation fails,
-   * the service shows the error before this method throws it.
+   * Calculates a new coverage score. Returns null if the campaign has no phone numbers or no record
+   * list. If the calculation fails, shows the error to the user before throwing it.
    */
   async trySynchronize(): Promise<LocalPresenceScore | null> {
     const { generalSettings, recordLists } = await firstValueFrom(

@@ -30,8 +30,8 @@ export class CampaignEditorStepperItemComponent {
   readonly active = input(false, { transform: booleanAttribute });
   readonly compact = input(false, { transform: booleanAttribute });
   /**
-   * A note about the step, as HTML. Only the compact layout shows it as a tooltip, because the
-   * projected content contains the note otherwise.
+   * A note about the step, as HTML. The compact layout shows the note in a tooltip. The normal
+   * layout doesn't need the tooltip, because the projected content contains the note.
    */
   readonly infoTooltip = input<string | null>(null);
   readonly showConnector = input(true, { transform: booleanAttribute });

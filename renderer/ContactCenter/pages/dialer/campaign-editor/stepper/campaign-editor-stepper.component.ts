@@ -113,7 +113,10 @@ export class CampaignEditorStepperComponent {
     const campaign = this.campaign();
     return campaign && campaignModeLabel(campaign.mode);
   });
-  /** A running campaign uses the records that it was started with, even if the list has changed since. */
+  /**
+   * The name and the length of the campaign's record list. For a running campaign, these are the
+   * values from when it was started, because it ignores later changes to the list.
+   */
   protected readonly shownList = computed(() => {
     const [campaign, list] = [this.campaign(), this.recordList()];
     if (campaign?.state === 'Running') {

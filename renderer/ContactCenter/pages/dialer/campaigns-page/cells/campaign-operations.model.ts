@@ -3,7 +3,7 @@ import type { CampaignOperationType, CampaignState } from '@data/campaigns/campa
 export type CampaignAction = {
   icon: 'play' | 'resume' | 'pause';
   tooltip: string;
-  /** Undefined if the button is disabled. */
+  /** What a click on the button does. Undefined if the button is disabled. */
   operation?: CampaignOperationType;
 };
 
@@ -34,8 +34,8 @@ export const isCampaignEditOffered = (state: CampaignState): boolean =>
   state !== 'Completed' && state !== 'Preparing';
 
 /**
- * Running campaigns can't be deleted. Neither can campaigns that were started after the user last
- * saw their state.
+ * Running campaigns can't be deleted. Campaigns that are being prepared can, but only if the user
+ * has seen that state. Otherwise, a colleague has just started the campaign.
  */
 export const isDeletable = (state: CampaignState, seenState: CampaignState): boolean =>
   state !== 'Running' && (state !== 'Preparing' || seenState === 'Preparing');

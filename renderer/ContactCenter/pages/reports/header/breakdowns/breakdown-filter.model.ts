@@ -4,7 +4,7 @@ import type { ReportBreakdowns, ReportColumnGroup } from '@data/reports/report-p
 export type BreakdownRank = 'primary' | 'secondary';
 
 export type BreakdownChoice = {
-  /** Undefined for "None". */
+  /** The id of the breakdown, or undefined for the choice "None". */
   id: string | undefined;
   name: string;
   isDisabled: boolean;
@@ -32,7 +32,7 @@ export const isAllowedPair = (
   { combinations }: ReportBreakdowns,
 ): boolean => !!primary && (!secondary || !!combinations[primary]?.includes(secondary));
 
-/** Keeps the secondary breakdown only if it can be combined with the new primary one. */
+/** Selects a primary breakdown. Keeps the secondary one only if the two can be combined. */
 export function choosePrimary(
   primary: string | undefined,
   { secondary }: BreakdownPair,
@@ -103,7 +103,7 @@ export function getBreakdownChoices(
   });
 }
 
-/** Returns the names of the breakdowns, or null if they are the default ones. */
+/** Returns the names of the selected breakdowns, or null if the default breakdowns are selected. */
 export function describePair(
   pair: BreakdownPair,
   defaultPair: BreakdownPair,

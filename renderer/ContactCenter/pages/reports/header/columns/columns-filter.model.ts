@@ -73,7 +73,7 @@ export function toggleColumn(
   return selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id];
 }
 
-/** Moves one of the movable columns. All other ids keep their position. */
+/** Moves a column among the movable ones. Columns that can't be moved keep their position. */
 export function moveColumn(
   selected: readonly string[],
   movable: readonly string[],

@@ -55,7 +55,7 @@ export class ReportExportService {
     }
   }
 
-  /** Returns the file itself for an analysis, but a download link for a log. */
+  /** Returns the CSV file, or for call and message logs a link to download it. */
   private async load(request: ReportRequest): Promise<Blob | string> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) {

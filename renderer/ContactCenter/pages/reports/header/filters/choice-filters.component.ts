@@ -107,7 +107,7 @@ export class ResultsFilterComponent {
   protected readonly toResults = toResults;
 }
 
-/** Filters out calls without a recording or voicemail. */
+/** Lets the user hide calls that have neither a recording nor a voicemail. */
 @Component({
   selector: 'app-media-filter',
   imports: [IconQuaverTwoInclinedComponent, PlainDropdownFilterComponent],

@@ -72,7 +72,8 @@ export function toCampaignItems(
   campaigns: readonly Campaign[],
   archived: readonly ArchivedCampaign[],
 ): PlainFilterItem[] {
-  // A company may have thousands of campaigns, and creating a date format for each of them would be slow.
+  // Creates a single date format for all campaigns. A company may have thousands of campaigns, and
+  // creating a format for each would be slow.
   const timeZone = DateTime.now().zoneName;
   const format = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeZone });
   const formatDay = (date: IsoText) => format.format(Date.parse(date));

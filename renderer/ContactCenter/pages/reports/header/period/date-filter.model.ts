@@ -29,7 +29,7 @@ export function describePeriod(period: ReportPeriod, accountCreated: IsoText): s
   return first.endsWith(last) ? first : `${first} – ${last}`;
 }
 
-/** Compares only the dates, not the time zones. */
+/** Returns whether the periods have the same dates. Their time zones may differ. */
 export function hasDefaultDates(
   period: ReportPeriod,
   defaultPeriod: ReportPeriod,
@@ -40,7 +40,7 @@ export function hasDefaultDates(
   return String(getPeriodDates(period, accountCreated)) === String(defaultDates);
 }
 
-/** Returns null if the user has selected no dates. */
+/** Converts the date picker's values to a period, or to null if the user has selected no dates. */
 export function toPeriod({
   dates: [startDate, endDate],
   fullDay: isFullDay,

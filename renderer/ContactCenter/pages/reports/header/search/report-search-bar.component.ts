@@ -59,7 +59,10 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
   traceId: IconSharpComponent,
 };
 
-/** Searches a log. Choosing a search type also shows the column that will be searched. */
+/**
+ * Searches a call or message log. When the user chooses what to search, such as notes, the column
+ * with these values becomes visible.
+ */
 @Component({
   selector: 'app-report-search-bar',
   imports: [
@@ -80,7 +83,10 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
 })
 export class ReportSearchBarComponent {
   readonly profile = input.required<ReportProfile>();
-  /** The report's current search. The search bar preselects its type, but the field starts empty. */
+  /**
+   * The report's current search. The search bar starts with the same type, but with an empty text
+   * field.
+   */
   readonly search = input.required<ReportSearch>();
   readonly shownColumnIds = input.required<readonly string[]>();
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -92,7 +98,7 @@ export class ReportSearchBarComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly field = viewChild.required(SearchInputComponent);
 
-  /** Null if no searchable column is visible. */
+  /** What the user searches, such as notes. Null if no searchable column is visible. */
   protected readonly type = linkedSignal<readonly ReportSearchType[], ReportSearchType | null>({
     source: () => reportSearchTypes.filter((type) => isSearchable(type, this.shownColumnIds())),
     computation: (available, previous) => {
@@ -100,7 +106,7 @@ export class ReportSearchBarComponent {
       return type && available.includes(type) ? type : (available[0] ?? null);
     },
   });
-  /** Starts empty, so that opening a log clears its previous search. */
+  /** The search text. Starts empty, so that opening a log clears its previous search. */
   protected readonly text = linkedSignal<boolean, string>({
     source: () => this.type() === null,
     computation: (isLocked, previous) => (isLocked ? '' : (previous?.value ?? '')),
@@ -169,7 +175,7 @@ export class ReportSearchBarComponent {
     this.updated.emit(search);
   }
 
-  /** Emits nothing if the text can't be searched. */
+  /** Emits nothing if the text can't be searched, for example because it is too short. */
   private createSearch(text: string, type: ReportSearchType | null): Observable<ReportSearch> {
     if (!text) return of({ type, target: '' });
     if (!type || !canSearch(text, type)) return EMPTY;

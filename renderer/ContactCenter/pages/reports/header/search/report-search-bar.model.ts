@@ -42,11 +42,11 @@ export const isInvalidText = (text: string, type: ReportSearchType): boolean =>
     ? !!text && !isTraceId(text)
     : text.length > (searchLengthLimits[type] ?? SEARCH_TERM_LIMITS.max);
 
-/** Returns the digits of a phone number, or null if the text is a name. */
+/** If the user searches for a phone number, returns its digits. Returns null for a name. */
 export const toSearchedNumber = (text: string): string | null =>
   !/[a-z]/i.test(text) && isValidPhone(text, { ignoreLength: true }) ? normalizePhone(text) : null;
 
-/** Returns all phone numbers of the clients, or the search text if there are none. */
+/** Returns the clients' phone numbers, or the search text if the clients have none. */
 export function toClientTarget(text: string, clients: readonly Interaction[]): string | string[] {
   const numbers = clients
     .flatMap(({ channels }) => channels?.map(({ phone }) => phone))

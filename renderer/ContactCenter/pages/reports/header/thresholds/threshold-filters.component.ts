@@ -10,12 +10,12 @@ import { IconChronometerComponent } from '../icons/report-header-icons.component
 
 type ThresholdOptions = { defaultValue: number; min: number; max: number };
 
-/** Lets the user set a threshold in seconds that affects how calls are counted. */
+/** Lets the user set a threshold, such as how many seconds an effective call must last. */
 @Directive()
 abstract class ThresholdFilter {
   /** The default and the limits from the report's profile. They override `defaults`. */
   readonly options = input<Partial<ThresholdOptions>>();
-  /** Undefined if the user hasn't set a value. */
+  /** The user's threshold in seconds, or undefined to use the default. */
   readonly value = input<number>();
   readonly changed = output<number>();
 
@@ -42,7 +42,8 @@ abstract class ThresholdFilter {
 
   protected applyTyped(event: Event, filter: DropdownFilterComponent): void {
     if (!this.isChanged()) return;
-    // Otherwise, the Enter key would reopen the popup, because closing it focuses the filter's chip.
+    // Closing the popup moves the focus to the filter's chip. Without this line, the Enter key
+    // would then activate the chip and reopen the popup.
     event.preventDefault();
     (event.target as HTMLElement).blur(); // Makes the field report its number immediately
     filter.applyChanges();

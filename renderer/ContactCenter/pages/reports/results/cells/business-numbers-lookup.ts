@@ -14,7 +14,7 @@ export class BusinessNumbersLookup {
     ),
   );
 
-  /** Also returns undefined while the numbers are loading. */
+  /** Returns undefined if the company never had this number, or while the numbers are loading. */
   find(phone: string): BusinessNumber | undefined {
     return this.byPhone()?.get(normalizePhone(phone));
   }

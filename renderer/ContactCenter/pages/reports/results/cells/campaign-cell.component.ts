@@ -6,7 +6,9 @@ import { EMPTY_GUID } from '@data/interactions/request.model';
 import { CampaignsLookup } from './campaigns-lookup';
 import { EmptyMarkComponent } from './empty-mark.component';
 
-/** Only analyses include the name that the campaign had at the time of the calls. */
+/**
+ * `name` is the campaign's name at the time of the calls. Call and message logs don't include it.
+ */
 export type CampaignReference = { id: string; name?: string };
 
 /** Shows the campaign of a row, even if it was deleted. */

@@ -4,8 +4,8 @@ import { CampaignsApiService } from '@data/campaigns/campaigns-api.service';
 import { CampaignsStore } from '@data/campaigns/campaigns.store';
 
 /**
- * Loads campaigns that are missing from the store. One request covers all rows, and each id is
- * requested only once.
+ * Loads campaigns that appear in a report but not in the store. One request covers all rows, and
+ * each id is requested only once.
  */
 @Service()
 export class CampaignsLookup {

@@ -87,7 +87,8 @@ export class CellMenuComponent {
   protected readonly isNeeded = signal(false);
 
   constructor() {
-    // Focuses the content before the menu can focus its own panel, where pressing Tab would close it.
+    // Focuses the content before the menu can focus its own panel. If the panel had the focus,
+    // pressing Tab would close the menu.
     afterRenderEffect({ write: () => this.body()?.nativeElement.focus() });
   }
 

@@ -47,7 +47,7 @@ export class ContactCellComponent {
     Object.values(interactions.getValue().loadingState).some(Boolean),
   );
 
-  /** Opens the contact in a new window. The desktop client uses the external browser instead. */
+  /** Opens the contact in a new window or, from the desktop client, in the user's browser. */
   protected openContact(id: string | undefined): void {
     if (!id) return;
     const query = new URLSearchParams({

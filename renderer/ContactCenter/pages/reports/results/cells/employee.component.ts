@@ -59,7 +59,7 @@ export class EmployeeComponent {
   protected readonly isLoading = computed(() => this.isPerson() && !this.areUsersLoaded());
   protected readonly phone = computed(() => {
     const id = this.employeeId();
-    // A guid can contain as many digits as a phone number.
+    // Checks for a guid first, because a guid can contain as many digits as a phone number.
     const isPhone = !isGuid(id) && isValidPhone(id, { onlyFullNumber: true });
     return isPhone ? formatPhone(id) : undefined;
   });

@@ -38,7 +38,7 @@ export class CallRecordCellComponent {
   protected readonly getFullUserName = getFullUserName;
 
   private readonly requestGuid = computed(() => this.item().context.requestGuid.self);
-  /** The phone number of the client who called, or the guid of the colleague who did. */
+  /** For inbound calls, the client's phone number. Otherwise, the guid of the user who called. */
   private readonly callerId = computed(() => {
     const { direction, contact, owner } = this.item().context;
     return (direction === 'Inbound' ? contact : owner) ?? '';

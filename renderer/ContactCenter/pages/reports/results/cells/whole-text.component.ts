@@ -23,7 +23,10 @@ export class WholeTextComponent {
   readonly text = input.required<string>();
   readonly search = input('');
 
-  /** Marks the matches here, because the highlight directive would join the first two lines. */
+  /**
+   * The text with highlighted matches. Doesn't use the highlight directive, because that would join
+   * the first two lines.
+   */
   protected readonly markedText = computed(() => transformText(this.text(), this.search()));
 
   constructor() {

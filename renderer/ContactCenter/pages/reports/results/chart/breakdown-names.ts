@@ -24,8 +24,9 @@ const specialEmployees: Partial<Record<string, string>> = {
 const NOTHING = '―';
 
 /**
- * Provides the names that the table shows for the values of a breakdown. Computed signals that use
- * these names update when users, workgroups or campaigns have been loaded.
+ * Converts the values of a breakdown to the names that the table shows, for example a user's guid
+ * to the full name. Computed signals that read these names update once the users, workgroups or
+ * campaigns have been loaded.
  */
 @Service()
 export class BreakdownNames {

@@ -8,7 +8,7 @@ import { IconContractComponent, IconExpandComponent } from '../icons/results-ico
 import { BreakdownNames } from './breakdown-names';
 import { createReportChart } from './report-chart.model';
 
-/** Shows a report as bar charts. The page decides whether they fill the screen. */
+/** Shows a report as bar charts. The reports page decides whether the charts fill the screen. */
 @Component({
   selector: 'app-results-chart-wrapper',
   imports: [ChartBoardComponent, IconContractComponent, IconExpandComponent, IconLabelDirective],

@@ -78,8 +78,8 @@ export class HeaderButtonComponent {
   protected readonly isMenuOpened = signal(false);
   private readonly currentSorting = computed(() => this.sorting(), { equal: deepEqual });
   /**
-   * The selection in the menu. It is kept when the menu closes, until the user cancels it or the
-   * sorting changes.
+   * The sorting that is selected in the menu but not applied yet. Closing the menu keeps the
+   * selection. It is reset when the user cancels it or the applied sorting changes.
    */
   protected readonly draft = linkedSignal<ReportColumnSorting | null, ReportColumnSorting | null>({
     source: this.currentSorting,

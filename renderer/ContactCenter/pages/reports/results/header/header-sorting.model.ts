@@ -7,7 +7,8 @@ import {
 
 /**
  * Returns the sorting after a click on a column header. The first click sorts by the column, the
- * second reverses the order, and the third removes the sorting, unless the column is the default.
+ * second reverses the order, and the third removes the sorting. If the report is sorted by this
+ * column by default, each further click only reverses the order.
  */
 export function getNextSorting(
   ordering: ReportColumnOrdering,

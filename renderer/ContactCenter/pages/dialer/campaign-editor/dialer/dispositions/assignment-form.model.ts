@@ -2,14 +2,17 @@ import { limit } from '@core/utils/number-utils.model';
 import { periodToSeconds, type PeriodUnitValue, secondsToPeriod } from '@core/utils/period.model';
 import type { DispositionAssignment } from '@data/dispositions/disposition.model';
 
-/** The values in a disposition's menu before the user applies them. */
+/** The values in the menu of a disposition (a call outcome) before the user applies them. */
 export type AssignmentForm = {
   code: 'Final' | 'Retry';
   /** Whether the disposition has its own retry policy instead of the campaign's. */
   customRules: boolean;
-  /** Null if there are no custom rules. */
+  /** The disposition's own retry period, or null if it uses the campaign's. */
   retryPeriod: PeriodUnitValue | null;
-  /** Null if there are no custom rules, and always null for agent dispositions. */
+  /**
+   * The disposition's own number of attempts. Null if it uses the campaign's setting, as all agent
+   * dispositions do.
+   */
   maxAttempts: number | null;
 };
 
@@ -36,8 +39,7 @@ export function toAssignmentForm(
 }
 
 /**
- * With custom rules, fills empty fields with the campaign's values. Without custom rules, clears
- * the fields.
+ * With custom rules, fills empty retry fields with the campaign's values. Otherwise, clears them.
  */
 export function normalizeForm(
   { code, customRules, retryPeriod, maxAttempts }: AssignmentForm,
@@ -71,7 +73,10 @@ export function toAssignment({
 
 export type RetrySummary = Record<'period' | 'attempts', { value: number; isCustom: boolean }>;
 
-/** Returns when and how often the dialer calls people back after an outcome, or null if it doesn't. */
+/**
+ * Returns when and how often the dialer calls people back after calls with this outcome. Null if
+ * the dialer doesn't call them back.
+ */
 export function summarizeRetry(
   { resultCode, customRetryConfig }: DispositionAssignment,
   defaults: RetryDefaults,

@@ -51,7 +51,10 @@ import {
 export class DispositionAssignmentComponent {
   readonly assignment = input.required<DispositionAssignment>();
   readonly defaults = input.required<RetryDefaults>();
-  /** Whether the number of attempts can be set. Agent dispositions always use the campaign's number. */
+  /**
+   * Whether the number of attempts can be set here. For agent dispositions, the campaign's setting
+   * always applies.
+   */
   readonly hasAttempts = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly assignmentUpdated = output<DispositionAssignment>();
@@ -67,10 +70,11 @@ export class DispositionAssignmentComponent {
       const assignment = this.assignment();
       return untracked(() => toAssignmentForm(assignment, this.defaults(), this.hasAttempts()));
     },
-    // A reload creates new objects with the same values. They must not reset what the user has entered.
+    // Compares the values, because a reload creates new objects with the same values. Those must
+    // not reset what the user has entered.
     { equal: deepEqual },
   );
-  /** Closing the menu keeps the values. Only "Apply" and "Cancel" reset them. */
+  /** What the user has entered. Closing the menu keeps it. Only "Apply" and "Cancel" reset it. */
   protected readonly form = linkedSignal(() => this.initialForm());
   protected readonly mayApply = computed(() => {
     const { maxAttempts } = this.form();
@@ -79,7 +83,7 @@ export class DispositionAssignmentComponent {
     return isValid && !deepEqual(this.form(), this.initialForm());
   });
 
-  /** Also repositions the menu, because its size depends on the selected options. */
+  /** Changes the form and repositions the menu, because the menu's size depends on the form. */
   protected choose(change: Partial<AssignmentForm>, trigger: MatMenuTrigger): void {
     this.change(change);
     this.normalize();

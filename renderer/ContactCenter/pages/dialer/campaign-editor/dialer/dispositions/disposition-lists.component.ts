@@ -75,7 +75,9 @@ export class DispositionListsComponent {
 
   private readonly mode = computed(() => this.campaign().mode);
   protected readonly isAutomatic = computed(() => isAutomaticMode(this.mode()));
-  /** Automatic campaigns can't be changed while they run, but preview campaigns can. */
+  /**
+   * True if a progressive or predictive campaign has started. Its dispositions are then read-only.
+   */
   protected readonly isLocked = computed(() => this.isAutomatic() && this.isInProgress());
   protected readonly isDetectionOn = computed(
     () => !!this.campaign().dialerSettings.answeringMachineDetection,
@@ -98,8 +100,8 @@ export class DispositionListsComponent {
     () => this.campaign().dialerSettings.dispositionAssignments ?? {},
   );
   /**
-   * Keeps the assignments of dispositions that are switched off, so that switching a disposition
-   * back on restores its assignment.
+   * What the campaign does after each call outcome. Includes dispositions that are switched off, so
+   * that switching one back on restores its settings.
    */
   protected readonly changedAssignments = linkedSignal<
     DispositionAssignments,
@@ -120,7 +122,10 @@ export class DispositionListsComponent {
     () => this.agentDispositions().length < MAX_AGENT_DISPOSITIONS_COUNT,
   );
 
-  /** Returns the reason why the disposition's assignment can't be changed, or null if it can be. */
+  /**
+   * Returns the reason why the user can't change what happens after this call outcome, or null if
+   * they can.
+   */
   protected lockOf({ id }: Disposition): string | null {
     if (this.isLocked()) return startedText;
     const isUndetected = id === SystemDispositionId.answeringMachine && !this.isDetectionOn();

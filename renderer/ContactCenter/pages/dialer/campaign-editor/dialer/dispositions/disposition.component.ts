@@ -39,8 +39,8 @@ const finalAssignment: DispositionAssignment = { resultCode: 'Final' };
   ],
   templateUrl: './disposition.component.html',
   styleUrl: './disposition.component.scss',
-  // Stops Material's switch from toggling by itself, because the caller decides whether `isActive`
-  // changes.
+  // Stops Material's switch from toggling by itself, because the parent component decides whether
+  // `isActive` changes.
   viewProviders: [
     { provide: MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, useValue: { disableToggleValue: true } },
   ],
@@ -60,7 +60,7 @@ export class DispositionComponent {
   readonly create = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly assignmentUpdated = output<DispositionAssignment>();
-  /** Emits the requested state when the user clicks the switch. */
+  /** Emits whether the user wants to switch the disposition on or off. */
   readonly enabled = output<boolean>();
   /** Emits the id of the new disposition. */
   readonly created = output<string>();
@@ -84,7 +84,7 @@ export class DispositionComponent {
     this.nameField().onEdit(true);
   }
 
-  /** Also scrolls the row into view. */
+  /** Focuses the row's switch and scrolls the row into view. */
   focusSwitch(): void {
     this.host.scrollIntoView({ block: 'nearest' });
     this.switch()?.focus();
@@ -104,7 +104,7 @@ export class DispositionComponent {
     if (!isConfirmed) this.isNameEdited.set(false);
   }
 
-  /** If saving fails, the field stays open with the new name. */
+  /** Saves the disposition's name. If that fails, the field stays open with the new name. */
   protected async saveName(text: string): Promise<void> {
     const name = text.trim();
     this.campaignEditorAnalytics.sendSaveAgentDispositionEvent();

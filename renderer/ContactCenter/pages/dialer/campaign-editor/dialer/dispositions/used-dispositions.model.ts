@@ -1,6 +1,6 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
 
-/** Returns the dispositions that other campaigns use. Completed campaigns don't count. */
+/** Returns the ids of dispositions that other campaigns use. Ignores completed campaigns. */
 export function listUsedDispositionIds(
   campaigns: readonly Campaign[],
   editedId: string,

@@ -34,7 +34,7 @@ const unknown: ParticipantMark = {
   tooltip: 'Unrecognized call result',
 };
 
-/** The icons for people whom the system called directly, by the result of that call. */
+/** The icons for people in the role "OWNER", whom the system called directly, by call result. */
 const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
   CONNECTED: { kind: 'connected', state: 'success', tooltip: 'Connected' },
   AGENT_NO_RESPONSE: {
@@ -69,7 +69,7 @@ const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
 };
 
 /**
- * The icons for all other people, by role. These people were asked to join the call, and either
+ * The icons for people in other roles. These people were asked to join the call, and either
  * accepted or missed the request.
  */
 const roleMarks: Partial<
