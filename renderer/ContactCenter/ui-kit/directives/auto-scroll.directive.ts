@@ -24,7 +24,7 @@ export class AutoScrollDirective {
       .subscribe(() => this.scroll());
   }
 
-  /** Returns whether scrolling is allowed. */
+  /** Scrolls the parent to this element. Returns false if scrolling is turned off. */
   scroll(): boolean {
     if (this.appAutoScroll() === false) return false;
     this.element.parentElement?.scrollTo({

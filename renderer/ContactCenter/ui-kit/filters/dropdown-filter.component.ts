@@ -15,14 +15,17 @@ import { delay, Subject } from 'rxjs';
 import { DropdownFilterButtonComponent } from './dropdown-filter-button.component';
 import { type EmptyChoice, FilterPopupComponent, noSearchResults } from './filter-popup.component';
 
-/** The horizontal offset of a large popup in px. The chip is wider while a value is applied. */
+/**
+ * The horizontal offset of a large popup in px. While a value is applied, the offset is larger,
+ * because the chip is wider.
+ */
 const largePopupOffset = { withoutValue: 100, withValue: 134 };
 const defaultPopupWidth = 320;
 
 /**
- * A chip that opens a filter popup. The caller stores the search text and the selection. Add the
- * `dropdown-icon` attribute to the chip's icon. All other content is shown in the popup, which can
- * be wider if this element has the class `custom-width`.
+ * A chip that opens a filter popup. The parent component stores the search text and the selection.
+ * Add the `dropdown-icon` attribute to the chip's icon. All other content is shown in the popup,
+ * which can be wider if this element has the class `custom-width`.
  */
 @Component({
   selector: 'app-dropdown-filter',

@@ -18,7 +18,7 @@ import { DropdownFilterComponent } from './dropdown-filter.component';
 import { PlainFilterItemComponent } from './plain-filter-item.component';
 import { isSameSelection, type PlainFilterItem, selectItemsBySearch } from './plain-filter.model';
 
-/** Returns the height in px of a row whose label fits on one line. */
+/** Estimates the height of a row in px, assuming that its text doesn't wrap. */
 const getRowHeight = ({ value }: PlainFilterItem) =>
   typeof value === 'object' && value.sub ? 44 : 32;
 

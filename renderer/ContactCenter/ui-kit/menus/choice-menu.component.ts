@@ -73,7 +73,7 @@ export class ChoiceMenuComponent<Id extends string> {
   readonly listTestId = input<string>();
   readonly chosen = output<Id>();
 
-  /** The menu to bind to the trigger. */
+  /** Bind this menu to `matMenuTriggerFor` on the button that opens it. */
   readonly menu = viewChild.required(MatMenu);
   private readonly items = viewChildren(MatMenuItem);
 

@@ -70,7 +70,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   @Input() appTooltipEvent: readonly TooltipEvent[] = ['hover'];
   @Input({ transform: booleanAttribute }) appTooltipCheckElementDisable = true;
   @Input() appTooltipMode: TooltipMode = 'onEvent';
-  /** The interval in ms. Use "frame" for elements that move continuously. */
+  /** The time in ms between updates of the tooltip's position. Use "frame" for moving elements. */
   @Input() appTooltipPositionUpdateInterval: number | 'frame' = 200;
   @Input() appTooltipCursor?: string;
   @Input() appTooltipDecoration?: 'dashed';
