@@ -59,7 +59,7 @@ export type ChartMeta = {
   widthCalculation?: 'by-container' | 'dynamic';
 };
 
-/** The charts on a board, from left to right. */
+/** The data of a chart board. `self` contains the charts from left to right. */
 export type ChartBoardData<Chart = StackedChartData | PieChartData> = {
   self: readonly Chart[];
   meta?: ChartMeta;

@@ -1,6 +1,5 @@
 import { type StackedChartData, sum } from './chart-data.model';
 
-/** The gap between two segments of a bar in px. */
 const segmentGap = 8;
 const borderWidth = 2;
 const textPadding = 4;

@@ -12,7 +12,6 @@ import { type ChartFocus, StackedChartComponent } from './stacked-chart.componen
 import { seriesOf } from './stacked-bars.model';
 
 const tenths = Array.from({ length: 11 }, (_, index) => index / 10);
-/** The gap between two bars in px. */
 const barGap = 16;
 
 /**

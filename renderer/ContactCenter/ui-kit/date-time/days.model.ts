@@ -35,7 +35,7 @@ export function addMonths({ year, month }: CalendarMonth, count: number): Calend
 export const addDays = (day: string, count: number): string =>
   DateTime.fromISO(day, { zone: 'utc' }).plus({ days: count }).toISODate() ?? day;
 
-/** Changes the day but keeps the time and the offset. */
+/** Changes the day but keeps the time of day and the UTC offset. */
 export const moveToDay = (date: DateText, day: string): DateText => toDay(day) + date.slice(10);
 
 type Bound = DateText | null | undefined;

@@ -4,7 +4,6 @@ import { DomSanitizer, type SafeUrl } from '@angular/platform-browser';
 /** `url` is an object URL. Revoke it when it is no longer needed. */
 export type DroppedFile = { file: File; url: SafeUrl };
 
-/** Makes an element a drop zone for files. */
 @Directive({
   selector: '[appDragNDropFile]',
   host: {

@@ -39,7 +39,7 @@ export class DropdownFilterComponent {
   readonly searchPlaceholder = input('Search...');
   readonly searchText = input<string | null>();
   readonly applyDisabled = input(true, { transform: booleanAttribute });
-  /** Whether a value is applied. */
+  /** Whether the user has applied a filter value. The chip then has a reset button. */
   readonly isCustomValue = input(true, { transform: booleanAttribute });
   readonly primaryView = input(false, { transform: booleanAttribute });
   /** The width in px. */
@@ -88,7 +88,7 @@ export class DropdownFilterComponent {
     return this.searchText() ? noSearchResults : { title: 'No filter options found' };
   });
 
-  /** Does the same as the "Apply" button. */
+  /** Closes the popup and emits `apply`, like a click on the "Apply" button. */
   applyChanges(): void {
     this.close();
     this.applied$.next(true);
@@ -125,7 +125,7 @@ export class DropdownFilterComponent {
 
   protected reset(): void {
     this.close();
-    this.focusChip(); // The reset button has just disappeared
+    this.focusChip(); // The focused reset button is about to disappear
     this.clear.emit();
   }
 

@@ -33,7 +33,7 @@ let lastId = 0;
 
 type EditState = { initialText: InputText; isEditing: boolean };
 
-/** The behaviour shared by all text inputs. */
+/** The base class of `app-input` and `app-input-inline`, which also share a template. */
 @Directive({ host: { '[attr.aria-label]': 'null' } })
 export abstract class InputFieldDirective implements ControlValueAccessor, Validator {
   readonly type = input<InputType>('text');
@@ -97,7 +97,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected abstract readonly errorMessage: Signal<string>;
   protected readonly isDisabled: Signal<boolean> = this.disabled;
 
-  // Some text inputs override these signals.
+  // Some subclasses override these signals with inputs or computed values.
   readonly label: Signal<string | null | undefined> = signal(null);
   readonly labelHint: Signal<string | null | undefined> = signal(null);
   readonly bottomInfo: Signal<string | null | undefined> = signal(null);
@@ -269,7 +269,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
 
   protected clearByButton(): void {
     this.onClear();
-    this.focus(true); // The clicked button disappears
+    this.focus(true); // The focused button disappears when the field is empty
   }
 
   protected onFocus(): void {

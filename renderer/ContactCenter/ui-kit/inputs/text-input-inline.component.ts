@@ -95,7 +95,7 @@ export class TextInputInlineComponent {
   readonly hover = input(false, { transform: booleanAttribute });
   readonly size = input('small');
 
-  /** Emits when the user starts or ends editing, but not when the caller sets `edit`. */
+  /** Emits when the user starts or ends editing, but not when the parent component sets `edit`. */
   readonly editChange = output<boolean>();
   readonly textChange = output<string>();
   /** Like `editChange`, but emits only if the user clicked the pencil or `onEdit` was called. */
@@ -227,7 +227,8 @@ export class TextInputInlineComponent {
   protected closeIfUnchanged(event: FocusEvent): void {
     const { target, relatedTarget } = event;
     if (relatedTarget instanceof Node && this.host.contains(relatedTarget)) return;
-    // The pencil disappears when it opens the editor, and the field gets the focus only after that.
+    // Waits until the focus has moved. A click on the pencil opens the editor, but the pencil
+    // disappears before the field gets the focus.
     setTimeout(() => {
       const isGone = target instanceof Node && !target.isConnected;
       // The field stays the active element when the whole window loses the focus.

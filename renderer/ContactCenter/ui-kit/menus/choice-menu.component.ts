@@ -79,7 +79,8 @@ export class ChoiceMenuComponent<Id extends string> {
 
   constructor() {
     afterRenderEffect({
-      // Runs before the menu focuses its first entry, which it does only if no entry has the focus.
+      // Focuses the chosen entry before the menu would focus its first entry. The menu does that
+      // only if no entry has the focus.
       write: () => {
         const item = this.items().find((item) => item._getHostElement().matches('.selected'));
         item?.focus();

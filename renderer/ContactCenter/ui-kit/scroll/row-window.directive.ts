@@ -49,7 +49,7 @@ export class RowWindowDirective {
   private readonly injector = inject(Injector);
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly ends = computed(() => addHeights(this.appRowWindow()));
-  /** The visible part of the list, in px from its top. */
+  /** The visible part of the list, in px from the top of the list. */
   private readonly visiblePart = linkedSignal(() => ({
     top: 0,
     bottom: this.expectedHeight() ?? 450,

@@ -16,7 +16,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { scan } from 'rxjs';
 import { cutToMatch, transformSwapText, transformText } from './search-highlight.model';
 
-/** The number of window resizes so far. All highlighted elements share this counter. */
+/** Counts window resizes. All highlighted elements share this counter and its event listener. */
 const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
   factory: () =>
     toSignal(

@@ -17,7 +17,7 @@ import {
 } from '../days.model';
 import { type Month, monthShortNames } from '../months.model';
 
-/** Uses the same numbers as Luxon. */
+/** The numbers are the same as in the date library Luxon. */
 export enum CalendarWeekDay {
   Monday = 1,
   Tuesday,
@@ -68,7 +68,7 @@ const daysInWeek = 7;
 export const getWeekOrder = (firstWeekDay: CalendarWeekDay): CalendarWeekDay[] =>
   Array.from({ length: daysInWeek }, (_, column) => ((firstWeekDay - 1 + column) % daysInWeek) + 1);
 
-/** Returns the days of a month, padded with null to complete weeks. */
+/** Returns the days of a month, padded with null so that each week has seven entries. */
 export function getMonthDays(
   { year, month }: CalendarMonth,
   firstWeekDay: CalendarWeekDay,

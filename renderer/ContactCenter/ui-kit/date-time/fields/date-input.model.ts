@@ -23,7 +23,7 @@ export const dateSegments = [
   createSegment('year', 'yyyy'),
 ];
 
-/** Adds the current century to a one- or two-digit year. */
+/** Adds the current century to a one- or two-digit year, for example 2026 for 26. */
 export const toFullYear = (year: number): number =>
   year >= 0 && year < 100 ? Math.floor(DateTime.utc().year / 100) * 100 + year : year;
 

@@ -8,7 +8,7 @@ export type DateRangeSelection = {
   dates: DateList;
   fullDay: boolean;
   timezoneId: string;
-  /** Null for a custom range. */
+  /** The selected preset. Null for a custom range. */
   periodId: DatePeriodPresetId | null;
 };
 
@@ -81,7 +81,7 @@ export function completeDraft(draft: DateRangeDraft): DateRangeDraft {
   return !day || (start && end) ? draft : switchFullDay({ ...draft, dates: [day, day] }, true);
 }
 
-/** Editing the dates clears the preset, and also `isFullDay` if it was set by the preset. */
+/** Editing the dates clears the preset, and also `isFullDay` if the preset had set it. */
 export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
   const isFullDay = draft.isFullDay && !draft.periodId;
   const ordered = putInOrder(dates, draft.isEndLimited);
