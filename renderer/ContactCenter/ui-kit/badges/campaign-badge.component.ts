@@ -1,7 +1,10 @@
 import { Component } from '@angular/core';
 import { IconSpeakerComponent } from '@ui-kit/icons/icons.component';
 
-/** Marks outbound campaign interactions. The border separates the badge from the icon below. */
+/**
+ * Marks interactions that belong to an outbound campaign. The border separates the badge from the
+ * icon that it overlaps.
+ */
 @Component({
   selector: 'app-campaign-badge',
   imports: [IconSpeakerComponent],

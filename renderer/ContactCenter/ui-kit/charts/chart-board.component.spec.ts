@@ -33,7 +33,7 @@ function createBoard() {
       if (!bar) throw new Error(`no bar for ${entity}`);
       return bar;
     });
-  /** Returns the attribute's value for each highlighted bar or series. */
+  /** Returns the value that the given attribute has in each highlighted bar or series. */
   const findHighlighted = (attribute: string) => [
     ...new Set(
       [...element.querySelectorAll<SVGElement>(`svg [${attribute}]`)]

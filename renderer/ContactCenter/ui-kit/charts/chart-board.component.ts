@@ -23,8 +23,8 @@ import { PieChartComponent } from './pie-chart.component';
 import { StackedBoardComponent } from './stacked-board.component';
 
 /**
- * Shows charts side by side. `focusEntity` and `focusProperty` highlight a bar or a series, for
- * example while the user hovers over a legend.
+ * Shows charts side by side. `focusEntity` highlights a bar and `focusProperty` a series, for
+ * example while the user hovers over the name of the series in a legend.
  */
 @Component({
   selector: 'app-chart-board',
@@ -42,7 +42,7 @@ import { StackedBoardComponent } from './stacked-board.component';
   styleUrl: './chart-board.component.scss',
   host: {
     '[class.widget-view]': '!disableWidgetView()',
-    // One listener for the whole board, because each bar consists of several segments and a label.
+    // Listens on the whole board, because each bar consists of several segments and a label.
     '(mouseover)': 'enterBar($event)',
     '(mouseleave)': 'leaveBar()',
     '(click)': 'openInfo($event)',
@@ -115,7 +115,10 @@ export class ChartBoardComponent {
     this.infoTrigger()?.openMenu();
   }
 
-  /** Moves the focus back to the label that opened the details. Bar segments can't be focused. */
+  /**
+   * If the user opened the details with a bar's label, the label gets the focus back. Bar segments
+   * can't be focused.
+   */
   protected closeInfo(): void {
     this.shownInfo.set(null);
     if (this.infoOpener instanceof HTMLButtonElement) this.infoOpener.focus();

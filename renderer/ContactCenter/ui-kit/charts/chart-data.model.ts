@@ -5,11 +5,14 @@ export type ChartVariant = 'pie' | 'vertical-stacked-bar' | 'stacked-normalized-
 
 /** One value in a bar. `group` is the key of the series that the value belongs to. */
 export type ChartValue = { group: string; value: number };
-/** Maps each bar to its values. Not a plain object, because that would reorder numeric keys. */
+/** Maps the key of each bar to the bar's values. A plain object would reorder numeric keys. */
 export type StackedChartData = ReadonlyMap<string, readonly ChartValue[]>;
 export type PieChartData = ReadonlyMap<string, number>;
 
-/** A line drawn over the bars of a chart. `data` has a fraction from 0 to 1 for each bar. */
+/**
+ * A line drawn over the bars of a chart. `data` maps the key of each bar to the height of the line
+ * there, from 0 (bottom of the chart) to 1 (top).
+ */
 export type ChartIndicator = {
   data: Readonly<Record<string, number>>;
   meta?: { variant?: 'curved' | 'straight'; color?: string };
@@ -22,7 +25,7 @@ export type ChartDescriptor = {
   indicators?: readonly ChartIndicator[];
 };
 
-/** The label for a bar. `size` is in px. */
+/** The label of a bar. `size` is the size of the label in px. */
 export type ChartAxisEntity = {
   label: string;
   icon?: { component: Type<unknown>; inputs?: Record<string, unknown> };
@@ -36,7 +39,7 @@ export type ChartMeta = {
   axis?: { entities?: Readonly<Record<string, ChartAxisEntity>> };
   /** The thickness of a bar in px. */
   entity?: { size?: number };
-  /** The colours of the series or slices, by key. */
+  /** Maps the key of a series or slice to its colours. */
   theme?: Readonly<Record<string, ChartColors>>;
   text?: {
     color?: string;
@@ -49,11 +52,14 @@ export type ChartMeta = {
   entityInfoComponent?: Type<unknown>;
   /** Compares two keys to sort the slices of a pie chart. */
   sortBy?: (a: string, b: string) => number;
-  /** With "dynamic", charts are as wide as their bars and labels need, and the board scrolls. */
+  /**
+   * By default, the charts share the width of the board equally. With "dynamic", each chart is as
+   * wide as its bars and labels need, and the board scrolls.
+   */
   widthCalculation?: 'by-container' | 'dynamic';
 };
 
-/** The charts on a board, from left to right. */
+/** The data of a chart board. `self` contains the charts from left to right. */
 export type ChartBoardData<Chart = StackedChartData | PieChartData> = {
   self: readonly Chart[];
   meta?: ChartMeta;
@@ -90,7 +96,7 @@ export function colorSeries(
   return new Map([...new Set(keys)].map((key) => [key, toColors(key)]));
 }
 
-/** Returns the highest bar total across all charts. */
+/** Returns the total of the highest bar in all charts. */
 export const maxTotal = (charts: readonly StackedChartData[]): number =>
   Math.max(
     0,
@@ -102,7 +108,7 @@ export const maxTotal = (charts: readonly StackedChartData[]): number =>
 export const sum = (values: readonly number[]): number =>
   values.reduce((total, value) => total + value, 0);
 
-/** Returns a copy that shows the given charts if they were hidden, and hides them otherwise. */
+/** Returns a copy of `meta` that hides the given charts, or shows those that were hidden before. */
 export function toggleChartHidden(
   meta: ChartMeta | undefined,
   indexes: number | readonly number[],

@@ -8,7 +8,7 @@ const shares = [
   [20, 22, 40],
 ];
 
-/** Loading placeholder for a bar chart. */
+/** Invented values. Their bars are shown as a placeholder while the real values are loading. */
 export const loadingBars: ChartBoardData<StackedChartData> = {
   self: [
     new Map(

@@ -13,14 +13,14 @@ export type RingSlice = { key: string; value: number; path: string; label?: Poin
 export type Ring = {
   diameter: number;
   total: number;
-  /** The font size of the total in px. */
+  /** The font size in px of the total, which is shown in the middle of the ring. */
   totalSize: number;
   /** Empty when all values are 0. */
   slices: RingSlice[];
   emptyPath: string;
 };
 
-/** Computes the shapes of a ring around the point (0, 0). Returns null if the diameter is too small. */
+/** Returns the shapes of a ring chart around the point (0, 0). Null if the ring is too small. */
 export function createRing(
   chart: PieChartData,
   diameter: number,

@@ -1,6 +1,5 @@
 import { type StackedChartData, sum } from './chart-data.model';
 
-/** The gap between two segments of a bar in px. */
 const segmentGap = 8;
 const borderWidth = 2;
 const textPadding = 4;
@@ -21,7 +20,10 @@ type Options = {
   direction: 'up' | 'right';
   /** The length of the value axis in px. */
   length: number;
-  /** The value at the end of the axis. Without it, each bar fills the axis and shows percentages. */
+  /**
+   * The value at the end of the axis. If undefined, every bar has full length and shows
+   * percentages.
+   */
   maxValue?: number;
   hasBorder?: (series: string) => boolean;
 };
@@ -34,7 +36,7 @@ export const seriesOf = (chart: StackedChartData): string[] => [
   ...new Set([...chart.values()].flat().map(({ group }) => group)),
 ];
 
-/** Stacks the values of each bar. The series have the same order in all bars. */
+/** Computes where each value is drawn in its bar. The series have the same order in all bars. */
 export function stackBars(
   chart: StackedChartData,
   { direction, length, maxValue, hasBorder = () => false }: Options,

@@ -12,7 +12,6 @@ import { type ChartFocus, StackedChartComponent } from './stacked-chart.componen
 import { seriesOf } from './stacked-bars.model';
 
 const tenths = Array.from({ length: 11 }, (_, index) => index / 10);
-/** The gap between two bars in px. */
 const barGap = 16;
 
 /**
@@ -33,7 +32,7 @@ const barGap = 16;
 export class StackedBoardComponent {
   readonly data = input.required<ChartBoardData<StackedChartData>>();
   readonly direction = input.required<'up' | 'right'>();
-  /** Whether `data` is only a loading placeholder. Its text is then hidden. */
+  /** Whether `data` is only a loading placeholder, so that its labels and numbers are hidden. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly focus = input<ChartFocus>({});
 
@@ -76,7 +75,10 @@ export class StackedBoardComponent {
     return [...(chart?.keys() ?? [])].map((key) => ({ key, ...(labels?.[key] ?? { label: key }) }));
   }
 
-  /** Takes hidden charts into account, so that hiding a chart doesn't resize the others. */
+  /**
+   * Returns the CSS width of a chart. Hidden charts are counted too, so that the visible charts
+   * keep their width when the user hides one.
+   */
   private toWidth(chart: StackedChartData): string | null {
     const { self, meta } = this.data();
     if (meta?.widthCalculation !== 'dynamic') {

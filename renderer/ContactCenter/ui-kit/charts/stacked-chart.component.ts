@@ -5,7 +5,9 @@ import type { ChartColors, ChartIndicator, ChartMeta, StackedChartData } from '.
 import { hostSize } from './element-size';
 import { type BarSegment, stackBars } from './stacked-bars.model';
 
-/** The key of the highlighted bar or series. The rest of the chart is faded. */
+/**
+ * The key of the highlighted bar (`entity`) or series (`property`). The rest of the chart is faded.
+ */
 export type ChartFocus = { entity?: string | null; property?: string | null };
 
 /** Draws the bars of one chart without axes. Each bar gets an equal part of the width or height. */
@@ -18,7 +20,10 @@ export class StackedChartComponent {
   readonly chart = input.required<StackedChartData>();
   readonly colors = input.required<ReadonlyMap<string, ChartColors>>();
   readonly direction = input.required<'up' | 'right'>();
-  /** The value at the end of the axis. Without it, each bar is normalized to 100 %. */
+  /**
+   * The value at the end of the axis. If undefined, every bar has full length and shows
+   * percentages.
+   */
   readonly maxValue = input<number>();
   readonly meta = input<ChartMeta>();
   readonly indicators = input<readonly ChartIndicator[]>([]);

@@ -13,8 +13,8 @@ import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.compone
 import { IconChevronLeftComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
 
 /**
- * A number with buttons that increase and decrease it. The buttons only emit the new number, and
- * the caller must then update `count`. If both limits are set, the user can also type a number.
+ * A number with buttons that increase and decrease it. The buttons only emit the new number, so the
+ * parent component must update `count`. If both limits are set, the user can also type a number.
  */
 @Component({
   selector: 'app-counter',
@@ -35,7 +35,7 @@ export class CounterComponent {
   readonly countChange = output<number>();
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
-  /** Shows a typed number at once, without waiting for the caller to set `count`. */
+  /** Shows a typed number at once, even before the parent component has updated `count`. */
   protected readonly current = linkedSignal(() => this.count() || 0);
   protected readonly incrementIsAllowed = computed(
     () => this.current() + 1 <= (this.maxCount() ?? Infinity),

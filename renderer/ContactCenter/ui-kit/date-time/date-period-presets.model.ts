@@ -20,11 +20,11 @@ export type DatePeriodDates = [start: IsoText, end: IsoText];
 export type DatePeriodPreset = {
   id: DatePeriodPresetId;
   name: string;
-  /** Whether the period depends on the current time. */
+  /** Whether the period includes today, so that reloading a report can bring new data. */
   refreshable?: boolean;
   /**
-   * Returns whole days in the given time zone, or in the user's if none is given. Only "all-time"
-   * needs to know when the account was created.
+   * Returns the start of the first day and the end of the last day. The days are those of the given
+   * time zone or, without one, the user's. Only "all-time" needs `accountCreated`.
    */
   date(accountCreated?: string | null, timezoneId?: string | null): DatePeriodDates;
 };
@@ -36,7 +36,9 @@ const wholeDays = (first: DateTime<true>, last: DateTime<true>): DatePeriodDates
   last.endOf('day').toISO(),
 ];
 
-/** Uses the user's time zone if the id is empty or unknown. */
+/**
+ * Returns the current time in the given time zone, or in the user's if the id is empty or unknown.
+ */
 function nowIn(timezoneId: string | null | undefined): DateTime<true> {
   const now = DateTime.now();
   const moved = now.setZone(timezoneId || undefined);

@@ -2,8 +2,8 @@ import { DateTime } from 'luxon';
 import type { Month } from './months.model';
 
 /**
- * An ISO date and time as formatted by Luxon. The functions below use its local day and ignore the
- * offset, so that days and months can be compared as strings.
+ * An ISO date and time as formatted by Luxon. The functions in this file use the day as written and
+ * ignore the UTC offset, so that days and months can be compared as strings.
  */
 export type DateText = string;
 /** One date, or the start and the end of a range. */
@@ -35,12 +35,12 @@ export function addMonths({ year, month }: CalendarMonth, count: number): Calend
 export const addDays = (day: string, count: number): string =>
   DateTime.fromISO(day, { zone: 'utc' }).plus({ days: count }).toISODate() ?? day;
 
-/** Changes the day but keeps the time and the offset. */
+/** Changes the day but keeps the time of day and the UTC offset. */
 export const moveToDay = (date: DateText, day: string): DateText => toDay(day) + date.slice(10);
 
 type Bound = DateText | null | undefined;
 
-/** Returns the nearest day within the bounds. */
+/** Returns the given day, or the nearest allowed day if it is before `min` or after `max`. */
 export function limitDay(day: string, min: Bound, max: Bound): string {
   if (min && day < toDay(min)) return toDay(min);
   return max && day > toDay(max) ? toDay(max) : day;

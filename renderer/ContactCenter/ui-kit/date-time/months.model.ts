@@ -1,4 +1,4 @@
-/** Uses the same numbers as Luxon. */
+/** The numbers are the same as in the date library Luxon. */
 export enum Month {
   January = 1,
   February,

@@ -7,7 +7,8 @@ export const findControls = (list: Element): HTMLElement[] => [
 /**
  * Makes a list of checkboxes or buttons a single tab stop, in which the arrow keys move the focus.
  * If a row has several controls, Tab moves through them before it leaves the list. When the user
- * returns to the list, the open entry gets the focus, or else the control that was focused last.
+ * returns to the list, the entry with `aria-current` gets the focus or, if there is none, the
+ * control that was focused last.
  */
 @Directive({
   selector: '[appArrowKeys]',
@@ -41,7 +42,10 @@ export class ArrowKeysDirective {
     (nextRow?.at(columnFromEnd) ?? nextRow?.[0])?.focus();
   }
 
-  /** Does nothing while Tab can still reach another control in the same row. */
+  /**
+   * Within a row, Tab moves to the next control as usual. From the last control of the row, Tab
+   * leaves the whole list instead of moving to the next row.
+   */
   private leaveList(
     { target, shiftKey }: KeyboardEvent,
     rows: readonly HTMLElement[][],
@@ -50,7 +54,8 @@ export class ArrowKeysDirective {
     const edge = shiftKey ? 0 : -1;
     if (row.length && row.at(edge) !== target) return;
     this.lastFocused = row.at(edge) ?? null;
-    // Starting from the edge of the list, the browser now focuses the next element outside.
+    // Focuses the first or last control of the list. From there, the browser then moves the focus
+    // to the next element outside the list.
     rows.at(edge)?.at(edge)?.focus({ preventScroll: true });
   }
 

@@ -7,7 +7,7 @@ import { EMPTY, type Observable, switchMap } from 'rxjs';
 export class AutoScrollDirective {
   /** Only `false` turns scrolling off. The attribute without a value leaves it on. */
   readonly appAutoScroll = input<boolean | ''>(true);
-  /** Scrolls again on each emission. */
+  /** When this observable emits, the parent scrolls to this element again. */
   readonly scrollToElement = input<Observable<unknown>>();
   /** The space to leave above the element, in px. */
   readonly scrollDifferent = input(0);
@@ -24,7 +24,7 @@ export class AutoScrollDirective {
       .subscribe(() => this.scroll());
   }
 
-  /** Returns whether scrolling is allowed. */
+  /** Scrolls the parent to this element. Returns false if scrolling is turned off. */
   scroll(): boolean {
     if (this.appAutoScroll() === false) return false;
     this.element.parentElement?.scrollTo({

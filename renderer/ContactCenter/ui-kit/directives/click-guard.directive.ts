@@ -3,12 +3,12 @@ import { booleanAttribute, Directive, effect, ElementRef, inject, input } from '
 const GUARD_MS = 500;
 
 /**
- * Prevents accidental clicks on controls that start, end or delete something, or on rows with such
- * controls. When the control appears, or when one of the given values changes, the user may be
- * about to click what was there before. So the control ignores the pointer for a moment, but not
- * the keyboard. The values should identify what a click does and, in a list, the row's position in
- * the whole list. Don't use this with `animate.leave`, because the element would not be removed
- * before the guard ends.
+ * Prevents accidental clicks on a button that has just appeared where the user was about to click.
+ * When the element appears or a value in `appClickGuard` changes, the element ignores the pointer
+ * for half a second, but not the keyboard. The values should identify what a click does and, in a
+ * list, the position of the row.
+ *
+ * Don't use this with `animate.leave`, because the element would then be removed too late.
  */
 @Directive({
   selector: '[appClickGuard]',
@@ -17,8 +17,8 @@ const GUARD_MS = 500;
 export class ClickGuardDirective {
   readonly appClickGuard = input.required<readonly unknown[]>();
   /**
-   * Set this on an empty layer above the controls. The layer catches clicks that would otherwise reach the
-   * elements behind the controls.
+   * Set this on an empty layer above the controls. For half a second, the layer then catches all
+   * clicks. Without the layer, they would reach the elements behind the controls.
    */
   readonly catchesClicks = input(false, { transform: booleanAttribute });
 
@@ -27,7 +27,7 @@ export class ClickGuardDirective {
     effect(() => {
       this.appClickGuard();
       const pointerEvents = this.catchesClicks() ? 'auto' : 'none';
-      // A CSS animation would end at once for users who prefer reduced motion. This one doesn't.
+      // Not a CSS animation, because that would end at once for users who prefer reduced motion.
       element.animate({ pointerEvents: [pointerEvents, pointerEvents] }, GUARD_MS);
     });
   }

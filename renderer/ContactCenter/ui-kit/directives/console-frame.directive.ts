@@ -29,8 +29,8 @@ export class ConsoleFrameDirective {
     const isFirstTime = this.reopenedSrc !== this.src();
     this.reopenedSrc = this.src();
     if (!isFirstTime) this.toastNotificationsService.openDefaultError();
-    // Unlike setting `src`, this also removes the application's URL from the history. That matters
-    // because the URL contains the login token.
+    // `replace` removes the application's URL from the history, because that URL contains the login
+    // token. Setting `src` would keep the URL there.
     this.frame.contentWindow?.location.replace(isFirstTime ? this.frame.src : 'about:blank');
   }
 }

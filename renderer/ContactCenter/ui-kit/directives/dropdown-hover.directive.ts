@@ -33,7 +33,8 @@ export class DropdownHoverHostDirective implements OnInit {
   }
 
   /**
-   * The subscription needs no cleanup, because the trigger is on the same element and is destroyed with it.
+   * The subscription to `menuClosed` needs no cleanup, because the menu's trigger is on the same
+   * element as this directive and is destroyed with it.
    */
   ngOnInit(): void {
     const trigger = this.appDropdownHoverHost();

@@ -31,8 +31,9 @@ export function passFocusOn(
 }
 
 /**
- * Remembers the focused control, and returns a function to call after a dialog has closed. If the dialog
- * has removed the control, the function focuses the closest remaining parent.
+ * Call this before opening a dialog, and call the returned function after the dialog has closed. If
+ * nothing has the focus then, the function focuses the control that had the focus before or, if
+ * that control is gone, its closest remaining parent.
  */
 export function rememberFocus(): () => void {
   const candidates: Element[] = [];
@@ -69,7 +70,7 @@ function outlineSurroundings(focused: HTMLElement, candidates: readonly EventTar
   focused.addEventListener('blur', remove, { once: true });
 }
 
-/** A panel has a solid background and, unlike a field, no border. */
+/** Recognizes a panel by its solid background and the missing border. Fields have a border. */
 function isRowOrPanel(candidate: EventTarget): candidate is HTMLElement {
   if (!(candidate instanceof HTMLElement)) return false;
   if (candidate.matches('tr, [role=row]')) return true;

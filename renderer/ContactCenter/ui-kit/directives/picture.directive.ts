@@ -1,6 +1,6 @@
 import { Directive, input, signal } from '@angular/core';
 
-/** Hides an image that can't be loaded, so that callers can show a name instead. */
+/** Hides an image that can't be loaded, so that the parent component can show a name instead. */
 @Directive({
   selector: 'img[appPicture]',
   exportAs: 'picture',

@@ -29,7 +29,7 @@ export class WritingDirective {
   }
 
   private hasFocusedEditor(): boolean {
-    // Unlike `:focus-within`, this stays true while another window has the focus.
+    // Not `:focus-within`, because that no longer matches when the user switches to another window.
     const hasFocus = this.element.contains(document.activeElement);
     return hasFocus && this.element.querySelector(':read-write') !== null;
   }

@@ -13,7 +13,7 @@ const texts: Record<EmptyResultsVariant, { title: string; description: string }>
   },
 };
 
-/** Shown instead of an empty list or table. */
+/** A picture with a short text and an optional button, shown instead of an empty list or table. */
 @Component({
   selector: 'app-empty-results',
   template: `

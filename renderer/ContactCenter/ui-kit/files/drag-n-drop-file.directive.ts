@@ -4,7 +4,6 @@ import { DomSanitizer, type SafeUrl } from '@angular/platform-browser';
 /** `url` is an object URL. Revoke it when it is no longer needed. */
 export type DroppedFile = { file: File; url: SafeUrl };
 
-/** Makes an element a drop zone for files. */
 @Directive({
   selector: '[appDragNDropFile]',
   host: {
@@ -14,7 +13,9 @@ export type DroppedFile = { file: File; url: SafeUrl };
   },
 })
 export class DragNDropFileDirective {
-  /** Emits the media types of the dragged files, and null when the drag ends. */
+  /**
+   * Emits the media types of the files that are dragged over the element, and null after a drop.
+   */
   readonly dragOver = output<string[] | null>();
   readonly dragLeave = output();
   readonly files = output<DroppedFile[]>();
@@ -43,7 +44,7 @@ export class DragNDropFileDirective {
   }
 }
 
-/** Prevents the browser from opening the file. */
+/** Without this, the browser would replace the whole application with the dropped file. */
 function preventOpening(event: DragEvent): void {
   event.preventDefault();
   event.stopPropagation();

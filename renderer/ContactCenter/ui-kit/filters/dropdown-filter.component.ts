@@ -15,14 +15,17 @@ import { delay, Subject } from 'rxjs';
 import { DropdownFilterButtonComponent } from './dropdown-filter-button.component';
 import { type EmptyChoice, FilterPopupComponent, noSearchResults } from './filter-popup.component';
 
-/** The horizontal offset of a large popup in px. The chip is wider while a value is applied. */
+/**
+ * The horizontal offset of a large popup in px. While a value is applied, the offset is larger,
+ * because the chip is wider.
+ */
 const largePopupOffset = { withoutValue: 100, withValue: 134 };
 const defaultPopupWidth = 320;
 
 /**
- * A chip that opens a filter popup. The caller stores the search text and the selection. Add the
- * `dropdown-icon` attribute to the chip's icon. All other content is shown in the popup, which can
- * be wider if this element has the class `custom-width`.
+ * A chip that opens a filter popup. The parent component stores the search text and the selection.
+ * Add the `dropdown-icon` attribute to the chip's icon. All other content is shown in the popup,
+ * which can be wider if this element has the class `custom-width`.
  */
 @Component({
   selector: 'app-dropdown-filter',
@@ -36,7 +39,7 @@ export class DropdownFilterComponent {
   readonly searchPlaceholder = input('Search...');
   readonly searchText = input<string | null>();
   readonly applyDisabled = input(true, { transform: booleanAttribute });
-  /** Whether a value is applied. */
+  /** Whether the user has applied a filter value. The chip then has a reset button. */
   readonly isCustomValue = input(true, { transform: booleanAttribute });
   readonly primaryView = input(false, { transform: booleanAttribute });
   /** The width in px. */
@@ -85,7 +88,7 @@ export class DropdownFilterComponent {
     return this.searchText() ? noSearchResults : { title: 'No filter options found' };
   });
 
-  /** Does the same as the "Apply" button. */
+  /** Closes the popup and emits `apply`, like a click on the "Apply" button. */
   applyChanges(): void {
     this.close();
     this.applied$.next(true);
@@ -122,7 +125,7 @@ export class DropdownFilterComponent {
 
   protected reset(): void {
     this.close();
-    this.focusChip(); // The reset button has just disappeared
+    this.focusChip(); // The focused reset button is about to disappear
     this.clear.emit();
   }
 

@@ -14,7 +14,7 @@ export type DropdownSelectorOption =
   | ({ isDelimiter: true } & Partial<Record<keyof Option, never>>);
 
 /**
- * A menu to choose one option from. The caller provides the button that opens the menu:
+ * A menu to choose one option from. The parent component provides the button that opens the menu:
  * `[matMenuTriggerFor]="selector.matMenu()"`
  */
 @Component({

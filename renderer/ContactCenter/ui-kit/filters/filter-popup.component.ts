@@ -25,8 +25,8 @@ export const noSearchResults: EmptyChoice = {
 const textFields = 'input:not([type=checkbox], [type=radio]), textarea, select';
 
 /**
- * The content of a popup whose changes are applied or cancelled together. It gets the focus, so
- * that Escape closes the popup and typing starts a search.
+ * The content of a popup in which the user applies or cancels all changes together. This element
+ * gets the focus when the popup opens, so that Escape closes the popup and typing starts a search.
  */
 @Component({
   selector: 'app-filter-popup',
@@ -68,7 +68,7 @@ export class FilterPopupComponent {
     const isCharacter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
     const isTaken = target instanceof Element && target.matches(textFields);
     if (!this.isSearch() || !isCharacter || isTaken) return;
-    // The search field then receives the typed character.
+    // Focuses the search field, so that the browser inserts the typed character there.
     this.element.querySelector('input')?.select();
   }
 }

@@ -18,7 +18,7 @@ import { DropdownFilterComponent } from './dropdown-filter.component';
 import { PlainFilterItemComponent } from './plain-filter-item.component';
 import { isSameSelection, type PlainFilterItem, selectItemsBySearch } from './plain-filter.model';
 
-/** Returns the height in px of a row whose label fits on one line. */
+/** Estimates the height of a row in px, assuming that its text doesn't wrap. */
 const getRowHeight = ({ value }: PlainFilterItem) =>
   typeof value === 'object' && value.sub ? 44 : 32;
 
@@ -43,7 +43,7 @@ const getRowHeight = ({ value }: PlainFilterItem) =>
 export class PlainDropdownFilterComponent {
   readonly label = input.required<string>();
   readonly items = input<readonly PlainFilterItem[]>([]);
-  /** The applied selection. */
+  /** The ids of the items that the user has selected and applied. */
   readonly selectedIds = input<readonly string[] | null>();
   readonly isSearch = input(false, { transform: booleanAttribute });
   readonly searchPlaceholder = input('Search...');
@@ -61,7 +61,7 @@ export class PlainDropdownFilterComponent {
 
   readonly applied = output<string[]>();
   readonly cleared = output();
-  /** Emits after `applied` and `cleared`. */
+  /** Emits the new selection each time after `applied` or `cleared` has emitted. */
   readonly changed = output<string[]>();
 
   private readonly rowWindow = viewChild(RowWindowDirective);
@@ -98,7 +98,7 @@ export class PlainDropdownFilterComponent {
   protected readonly appliedIds = computed(() => new Set(this.selectedIds()), {
     equal: isSameSelection,
   });
-  /** The selection in the popup, which is not applied yet. */
+  /** The ids of the items that are selected in the popup but not applied yet. */
   protected readonly draftIds = linkedSignal<ReadonlySet<string>>(() => this.appliedIds());
   protected readonly isUnchanged = computed(() =>
     isSameSelection(this.draftIds(), this.appliedIds()),

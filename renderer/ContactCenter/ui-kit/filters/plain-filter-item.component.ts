@@ -7,7 +7,10 @@ import type { TooltipContent, TooltipPosition } from '@ui-kit/tooltip/tooltip.mo
 import { PlainFilterLabelComponent } from './plain-filter-label.component';
 import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model';
 
-/** An option with a checkbox or switch, which changes only when the caller sets `selected`. */
+/**
+ * An option with a checkbox or switch. A click only emits an event, so the parent component must
+ * update `selected`.
+ */
 @Component({
   selector: 'app-plain-filter-item',
   imports: [
@@ -41,6 +44,6 @@ export class PlainFilterItemComponent {
   readonly searchText = input<string>();
   readonly ignoreSearchSub = input(false, { transform: booleanAttribute });
 
-  /** Emits the state that the user requests. */
+  /** Emits the new value for `selected` when the user clicks the option. */
   readonly selectedChange = output<boolean>();
 }

@@ -42,6 +42,5 @@ export function selectItemsBySearch(
   });
 }
 
-/** Compares selections regardless of their order. */
 export const isSameSelection = (left: ReadonlySet<string>, right: ReadonlySet<string>): boolean =>
   left.size === right.size && [...left].every((id) => right.has(id));

@@ -55,7 +55,7 @@ export class IconCheckComponent extends IconBaseDirective {
 
 @Component({ selector: 'app-icon-chevron-down', template: iconTemplate })
 export class IconChevronDownComponent extends IconBaseDirective {
-  /** Uses the 12 px drawing for both types. */
+  /** Whether to use the 12 px drawing, which is the same for linear and filled icons. */
   readonly small = input(false);
 
   private readonly typedDrawing = this.byType({

@@ -36,7 +36,7 @@ import { ContentEmptyDirective } from '@ui-kit/directives/content-empty.directiv
 export class InformationMenuComponent {
   readonly header = input<string>();
   readonly appearance = input<'outline' | 'classic'>('outline');
-  /** The text of the button. Without it, there is no button. */
+  /** The text of the button. If undefined, there is no button. */
   readonly button = input<string>();
 
   readonly buttonClicked = output();

@@ -33,11 +33,11 @@ let lastId = 0;
 
 type EditState = { initialText: InputText; isEditing: boolean };
 
-/** The behaviour shared by all text inputs. */
+/** The base class of `app-input` and `app-input-inline`, which also share a template. */
 @Directive({ host: { '[attr.aria-label]': 'null' } })
 export abstract class InputFieldDirective implements ControlValueAccessor, Validator {
   readonly type = input<InputType>('text');
-  /** The saved value. The field returns to it when editing ends. */
+  /** The saved value. When editing ends, the field shows this value instead of the typed text. */
   readonly text = input<InputText>();
   /** Whether the value is unsaved. If not set, the field compares its text with the saved value. */
   readonly hasChanges = input<boolean | null>();
@@ -59,7 +59,9 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   readonly omitValidation = input(false, { transform: booleanAttribute });
   readonly disableActiveOnUnfocus = input(false, { transform: booleanAttribute });
   readonly allowClear = input(true, { transform: booleanAttribute });
-  /** Whether Escape leaves the text unchanged. Needed on pages that close on Escape. */
+  /**
+   * By default, Escape clears the field. Set this on pages that close on Escape, to keep the text.
+   */
   readonly keepOnEscape = input(false, { transform: booleanAttribute });
   readonly allowDelete = input(false, { transform: booleanAttribute });
   readonly deleteConfirmationText = input<string | null>();
@@ -86,7 +88,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   readonly clearNote = output<true>();
   readonly hovered = output<boolean>();
   readonly focused = output<void>();
-  /** Emits only for a field that is bound to a form. */
+  /** Emits when the user leaves the field, but only if the field is bound to a form. */
   readonly touched = output<void>();
 
   protected abstract readonly isEditing: WritableSignal<boolean>;
@@ -95,7 +97,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected abstract readonly errorMessage: Signal<string>;
   protected readonly isDisabled: Signal<boolean> = this.disabled;
 
-  // Some text inputs override these signals.
+  // Some subclasses override these signals with inputs or computed values.
   readonly label: Signal<string | null | undefined> = signal(null);
   readonly labelHint: Signal<string | null | undefined> = signal(null);
   readonly bottomInfo: Signal<string | null | undefined> = signal(null);
@@ -121,14 +123,17 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     initialText: this.initialText(),
     isEditing: this.isEditing(),
   }));
-  /** The typed text is discarded when editing ends or when the caller sets a new `text`. */
+  /**
+   * The typed text. It is discarded when editing ends or the parent component sets a new `text`.
+   */
   protected readonly currentText = linkedSignal<EditState, InputText>({
     source: this.editState,
     computation: ({ initialText, isEditing }, previous) => {
       if (!previous || !isEditing) return initialText;
       const typedText = previous.value;
       const isTextNew = initialText !== previous.source.initialText;
-      // Many callers set `text` to what was just typed, but without its formatting: "1" for "1.0".
+      // Many parent components set `text` to what the user has just typed, for example to a phone
+      // number without its spaces. The field then keeps the typed text.
       const isOtherText = !isSameInput(this.type(), initialText, typedText);
       return isTextNew && isOtherText ? initialText : typedText;
     },
@@ -180,8 +185,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   }
 
   /**
-   * Focuses the field after it has been rendered. Without `force`, it does so only if `focusIfEdit`
-   * is set and the user isn't typing in another field.
+   * Focuses the field after it has been rendered. Without `force`, the field gets the focus only if
+   * `focusIfEdit` is set and the user isn't typing in another field.
    */
   focus(force: boolean): void {
     const isWriting = !!document.activeElement?.matches(':read-write');
@@ -264,7 +269,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
 
   protected clearByButton(): void {
     this.onClear();
-    this.focus(true); // The clicked button disappears
+    this.focus(true); // The focused button disappears when the field is empty
   }
 
   protected onFocus(): void {

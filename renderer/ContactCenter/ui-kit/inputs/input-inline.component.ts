@@ -56,8 +56,8 @@ export class InputInlineBaseComponent extends InputFieldDirective {
 }
 
 /**
- * Like `app-input-inline-base`, but shows the error message under the field. It can't be bound to
- * a form control.
+ * Like `app-input-inline-base`, but shows the error message under the field. This component can't
+ * be bound to a form control.
  */
 @Component({
   selector: 'app-input-inline',

@@ -48,7 +48,7 @@ export class InputComponent extends InputFieldDirective {
   protected override readonly isEditing = linkedSignal(() => this.edit());
   protected override readonly isDeletePending = linkedSignal(() => this.pendingDelete());
   protected override readonly isDisabled = linkedSignal(() => this.disabled());
-  /** When editing ends, the error is cleared until the caller sets `hasError` again. */
+  /** When editing ends, the error disappears until `hasError` changes or validation fails again. */
   protected override readonly isInError = linkedSignal<ErrorState, boolean>({
     source: () => ({ hasError: this.hasError(), isEditing: this.isEditing() }),
     computation: ({ hasError, isEditing }, previous) => {

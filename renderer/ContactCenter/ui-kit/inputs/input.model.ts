@@ -8,10 +8,12 @@ export type InputType =
 /** The value of a text input. Number inputs have a number, or null while they are empty. */
 export type InputText = string | number | null;
 
-/** Identifies the record that a text belongs to. Null if the field shows only one record. */
+/**
+ * The id of the object that the text belongs to, for example a contact. Null if the field never
+ * switches to another object.
+ */
 export type RecordId = string | number | null;
 
-/** The state that determines whether the field keeps the typed text. */
 export type Edit = { recordId: RecordId; initialText: InputText; isEditing: boolean };
 
 /** Returns whether the typed text may stay in the field when the state changes. */

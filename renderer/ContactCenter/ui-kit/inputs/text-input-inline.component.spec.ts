@@ -120,7 +120,7 @@ it('shows a text while it is being saved, but not for another record', async () 
   note.isSaving.set(true);
   await expect.element(field).toHaveValue('Lunch');
 
-  note.client.set('ben'); // Ben's record has the same text as Nora's
+  note.client.set('ben'); // Ben's note has the same text as Nora's
   await expect.element(field).toHaveValue('Callback');
   note.isSaving.set(false);
   await field.click();

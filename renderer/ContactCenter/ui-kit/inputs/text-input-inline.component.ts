@@ -26,8 +26,8 @@ import { type Edit, type InputType, isSameEdit, isSameInput, type RecordId } fro
 import { SecondClickDirective } from './second-click.directive';
 
 /**
- * Text that the user can edit in place. The caller saves or deletes it and then sets the new
- * `text`. Buttons in the content are shown beside the pencil.
+ * Text that the user can edit in place. The parent component saves or deletes the text and then
+ * sets the new `text`. Buttons inside this element are shown beside the pencil.
  */
 @Component({
   selector: 'app-text-input-inline',
@@ -56,12 +56,12 @@ import { SecondClickDirective } from './second-click.directive';
 export class TextInputInlineComponent {
   readonly text = input<string | null>();
   /**
-   * The id of the record that the text belongs to. When the id changes, the field no longer shows
-   * text that was typed or is being saved for the previous record.
+   * The id of the object that the text belongs to, for example a contact. When the id changes, the
+   * field no longer shows text that the user typed for the previous object.
    */
   readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
-  /** Text that the user typed for this record earlier but didn't save. The editor opens with it. */
+  /** Text that the user typed earlier but didn't save. The editor opens with this text. */
   readonly unsavedText = input<string | null>(null);
   /** Whether Enter or an outside click closes the editor if the user hasn't changed the text. */
   readonly closeUnchanged = input(false, { transform: booleanAttribute });
@@ -87,7 +87,7 @@ export class TextInputInlineComponent {
   readonly deleteDisabledTooltip = input<string | null>();
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
-  /** Whether the caller is saving or deleting the text. */
+  /** Whether the text is being saved or deleted. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly autofocus = input(false, { transform: booleanAttribute });
   readonly focusIfEdit = input(false, { transform: booleanAttribute });
@@ -95,10 +95,10 @@ export class TextInputInlineComponent {
   readonly hover = input(false, { transform: booleanAttribute });
   readonly size = input('small');
 
-  /** Emits when the user starts or ends editing, but not when the caller sets `edit`. */
+  /** Emits when the user starts or ends editing, but not when the parent component sets `edit`. */
   readonly editChange = output<boolean>();
   readonly textChange = output<string>();
-  /** Emits only if editing starts or ends through the pencil or `onEdit`. */
+  /** Like `editChange`, but emits only if the user clicked the pencil or `onEdit` was called. */
   readonly editNote = output<boolean>();
   readonly save = output<string>();
   readonly undoChanges = output<void>();
@@ -115,7 +115,7 @@ export class TextInputInlineComponent {
     computation: ({ id, edit }, previous) => {
       const isOtherRecord = !previous || previous.source.id !== id;
       if (edit || !isOtherRecord) return edit;
-      // When the record changes, the editor opens if there is unsaved text that isn't being saved.
+      // When `recordId` changes, the editor opens if there is unsaved text that isn't being saved.
       return untracked(() => this.unsavedText() !== null && !this.loading());
     },
   });
@@ -125,8 +125,8 @@ export class TextInputInlineComponent {
   });
   protected readonly isHovered = signal(false);
   /**
-   * The last text that `save` emitted. It is forgotten when `text` changes. If saving fails, the
-   * next edit starts with it.
+   * The last text that `save` emitted. If saving fails, the editor opens with this text the next
+   * time. If saving succeeds, `text` changes, which resets this value.
    */
   private readonly sentText = linkedSignal<{ id: RecordId; text: string }, string | null>({
     source: () => ({ id: this.recordId(), text: this.initialText() }),
@@ -148,7 +148,7 @@ export class TextInputInlineComponent {
     },
   });
 
-  /** The error from the caller, until the field validates what the user types. */
+  /** The error from the parent component, until validation replaces it while the user is typing. */
   protected readonly shownError = linkedSignal<unknown, boolean | string | null>({
     source: () => ({ id: this.recordId(), error: this.error(), isEditing: this.isEditing() }),
     computation: () => this.error(),
@@ -219,7 +219,7 @@ export class TextInputInlineComponent {
     this.editChange.emit(isEditing);
   }
 
-  /** Enter saves the text. Without this, it would also add a line break. */
+  /** Enter saves the text, but by default the browser would also add a line break. */
   protected preventLineBreak(event: Event): void {
     if (!this.isEditing() && event.target instanceof HTMLTextAreaElement) event.preventDefault();
   }
@@ -227,7 +227,8 @@ export class TextInputInlineComponent {
   protected closeIfUnchanged(event: FocusEvent): void {
     const { target, relatedTarget } = event;
     if (relatedTarget instanceof Node && this.host.contains(relatedTarget)) return;
-    // The pencil disappears when it opens the editor, and the field gets the focus only after that.
+    // Waits until the focus has moved. A click on the pencil opens the editor, but the pencil
+    // disappears before the field gets the focus.
     setTimeout(() => {
       const isGone = target instanceof Node && !target.isConnected;
       // The field stays the active element when the whole window loses the focus.

@@ -33,7 +33,9 @@ export class NoopCheckboxComponent {
   readonly checked = input(false, { transform: booleanAttribute });
   readonly indeterminate = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Also set on the inner checkbox. "no-horizontal-padding" removes the space beside it. */
+  /**
+   * Applied to the checkbox itself. "no-horizontal-padding" removes the space beside the checkbox.
+   */
   readonly class = input('');
 
   readonly changed = output<NoopCheckboxChange>();

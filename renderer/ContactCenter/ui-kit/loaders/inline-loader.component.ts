@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** "accent" is larger and has a fixed colour. */
+/** "accent" is larger. It ignores `--inline-loader-color`, which sets the colour of "default". */
 export type InlineLoaderVariant = 'default' | 'accent';
 
 @Component({

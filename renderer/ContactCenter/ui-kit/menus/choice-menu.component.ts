@@ -73,13 +73,14 @@ export class ChoiceMenuComponent<Id extends string> {
   readonly listTestId = input<string>();
   readonly chosen = output<Id>();
 
-  /** The menu to bind to the trigger. */
+  /** Bind this menu to `matMenuTriggerFor` on the button that opens it. */
   readonly menu = viewChild.required(MatMenu);
   private readonly items = viewChildren(MatMenuItem);
 
   constructor() {
     afterRenderEffect({
-      // Runs before the menu focuses its first entry, which it does only if no entry has the focus.
+      // Focuses the chosen entry before the menu would focus its first entry. The menu does that
+      // only if no entry has the focus.
       write: () => {
         const item = this.items().find((item) => item._getHostElement().matches('.selected'));
         item?.focus();

@@ -41,8 +41,8 @@ export class DropdownInputComponent implements AfterContentChecked {
   private readonly value = viewChild(ContentEmptyDirective);
 
   /**
-   * The value is part of the caller's template. When it changes, Angular doesn't check this component, so
-   * the directive would not notice the change.
+   * The value is part of the parent component's template. When the value changes, Angular doesn't
+   * check this component, so `ContentEmptyDirective` would not notice the change.
    */
   ngAfterContentChecked(): void {
     this.value()?.ngAfterContentChecked();

@@ -38,7 +38,9 @@ import { IconMoreComponent } from '@ui-kit/icons/icons.component';
 })
 export class DropdownMenuComponent {
   readonly title = input<string>();
-  /** "default" is 215 px wide and "extended" 256 px. With "custom", the caller's styles set the width. */
+  /**
+   * "default" is 215 px, "extended" is 256 px. With "custom", the parent component sets the width.
+   */
   readonly width = input<'default' | 'extended' | 'custom'>('default');
   readonly dark = input(false, { transform: booleanAttribute });
   readonly includeButton = input(false, { transform: booleanAttribute });

@@ -30,7 +30,7 @@ export class DropdownSelectComponent {
   readonly menuCenter = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly buttonTestId = input<string>();
-  /** Closes the menu on each emission. */
+  /** When this observable emits, the menu closes. */
   readonly closeMenu = input<Observable<unknown>>();
   /** Whether the button is slimmer and has a border in the background colour. */
   readonly margined = input(false, { transform: booleanAttribute });
@@ -39,7 +39,7 @@ export class DropdownSelectComponent {
   private readonly trigger = viewChild(MatMenuCenterDirective);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** The width of the button in px. Callers use it to give the menu the same width. */
+  /** The width of the button in px. Parent components make the menu just as wide. */
   get width(): number {
     return this.element.offsetWidth;
   }

@@ -8,8 +8,8 @@ import {
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 
 /**
- * Shows details about its content on hover or click. The menu is created only when needed, because
- * a long list may contain many of these components.
+ * A button that shows a menu with details on hover or click. The menu is created only when needed,
+ * because a long list may contain many of these buttons.
  */
 @Component({
   selector: 'app-hover-menu',

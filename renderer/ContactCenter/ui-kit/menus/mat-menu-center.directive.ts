@@ -10,14 +10,15 @@ const below: ConnectedPosition = {
 };
 const above: ConnectedPosition = { ...below, originY: 'top', overlayY: 'bottom' };
 
-/** A menu trigger that can centre its menu. */
+/** Like Angular Material's menu trigger, but can centre the menu below or above the button. */
 @Directive({ selector: 'button[appMatMenuCenter]', exportAs: 'appMatMenuCenter' })
 export class MatMenuCenterDirective extends MatMenuTrigger {
   readonly appMatMenuCenter = input(false);
 
   override openMenu(): void {
     super.openMenu();
-    // The menu already exists, but it gets its position only after the next rendering.
+    // The open menu gets its position only after the next rendering, so it can still be centred
+    // here.
     const strategy = this._overlayRef?.getConfig().positionStrategy;
     if (this.appMatMenuCenter() && strategy instanceof FlexibleConnectedPositionStrategy) {
       strategy.withPositions([below, above]);

@@ -6,7 +6,7 @@ import { filter, type Observable } from 'rxjs';
  * route guards open later, so they stay open. Doesn't emit if a page only replaces its own URL.
  */
 export function selectAddressChanges(router: Router): Observable<unknown> {
-  // The trigger matters because the router also sets `replaceUrl` when the user goes back or forward.
+  // Also checks the trigger, because going back or forward makes the router set `replaceUrl` too.
   const isReplacement = ({ navigationTrigger }: NavigationStart) =>
     navigationTrigger === 'imperative' && !!router.currentNavigation()?.extras.replaceUrl;
   return router.events.pipe(

@@ -13,7 +13,7 @@ export const discardChangesQuestion: ModalProperties = {
 export type EditorProgress = {
   /** True while the editor has unsaved changes. */
   readonly formDirty$: BehaviorSubject<boolean>;
-  /** True from the click on "Save" until the service has answered. */
+  /** True from the click on "Save" until the backend has answered. */
   readonly saving$: Observable<boolean>;
 };
 

@@ -51,7 +51,8 @@ export class ModalComponent {
     effect((onCleanup) => {
       const [element, shade] = [this.inReach(), this.shade()?.nativeElement];
       if (!element || !shade) return;
-      // The element's size depends on the number of calls, and its position on the window size.
+      // Adjusts the gap when the number of calls changes the size of the element, or when the
+      // window size changes its position.
       const observer = new ResizeObserver(() => this.gap.set(createGap(element)));
       for (const watched of [element, shade]) observer.observe(watched);
       // Dims the page where it is visible between the calls.
@@ -66,7 +67,8 @@ export class ModalComponent {
       if (!this.isShown()) return;
       const restoreFocus = rememberFocus();
       onCleanup(() =>
-        // The page reacts to the answer first, and may remove the control that had the focus.
+        // Waits until the page has reacted to the answer, because the page may remove the control
+        // that had the focus.
         setTimeout(() => {
           if (this.isShown()) return; // Another question is already open
           const focused = document.activeElement;

@@ -42,7 +42,8 @@ export class ModalService {
   }
 
   /**
-   * Callers must take only the first result, because the stream also emits the results of later questions.
+   * Shows or hides the dialog. Callers must take only the first result, because the observable also
+   * emits the results of later questions.
    */
   showModal(show: boolean, properties = defaultProperties): Observable<ModalResult> {
     // Callers of the previous question must not receive the result of this one.

@@ -18,8 +18,8 @@ const findHint = ({ onboardings }: Config, featureId: string | null | undefined)
   onboardings?.find((hint) => hint.featureId === featureId);
 
 /**
- * The hint is shown for some days after its start date, and only to accounts that were created
- * before that date.
+ * Returns the hint that explains a new feature. The hint is shown for some days after its start
+ * date, and only to accounts that were created before that date.
  */
 export function getOnboardingData(
   limits: Limits | null | undefined,

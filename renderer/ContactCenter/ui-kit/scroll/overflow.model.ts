@@ -7,8 +7,9 @@ type Viewport = Pick<
 export type Overflow = Record<'top' | 'bottom' | 'left' | 'right', boolean>;
 
 /**
- * Rounds up, because scrolling can stop a fraction of a pixel before the end. In a list that begins
- * at its end, the scroll position is 0 at the end and negative above it.
+ * Returns the sides on which content is hidden. Positions are rounded up, because scrolling can
+ * stop a fraction of a pixel before the end. With `beginsAtEnd`, the scroll position is 0 at the
+ * end of the list and negative above.
  */
 export function measureOverflow(viewport: Viewport, beginsAtEnd = false): Overflow {
   const start = beginsAtEnd ? viewport.scrollHeight - viewport.clientHeight : 0;

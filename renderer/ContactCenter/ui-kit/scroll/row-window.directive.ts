@@ -32,8 +32,8 @@ function findScrollers(element: Element): [Element, ...Element[]] {
 }
 
 /**
- * Determines which rows of a long list are visible. The caller renders only these rows, between two spacers
- * with the heights `above` and `below`.
+ * Determines which rows of a long list are visible. The parent component renders only these rows,
+ * between two spacers with the heights `above` and `below`.
  */
 @Directive({
   selector: '[appRowWindow]',
@@ -49,7 +49,7 @@ export class RowWindowDirective {
   private readonly injector = inject(Injector);
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly ends = computed(() => addHeights(this.appRowWindow()));
-  /** The visible part of the list, in px from its top. */
+  /** The visible part of the list, in px from the top of the list. */
   private readonly visiblePart = linkedSignal(() => ({
     top: 0,
     bottom: this.expectedHeight() ?? 450,
@@ -97,7 +97,10 @@ export class RowWindowDirective {
     findScrollers(this.list)[0].scrollTo({ top: 0, behavior: 'instant' });
   }
 
-  /** Keeps the visible rows in place when the height of the rows above them changes by `change` px. */
+  /**
+   * Call this when the rows above the visible ones have become `change` px taller. Otherwise the
+   * visible rows would move.
+   */
   keepRowsInPlace(change: number): void {
     const [scroller] = findScrollers(this.list);
     const top = scroller.scrollTop + change;

@@ -4,7 +4,7 @@
  */
 export type RowWindow = { start: number; end: number; above: number; below: number };
 
-/** Returns the bottom edge of each row. */
+/** Returns the distance of each row's bottom edge from the top of the list. */
 export function addHeights(heights: readonly number[]): number[] {
   let end = 0;
   return heights.map((height) => (end += height));

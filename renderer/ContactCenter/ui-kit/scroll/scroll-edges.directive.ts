@@ -71,7 +71,7 @@ export class HScrollDirective extends ScrollEdgesDirective {
   }
 }
 
-/** The variant for tables, which scroll in both directions. */
+/** Like `appVScroll` and `appHScroll` together, for tables that scroll in both directions. */
 @Directive({ selector: 'app-scrollbar[appScrollTable]', host: { '(focusin)': 'reveal($event)' } })
 export class ScrollTableDirective extends ScrollEdgesDirective {
   readonly reachedTop = output();

@@ -139,7 +139,7 @@ export class ScrollStripComponent {
     const { nativeElement: scroller } = this.scroller();
     if (scroller.scrollWidth <= scroller.clientWidth) return 0;
     const [outer, inner] = [scroller.getBoundingClientRect(), element.getBoundingClientRect()];
-    // There is no scroll button at the end of the row.
+    // A scroll button never covers the first or last element, because the row ends there.
     const left = outer.left + (element.previousElementSibling ? buttonWidthPx : 0);
     const right = outer.right - (element.nextElementSibling ? buttonWidthPx : 0);
     return Math.min(0, inner.left - left) || Math.max(0, inner.right - right);

@@ -51,7 +51,7 @@ export class ScrollableContainerComponent {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      // The padding is smaller in narrow windows.
+      // Reads the padding again after each resize, because it is smaller in narrow windows.
       fromEvent(window, 'resize')
         .pipe(startWith(null), takeUntilDestroyed(destroyRef))
         .subscribe(() => {

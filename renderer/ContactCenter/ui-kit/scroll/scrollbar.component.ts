@@ -49,8 +49,8 @@ export type ScrollOptions = { durationMs?: number };
 })
 export class ScrollbarComponent {
   /**
-   * For conversations. The newest items at the end are visible first, and the visible items stay in place
-   * when items are added above or below.
+   * Whether the end of the content is visible at first, as in a conversation with the newest
+   * message at the end. The visible items then stay in place when items are added above or below.
    */
   readonly beginsAtEnd = input(false, { transform: booleanAttribute });
 

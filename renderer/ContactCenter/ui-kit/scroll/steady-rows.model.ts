@@ -1,6 +1,6 @@
 /**
- * A row that has moved farther than this counts as removed. Otherwise searching for the row would
- * take longer in longer lists.
+ * A row that has moved by more than this number of places counts as removed. Without this limit,
+ * searching for a removed row would take longer in longer lists.
  */
 const LONGEST_MOVE = 200;
 

@@ -16,7 +16,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { scan } from 'rxjs';
 import { cutToMatch, transformSwapText, transformText } from './search-highlight.model';
 
-/** The number of window resizes so far. All highlighted elements share this counter. */
+/** Counts window resizes. All highlighted elements share this counter and its event listener. */
 const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
   factory: () =>
     toSignal(
@@ -30,7 +30,7 @@ const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
 @Directive({ selector: '[appSearchHighlight], [appSearchHighlightSwapText]' })
 export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlight = input<string | null>();
-  /** Replaces the element's own text. */
+  /** Text to show instead of the element's own text. */
   readonly appSearchHighlightText = input<string | null>();
   /** Whether the beginning of a long line is cut off, so that the match is visible. */
   readonly appSearchHighlightSubstr = input(false, { transform: booleanAttribute });
@@ -38,7 +38,8 @@ export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlightSwapText = input<string | null>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  // Angular still updates the template's text nodes while the highlighted nodes replace them.
+  // The text nodes from the template. While the highlighted nodes are shown instead, Angular still
+  // updates these nodes.
   private templateNodes: Node[] = [];
   private highlightedNodes: Node[] = [];
   private readonly templateText = signal('');
@@ -48,7 +49,7 @@ export class SearchHighlightDirective implements AfterContentChecked {
     (this.appSearchHighlightText() || this.templateText()).replace(/\r?\n/, ''),
   );
   private readonly resizes = inject(WINDOW_RESIZES);
-  /** Null until the text has been measured. */
+  /** The visible text, possibly without its beginning. Null until the text has been measured. */
   private readonly cutText = linkedSignal<unknown, string | null>({
     source: () => [this.text(), this.query(), this.appSearchHighlightSubstr() && [this.resizes()]],
     computation: () => null,

@@ -57,8 +57,8 @@ export class SearchInputComponent implements ControlValueAccessor {
   private onTouched = (): void => {};
 
   /**
-   * Waits for the next rendering, because a field that the caller has only just shown can't be
-   * focused yet.
+   * Waits until the field has been rendered, so that a parent component can show the field and
+   * focus it at the same time.
    */
   focus(): void {
     setTimeout(() => this.field().nativeElement.focus());

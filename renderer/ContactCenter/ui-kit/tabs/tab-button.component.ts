@@ -3,7 +3,6 @@ import { booleanAttribute, Component, input } from '@angular/core';
 import { CountBadgeComponent } from '@ui-kit/badges/count-badge.component';
 import type { TabIcon, TabVariant } from './tab-list.model';
 
-/** A tab in `app-tab-list`. */
 @Component({
   selector: 'button[app-tab-button]',
   imports: [CountBadgeComponent, NgComponentOutlet],

@@ -22,8 +22,8 @@ import { TabButtonComponent } from './tab-button.component';
 import { findNextTab, type TabListTab, type TabVariant } from './tab-list.model';
 
 /**
- * A row of tabs. The caller renders the panels and sets `selected` when `tabSelected` emits. The
- * content of the element is shown as actions on the right.
+ * A row of tabs. The parent component renders the panels and sets `selected` when `tabSelected`
+ * emits. Buttons inside this element are shown to the right of the tabs.
  */
 @Component({
   selector: 'app-tab-list',
@@ -53,8 +53,8 @@ export class TabListComponent {
   private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly strip = viewChild.required(ScrollStripComponent);
   /**
-   * Unlike `tabs`, the id doesn't change when a tab's count does. Otherwise each new count would
-   * scroll the row.
+   * When this id changes, the row scrolls to the selected tab. An effect that read `tabs` instead
+   * would also scroll the row each time a tab's count changes.
    */
   private readonly selectedId = computed(() => this.tabs()[this.selected() ?? -1]?.id);
   protected readonly isBlankTooltip = isBlankTooltip;
@@ -93,7 +93,7 @@ export class TabListComponent {
     event.preventDefault();
   }
 
-  /** Scrolls to the selected tab, because the caller may select one that is out of view. */
+  /** The parent component may select a tab that is out of view. */
   private scrollToSelectedTab(): void {
     const tab = this.list().nativeElement.children[untracked(this.selected) ?? -1];
     if (tab) this.strip().reveal(tab);

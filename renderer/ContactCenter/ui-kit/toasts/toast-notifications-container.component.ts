@@ -28,7 +28,7 @@ import { ToastNotificationComponent } from './toast-notification.component';
       grid-template-columns: minmax(0, 1fr); /* Otherwise a long text would widen the column */
       justify-items: start;
     }
-    /* A toast that is fading out is behind the next toast. */
+    /* All toasts share one grid cell, so that the next toast covers the one that is fading out. */
     app-toast-notification {
       grid-area: 1 / 1;
       align-self: end;

@@ -7,7 +7,10 @@ import {
 } from '@ui-kit/icons/icons.component';
 import type { TooltipOptions, TooltipVariant } from './tooltip.model';
 
-/** The tooltip itself. Its host element also includes the gap beside the visible bubble. */
+/**
+ * The tooltip that `TooltipDirective` shows. The host element is larger than the visible bubble,
+ * because it includes the gap between the bubble and the hovered element.
+ */
 @Component({
   selector: 'app-tooltip',
   imports: [IconExternalLinkComponent, IconInfoComponent, IconWarningComponent],

@@ -59,7 +59,7 @@ let hovered: TooltipDirective[] = [];
 })
 export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   @Input() appTooltip?: TooltipContent | null;
-  /** Both types are rendered as HTML. */
+  /** Makes no difference, because the tooltip always renders its text as HTML. */
   @Input() appTooltipTextType: TooltipTextType = 'text';
   @Input({ transform: booleanAttribute }) appTooltipShowIcon = false;
   /** The delay in ms. */
@@ -70,7 +70,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   @Input() appTooltipEvent: readonly TooltipEvent[] = ['hover'];
   @Input({ transform: booleanAttribute }) appTooltipCheckElementDisable = true;
   @Input() appTooltipMode: TooltipMode = 'onEvent';
-  /** The interval in ms. Use "frame" for elements that move continuously. */
+  /** The time in ms between updates of the tooltip's position. Use "frame" for moving elements. */
   @Input() appTooltipPositionUpdateInterval: number | 'frame' = 200;
   @Input() appTooltipCursor?: string;
   @Input() appTooltipDecoration?: 'dashed';
@@ -228,7 +228,10 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     bubble.setInput('options', options);
   }
 
-  /** Applies the styles of the component that uses the tooltip to the tooltip's content. */
+  /**
+   * Lets a component style the content of its tooltips. Otherwise Angular would apply the
+   * component's styles only to elements in its own template.
+   */
   private shareStyleScope(bubble: ComponentRef<TooltipComponent>): void {
     const scope = this.host.getAttributeNames().find((name) => name.startsWith('_ngcontent-'));
     if (!scope) return;

@@ -49,8 +49,8 @@ export class DatePickerItemDayComponent {
   });
 
   /**
-   * The dates that would be selected after a click on this day. If nothing is selected yet, the new
-   * date gets the current time.
+   * The dates that a click on this day would select. If no date was selected before, the clicked
+   * day gets the current time.
    */
   private readonly potentialDates = computed(() => {
     const date = this.date();

@@ -86,9 +86,11 @@ const daysByKey: Partial<Record<string, number>> = {
   ],
 })
 export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
-  /** Settings that are missing here keep their current value. */
+  /**
+   * When `config` changes, settings that are missing in the new object keep their previous value.
+   */
   readonly config = input<DatePickerItemConfig>({});
-  /** Shows the month of each emitted date. */
+  /** When this observable emits a date, the calendar shows the date's month. */
   readonly moveToDate = input<Observable<DateText>>();
   /** Emits the complete selection when the user changes it. */
   readonly selected = output<DateList>();
@@ -174,7 +176,10 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
       .subscribe((date) => this.stateService.updatePeriod(readMonth(date)));
   }
 
-  /** The first value also moves the calendar to the month of its last date. */
+  /**
+   * Sets the selected dates. The first time, the calendar also moves to the month of the last date.
+   * Later, it stays on the month that the user is looking at.
+   */
   writeValue(value: unknown): void {
     if (value == null) return;
     const dates: DateList = Array.isArray(value) ? value : [];

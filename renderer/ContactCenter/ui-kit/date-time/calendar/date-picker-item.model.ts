@@ -17,7 +17,7 @@ import {
 } from '../days.model';
 import { type Month, monthShortNames } from '../months.model';
 
-/** Uses the same numbers as Luxon. */
+/** The numbers are the same as in the date library Luxon. */
 export enum CalendarWeekDay {
   Monday = 1,
   Tuesday,
@@ -56,7 +56,10 @@ export type DatePickerDayPosition = 'first' | 'last' | 'both';
 export type DatePickerItemCalendarEffect = {
   /** A CSS `grid-area`. The first row of the grid contains the names of the weekdays. */
   area: string;
-  /** "start" and "end" fade out on that side, because the range continues in another month. */
+  /**
+   * With "start" or "end", the background fades out on the left or right, because the range
+   * continues in another month.
+   */
   style: 'start' | 'all' | 'end';
 };
 
@@ -65,7 +68,7 @@ const daysInWeek = 7;
 export const getWeekOrder = (firstWeekDay: CalendarWeekDay): CalendarWeekDay[] =>
   Array.from({ length: daysInWeek }, (_, column) => ((firstWeekDay - 1 + column) % daysInWeek) + 1);
 
-/** Returns the days of a month, padded with null to complete weeks. */
+/** Returns the days of a month, padded with null so that each week has seven entries. */
 export function getMonthDays(
   { year, month }: CalendarMonth,
   firstWeekDay: CalendarWeekDay,
@@ -103,7 +106,7 @@ export function getPotentialDates(
     : dates.with(1, moveToDay(end, day));
 }
 
-/** Returns null for days that are neither the start nor the end of the selection. */
+/** Returns whether the day is the first or last day of the selection, or both. Otherwise null. */
 export function getDayPosition(
   day: string,
   selectedDates: DateList | null,
@@ -114,7 +117,10 @@ export function getDayPosition(
   return day === days[0] ? 'first' : 'last';
 }
 
-/** Returns the first given date that is in the month, or else the month's first selectable day. */
+/**
+ * Returns the day that gets the focus when the user tabs into the calendar: the first of `dates`
+ * that is in the month, or else the month's first selectable day.
+ */
 export function getTabStop(
   month: CalendarMonth,
   { minDate, maxDate }: Pick<DatePickerItemConfig, 'minDate' | 'maxDate'>,

@@ -10,7 +10,7 @@ export type DatePickerItemSynchronizerState = {
   isLeftArrowShown: boolean;
   isRightArrowShown: boolean;
   isControlDisabled: boolean;
-  /** For example "2026-03". */
+  /** The first month that the user can select, for example "2026-03". */
   minSelectableMonth?: string;
   maxSelectableMonth?: string;
 };
@@ -22,7 +22,7 @@ export type DatePickerItemState = {
   valueCount: 1 | 2;
   month: Month;
   year: number;
-  /** `value` is null until it is set. `isExternal` is true for dates set by the form. */
+  /** `isExternal` is true if the form has set the dates, and false if the user has picked them. */
   selectedDates: { value: DateList | null; isExternal: boolean };
   timezone?: string;
   synchronizer: DatePickerItemSynchronizerState;

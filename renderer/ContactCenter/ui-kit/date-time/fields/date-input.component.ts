@@ -31,8 +31,8 @@ import {
 import { SegmentsComponent } from './segments.component';
 
 /**
- * A date field. The user types the date or picks it from a calendar. Either way, the value keeps
- * its time and offset.
+ * A date field. The user types the date or picks it from a calendar. Either way, only the day of
+ * the value changes, while its time of day and UTC offset stay the same.
  */
 @Component({
   selector: 'app-date-input',
@@ -57,13 +57,16 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
   readonly max = input<DateText | null>(null);
   /** The calendar marks today in this time zone. */
   readonly timezone = input<string>();
-  /** `true` focuses the month, `false` removes the focus. */
+  /** Emit `true` to focus the month, and `false` to remove the focus from this field. */
   readonly focusControl = input<Observable<boolean>>();
   readonly showDatePickerButton = input(false, { transform: booleanAttribute });
   readonly showClearButton = input(false, { transform: booleanAttribute });
 
   private readonly finished = new Subject<void>();
-  /** Emits when the user has typed the year. The delay lets the focus move first. */
+  /**
+   * Emits when the date is complete and the focus has left the year. The delay lets the browser
+   * focus the next element first, so that listeners can check which one it is.
+   */
   readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
 
   private readonly fields = viewChild.required(SegmentsComponent);
@@ -78,7 +81,7 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
     valueCount: 1,
     timezone: this.timezone(),
   }));
-  /** The date picked in the calendar, which is not applied yet. */
+  /** The date that the user has picked in the calendar but not applied yet. */
   protected readonly datePickerTemp = signal<DateList | null>(null);
 
   constructor() {

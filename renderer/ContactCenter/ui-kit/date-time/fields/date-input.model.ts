@@ -23,7 +23,7 @@ export const dateSegments = [
   createSegment('year', 'yyyy'),
 ];
 
-/** Adds the current century to a one- or two-digit year. */
+/** Adds the current century to a one- or two-digit year, for example 2026 for 26. */
 export const toFullYear = (year: number): number =>
   year >= 0 && year < 100 ? Math.floor(DateTime.utc().year / 100) * 100 + year : year;
 
@@ -66,8 +66,8 @@ export function correctNumbers(
 type Bounds = { min: DateText | null; max: DateText | null };
 
 /**
- * Returns the typed date, or null if a field is empty. The date keeps the time of the previous
- * value. If there was none, it gets the current time in UTC.
+ * Returns the typed date, or null if a field is empty. The new date has the same time of day as the
+ * previous value. If there was no previous value, the date gets the current time in UTC.
  */
 export function composeDate(
   { year, month, day }: DateNumbers,

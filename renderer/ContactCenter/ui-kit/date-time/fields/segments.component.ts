@@ -59,7 +59,7 @@ export class SegmentsComponent {
   readonly separator = input.required<string>();
   readonly tooltipClass = input.required<string>();
   readonly disabled = input(false);
-  /** `true` focuses the first field, `false` removes the focus. */
+  /** Emit `true` to focus the first field, and `false` to remove the focus from all fields. */
   readonly focusControl = input<Observable<boolean>>();
 
   /** Emits the name of a field that has lost focus. */
@@ -79,7 +79,7 @@ export class SegmentsComponent {
     });
   }
 
-  /** Returns NaN for an empty field. */
+  /** Returns the number in the field with the given name, or NaN if the field is empty. */
   getNumber(name: string): number {
     return Number.parseInt(this.getField(name)?.value ?? '', 10);
   }

@@ -1,4 +1,4 @@
-/** A field for one part of a date or time. */
+/** Describes the field for one part of a date or time, for example for the month. */
 export type Segment = {
   name: string;
   /** Both the `id-test` attribute and the class name of the field. */
@@ -11,7 +11,7 @@ export type Segment = {
   length: number;
 };
 
-/** Returns the corrected text of a field, and whether it is complete. */
+/** Returns the text that stays in a field after typing, and whether the field is full. */
 export function readTyped(text: string, length: number): { text: string; isFilled: boolean } {
   const value = Number.parseInt(text, 10);
   if (Number.isNaN(value)) return { text: '', isFilled: false };

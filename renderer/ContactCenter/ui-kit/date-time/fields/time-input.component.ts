@@ -66,11 +66,14 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
   /** For `min` and `max`, only the time of day matters, not the date. */
   readonly min = input<IsoText | null>();
   readonly max = input<IsoText | null>();
-  /** `true` focuses the hour, `false` removes the focus. */
+  /** Emit `true` to focus the hour, and `false` to remove the focus from this field. */
   readonly focusControl = input<Observable<boolean>>();
 
   private readonly finished = new Subject<'next'>();
-  /** Emits when the user has typed the minute. The delay lets the focus move first. */
+  /**
+   * Emits when the time is complete and the focus has left the minute. The delay lets the browser
+   * focus the next element first, so that listeners can check which one it is.
+   */
   readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
 
   private readonly fields = viewChild.required(SegmentsComponent);
@@ -100,7 +103,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     });
   }
 
-  /** Null leaves the fields unchanged. */
+  /** Shows the given time in the fields. Null leaves the fields unchanged. */
   override writeValue(text: string | null | undefined): void {
     if (text == null) return;
     const time = readTime(text);
@@ -128,7 +131,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     this.updateTime();
   }
 
-  /** Returns whether the time was complete. */
+  /** Reports the typed time to the form. If part of the time is missing, returns false instead. */
   private updateTime(): boolean {
     const fields = this.fields();
     const time = composeTime(

@@ -51,7 +51,9 @@ export function correctTime(
 
 type Bounds = { min: string | null | undefined; max: string | null | undefined };
 
-/** Returns null while part of the time is missing. */
+/**
+ * Returns the typed time, limited to `min` and `max`, or null while part of the time is missing.
+ */
 export function composeTime(
   { hour, minute, meridiem }: ClockTime,
   { min, max }: Bounds,

@@ -30,7 +30,10 @@ import {
 const reportDelayMs = 150;
 const normalizationDelayMs = 2000;
 
-/** A field for a duration with a unit. Only numbers within the limits are reported to the form. */
+/**
+ * A field for a duration such as "5 min". The form receives the typed number only if the number is
+ * within the limits of its unit.
+ */
 @Component({
   selector: 'app-period-unit-input',
   imports: [
@@ -58,11 +61,11 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly highlighted = input(false, { transform: booleanAttribute });
   /** Replaces the upper limit of every unit. */
   readonly max = input<number | null>(null);
-  /** `true` focuses the field, `false` removes the focus. */
+  /** Emit `true` to focus the field, and `false` to remove the focus. */
   readonly focusControl = input<Observable<boolean>>();
   /** Whether a number beyond the limits is corrected when the user stops typing, not only on blur. */
   readonly normalizeValueOnKeyup = input(false, { transform: booleanAttribute });
-  /** The largest unit that the user can choose. Without it, the unit can't be changed. */
+  /** The largest unit that the user can choose. If undefined, the user can't change the unit. */
   readonly maxUnit = input<PeriodUnit>();
   readonly hint = input<string>();
   /**
@@ -110,8 +113,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }));
 
   /**
-   * The last value that was sent to the form or set by it. If the user leaves the field empty, it
-   * shows this number again.
+   * The last value that the field has sent to the form or received from it. If the user leaves the
+   * field empty, the number of this value appears again.
    */
   private formValue: PeriodUnitValue | null = null;
   /** The number and unit when the component received focus. Escape restores them. */
@@ -137,8 +140,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * Waits for the next rendering, because a field that the caller has only just shown can't be
-   * focused yet.
+   * Waits until the field has been rendered, so that a parent component can show the field and
+   * focus it at the same time.
    */
   focus(): void {
     setTimeout(() => this.field()?.nativeElement.focus());
@@ -150,8 +153,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   writeValue(written: PeriodUnitValue | null | undefined): void {
     const value = written ?? secondsPeriod(0);
-    // Callers may write back a value that they have just received. Showing it again would remove
-    // any digit that the user has typed since.
+    // Some forms write back each value that they receive from this field. Showing that value again
+    // would remove the digits that the user has typed since then.
     if (deepEqual(value, this.formValue)) return;
     this.formValue = value;
     this.showNumber(value.value);
@@ -197,7 +200,9 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     this.valueOnFocus ??= { number: this.number(), unit: this.unit() };
   }
 
-  /** Forgets the value only when the focus has left both the field and the unit menu. */
+  /**
+   * Once the focus has left both the field and the unit menu, Escape no longer restores the value.
+   */
   protected forgetValue({ currentTarget, relatedTarget }: FocusEvent): void {
     const isWithin =
       currentTarget instanceof Node &&

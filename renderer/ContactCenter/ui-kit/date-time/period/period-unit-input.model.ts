@@ -23,8 +23,8 @@ export const periodUnitLimits: PeriodUnitLimits = {
 };
 
 /**
- * Returns the units up to `maxUnit`. Returns none if `maxUnit` is undefined, and all units if it is
- * unknown.
+ * Returns the units from seconds up to `maxUnit`. If `maxUnit` is undefined, returns no units. If
+ * there is no such unit, returns all units.
  */
 export function getOfferedUnits(maxUnit: string | undefined): readonly PeriodUnitName[] {
   if (maxUnit === undefined) return [];

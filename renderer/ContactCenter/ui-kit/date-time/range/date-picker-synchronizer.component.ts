@@ -78,8 +78,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
   }
 
   /**
-   * When one calendar moves to another month, the others follow. At first, they all follow the last
-   * calendar.
+   * When one calendar moves to another month, the remaining calendars follow, so that the months
+   * stay consecutive. The initial months depend on the last calendar.
    */
   private linkMonths(): void {
     const calendars = this.calendars();

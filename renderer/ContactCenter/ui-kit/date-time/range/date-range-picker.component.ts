@@ -59,8 +59,8 @@ import {
 type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 
 /**
- * Applies a new limit only after the time field shows the new time, but removes a limit at once.
- * Otherwise the field would correct the old time, or the time that the user is typing.
+ * Delays a new limit for a time field until the field shows the new time. Otherwise the field would
+ * apply the limit to the old time. When a limit is removed, the change takes effect at once.
  */
 function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
   const limit = computed(findLimit);
@@ -105,7 +105,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   readonly limitInDays = input<number | null>();
   /** The end of a message that begins with "To select a period beyond 30 days, ". */
   readonly limitActionMessage = input<string>();
-  /** The initial value is used only together with `isFullDay`. */
+  /** The selected preset. Its initial value is ignored unless `isFullDay` is set. */
   readonly activePeriodId = input<DatePeriodPresetId | null>();
   readonly presets = input<readonly (readonly DatePeriodPresetId[])[] | null>();
   readonly isFullDay = input(false, { transform: booleanAttribute });
@@ -129,7 +129,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     })),
   );
   private readonly userTimezoneId = toSignal(this.configQuery.selectUserTimezone());
-  /** The time zone last chosen by the caller or the user. */
+  /** The time zone that the parent component or the user has chosen last. */
   private readonly wantedTimezoneId = linkedSignal<string | null | undefined, string>({
     source: this.timezoneId,
     computation: (id, previous) => id || previous?.value || '',
@@ -188,13 +188,13 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     );
   });
 
-  /** If the range is a single day, it can't start later than it ends. */
+  /** If the range is a single day, the start time can't be later than the end time. */
   protected readonly maxStartTime = delayLimit(() => {
     const [start, end] = this.dates();
     const isSingleDay = !!start && !!end && toDay(start) === toDay(end);
     return isSingleDay && !this.draft().isFullDay ? end : null;
   });
-  /** If the range ends today, it can't end later than the current minute. */
+  /** If the range ends today, the end time can't be later than the current minute. */
   protected readonly maxEndTime = delayLimit(() => {
     const end = this.dates()[1];
     const isLimited = !!end && !this.draft().isFullDay && isToday(end);
@@ -264,7 +264,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.draft.update((draft) => editDates(draft, dates));
   }
 
-  /** If no date is selected yet, the time applies to today. */
+  /** Applies a typed start or end time. If the date for this time is missing, it becomes today. */
   protected changeTimeValue(time: string, field: 'firstTime' | 'lastTime'): void {
     const [start = null, end = null] = this.dates();
     const now = DateTime.now().setZone(this.chosenTimezoneId()).toISO() ?? '';
@@ -276,7 +276,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     }
   }
 
-  /** Focuses the next field, unless the user has focused another element. */
+  /** When a field is complete, the next one gets the focus, unless the user has focused another. */
   protected updateInputState(finished: RangeField): void {
     if (this.document.activeElement?.matches('input, button')) return;
     const next = {
@@ -295,7 +295,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     if (periodId) {
       void this.setPeriod(periodId);
     } else {
-      // The end was limited to the current minute in the old time zone.
+      // The end may be limited to the current time, which is different in the new time zone.
       this.draft.update(removeEndLimit);
       this.changeValues(this.dates());
     }

@@ -8,17 +8,17 @@ export type DateRangeSelection = {
   dates: DateList;
   fullDay: boolean;
   timezoneId: string;
-  /** Null for a custom range. */
+  /** The selected preset. Null for a custom range. */
   periodId: DatePeriodPresetId | null;
 };
 
-/** The selection before it is applied. */
+/** The selection until the user clicks "Apply". */
 export type DateRangeDraft = {
   dates: DateList;
   isFullDay: boolean;
   /** Whether the end is today and was limited to the current minute. */
   isEndLimited: boolean;
-  /** Presets cover whole days, so this is null without `isFullDay`. */
+  /** The selected preset. Null if `isFullDay` is false, because presets cover whole days. */
   periodId: DatePeriodPresetId | null;
 };
 
@@ -29,7 +29,7 @@ export const emptyDraft: DateRangeDraft = {
   periodId: null,
 };
 
-/** Changes the time zone and keeps the local time. */
+/** Changes the time zone but keeps the local time: 9:00 in New York becomes 9:00 in Sydney. */
 export const moveToZone = (dates: DateList, zone: string): DateList =>
   dates.map((date) => {
     if (!date || !zone) return date;
@@ -37,7 +37,7 @@ export const moveToZone = (dates: DateList, zone: string): DateList =>
     return dateTime.setZone(zone, { keepLocalTime: true }).toISO() ?? date;
   });
 
-/** Returns the same point in time in another time zone. A day without a time stays as it is. */
+/** Converts a point in time to another time zone. A day without a time isn't converted. */
 export function showInZone(date: DateText | null | undefined, zone: string): DateText | null {
   if (!date || toDay(date) === date || !zone) return date ?? null;
   return DateTime.fromISO(date, { zone }).toISO() ?? date;
@@ -55,16 +55,16 @@ const endOfDay = (date: DateText): DateText =>
   DateTime.fromISO(date, { setZone: true }).endOf('day').toISO() ?? date;
 
 /**
- * Returns whether an applied end was limited to the current minute. A limited end has 59 seconds,
- * and a typed one has 0. The end of a whole day also has 59 seconds, but treating it as limited
- * does no harm, because it stays the end of its day.
+ * Returns whether the range's end was limited to the current minute. A limited end is at second 59,
+ * and an end that the user typed is at second 0. The end of a whole day, 23:59:59, also counts as
+ * limited. That does no harm, because such an end always stays the end of its day.
  */
 export const wasEndLimited = ([, end]: DateList): boolean =>
   !!end && DateTime.fromISO(end, { setZone: true }).second === 59;
 
 /**
- * Makes sure that the range doesn't end before it starts. An end that was limited to the current minute
- * moves to the end of its day, unless that is today.
+ * Makes sure that the range doesn't end before it starts. If the end was limited to the current
+ * minute but is no longer today, it moves to the end of its day.
  */
 function putInOrder([start = null, end]: DateList, isEndLimited: boolean): DateList {
   if (!end) return start ? [start] : [];
@@ -81,7 +81,7 @@ export function completeDraft(draft: DateRangeDraft): DateRangeDraft {
   return !day || (start && end) ? draft : switchFullDay({ ...draft, dates: [day, day] }, true);
 }
 
-/** Editing the dates clears the preset, and also `isFullDay` if it was set by the preset. */
+/** Editing the dates clears the preset, and also `isFullDay` if the preset had set it. */
 export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
   const isFullDay = draft.isFullDay && !draft.periodId;
   const ordered = putInOrder(dates, draft.isEndLimited);
@@ -94,7 +94,10 @@ export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraf
   };
 }
 
-/** `maxTime` is the current minute if the range ends today, and null otherwise. */
+/**
+ * Applies a typed end time. `maxTime` is the current minute if the range ends today, and null
+ * otherwise.
+ */
 export function editEndTime(
   draft: DateRangeDraft,
   [start, end]: readonly [DateText | null, DateText],
@@ -108,7 +111,10 @@ export function editEndTime(
   return editDates({ ...draft, isEndLimited }, [start, newEnd]);
 }
 
-/** Moves a limited end to the end of its day. If that is today, the time field limits it again. */
+/**
+ * If the end was limited to the current minute, moves it to the end of its day. If that day is
+ * today, the time field limits the end again.
+ */
 export function removeEndLimit(draft: DateRangeDraft): DateRangeDraft {
   const [start = null, end] = draft.dates;
   if (!draft.isEndLimited || !end) return draft;
@@ -137,13 +143,13 @@ export const switchFullDay = (draft: DateRangeDraft, isFullDay: boolean): DateRa
 const isWithin = (start: DateText, end: DateText, days: number) =>
   msBetweenClocks(start, end) <= days * MS_IN_DAY;
 
-/** Without a limit, every range is allowed. With a limit, both dates are required. */
+/** Without a limit, every range is allowed. With a limit, both dates must be set. */
 export const isRangeAllowed = (
   [start, end]: DateList,
   limitInDays: number | null | undefined,
 ): boolean => !limitInDays || (!!start && !!end && isWithin(start, end, limitInDays));
 
-/** "All time" is always offered. */
+/** Returns whether the preset is short enough. "All time" is available even if there is a limit. */
 export const isPeriodAvailable = (
   { id, date }: DatePeriodPreset,
   limitInDays: number | null | undefined,
