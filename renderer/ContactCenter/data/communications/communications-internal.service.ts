@@ -46,7 +46,7 @@ export class CommunicationsInternalService {
     return hasContactNumber(channels, address);
   }
 
-  /** Adds new requests, and updates existing ones. */
+  /** Adds calls and messages to the open history, and updates those that are already there. */
   add(requests: readonly CommunicationRequest[]): void {
     transaction(() => {
       for (const request of requests) {
@@ -54,7 +54,7 @@ export class CommunicationsInternalService {
         const isOver = this.requestEventsService.hasEnded(requestGuid);
         const isOutdated = isOver && request.realtimeCallStatus !== undefined;
         if (isOutdated && this.communicationsStore.getEntity(requestGuid)) continue;
-        // An ended call has no status, so undefined removes the previous one.
+        // An ended call has no `realtimeCallStatus`, so undefined clears the previous value.
         const realtimeCallStatus = isOver ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }

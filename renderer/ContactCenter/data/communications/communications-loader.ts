@@ -85,7 +85,7 @@ export class CommunicationsLoader {
     });
   }
 
-  /** Retries the failed page immediately instead of waiting for the next automatic attempt. */
+  /** Lets the user retry a failed load without waiting for the next automatic attempt. */
   retry(): void {
     this.nextAttempt.reset();
     if (this.historyLoad) void this.fetch(this.historyLoad);

@@ -40,7 +40,7 @@ export class CommunicationsService {
     this.loader.load(guids);
   }
 
-  /** Immediately reloads the page that failed to load. */
+  /** Lets the user retry after a part of the history has failed to load. */
   retry(): void {
     this.loader.retry();
   }

@@ -11,7 +11,7 @@ export type CommunicationsState = {
   wantedGuids: readonly string[];
   /** Whether a note is being saved or access is being checked, by request guid. */
   loadingByRequests: Record<string, { note?: boolean; access?: boolean }>;
-  /** Whether the backend has refused access to the content, by request guid. */
+  /** The calls and messages whose content the backend has refused to show, by request guid. */
   blockedRequests: Record<string, boolean>;
   /**
    * True once the user's rights have changed. From then on, the page checks with the backend

@@ -27,7 +27,9 @@ const linkKeys = {
   errorType: ERROR_TYPE_QUERY_KEY,
 } as const;
 
-/** The tab, interaction and request that a link opens in the agent workplace. */
+/**
+ * What a link opens in the agent workplace: a tab, a client or colleague, and a call or message.
+ */
 export type WorkplaceLink = {
   tab: InteractionsTab | null;
   interactionId: string | null;

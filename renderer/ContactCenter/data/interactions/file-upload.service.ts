@@ -80,7 +80,7 @@ export class FileUploadService {
     });
   }
 
-  /** Moves the files to the interaction that replaces the previous one. */
+  /** Call this when an interaction is replaced. Moves its unsent files to the new interaction. */
   moveContactCache(fromId: string, toId: string): void {
     const movedFiles = this.getContactCache(fromId)?.files;
     if (!movedFiles) return;

@@ -72,7 +72,7 @@ export class InteractionDraftStorage {
     return draftKey('', this.userGuid);
   }
 
-  // The configuration is always loaded before the first interaction.
+  // The profile is always defined here, because it is loaded before the first interaction.
   private get userGuid(): string {
     return assertDefined(this.configStateQuery.getValue().profile, 'No user is signed in').userGuid;
   }

@@ -37,7 +37,7 @@ export class InteractionsInitializer {
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => {
-        // A previously loaded tab shows its old list immediately, without a loading placeholder.
+        // If the tab was loaded before, it shows the previous list while it is reloaded.
         const disableLoading = this.interactionsLoader.hasLoaded(tab);
         void this.interactionsLoader.load({ tab, disableLoading });
       });

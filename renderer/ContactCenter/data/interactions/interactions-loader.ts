@@ -45,7 +45,7 @@ export type InteractionsLoadOptions = {
   earliest?: Date;
 };
 
-/** Loads the clients and colleagues on each tab into the store, and retries after a failure. */
+/** Loads the clients and colleagues for each tab into the store, and retries after a failure. */
 @Service()
 export class InteractionsLoader {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -116,7 +116,10 @@ export class InteractionsLoader {
     }
   }
 
-  /** Reloads the selected tab and the changed clients, because events may have been missed. */
+  /**
+   * Call this if realtime events may have been missed. Reloads the selected tab, and loads all
+   * clients that have changed.
+   */
   async loadMissedChanges(): Promise<void> {
     this.forgetPages();
     const tabs = new Set<InteractionsTab>([

@@ -23,7 +23,7 @@ export const interactionsTabs = [
 ] as const;
 export type InteractionsTab = (typeof interactionsTabs)[number];
 
-/** Whether new unanswered interactions appear immediately or only after a refresh. */
+/** In manual mode, the Unanswered tab only shows new calls and messages after a refresh. */
 export type TabUpdateMode = 'auto' | 'manual';
 
 /** Query parameters that open the agent workplace with a specific tab and interaction. */

@@ -34,7 +34,7 @@ export type InteractionsState = {
   /** Whether the store contains all clients. */
   clientsLoaded: boolean;
   colleaguesLoaded: boolean;
-  /** The last loaded page of colleagues. */
+  /** The number of the last page of colleagues that was loaded. */
   pageNumber: number;
   loadingState: Record<InteractionsTab, boolean>;
   /** The tabs whose last load has failed. */

@@ -31,8 +31,8 @@ export class MessageLimit {
   );
 
   /**
-   * If the error says that too many messages were sent, and when they can be sent again, updates
-   * `restrictionDate` and returns true.
+   * Call this when sending has failed. If too many messages were sent and the error contains the
+   * time when messages can be sent again, updates `restrictionDate` and returns true.
    */
   startAfter(error: unknown): boolean {
     if (!(error instanceof HttpErrorResponse) || error.status !== 429) return false;

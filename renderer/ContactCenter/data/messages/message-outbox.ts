@@ -150,7 +150,7 @@ export class MessageOutbox {
 
   private fail(guid: string, error: unknown): void {
     const message = this.change(guid, isRefusal(error) ? 'refused' : 'unanswered');
-    // Without a change, a realtime event has already shown that the message was delivered.
+    // If `change` had no effect, a realtime event has already shown that the message was delivered.
     if (!message) return;
     // The company may no longer own the number that the message was sent from.
     if (isRefusal(error) && error.status === 403) {

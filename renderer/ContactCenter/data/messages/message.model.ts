@@ -29,7 +29,7 @@ export type MessageModel = {
   message?: string;
   attachments?: MessageFile[];
 };
-/** `data` is Base64. */
+/** `data` is the content of the file, encoded as Base64. */
 export type MessageFile = { data: string; name: string };
 
 export type MessageSendResult = {

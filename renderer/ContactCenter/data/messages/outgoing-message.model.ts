@@ -155,7 +155,7 @@ export function withoutMessage(fieldText: string, sent: string): string {
   if (fieldText.trim() === sent) return '';
   if (!sent) return fieldText;
   const rest = fieldText.slice(sent.length);
-  // If a letter follows directly, the user has changed the last word of the message.
+  // If a letter follows directly, the user has changed the last word, so the text isn't removed.
   if (fieldText.startsWith(sent) && !/^[\p{L}\p{N}]/u.test(rest)) return rest.trimStart();
   // If the drafts of two list entries were joined, there may be other text before the message.
   const start = `\n${fieldText}\n`.indexOf(`\n${sent}\n`);

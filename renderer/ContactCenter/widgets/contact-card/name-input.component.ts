@@ -132,7 +132,7 @@ export class NameInputComponent {
   }
 
   protected onSave(): void {
-    // The second click of a double click may arrive before the buttons disappear.
+    // Does nothing if the editor is already closed, because a double click may click "Save" twice.
     if (!this.isOpened() || this.isEmpty() || this.message() || this.loading()) return;
     const { firstName, lastName } = this.current();
     this.isOpened.set(false);

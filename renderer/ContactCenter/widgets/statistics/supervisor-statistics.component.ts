@@ -51,7 +51,8 @@ export class SupervisorStatisticsComponent {
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /**
-   * Null while realtime events arrive, because the time is hidden then but changes with each event.
+   * The time of the last update, which is only shown if realtime events were lost. Otherwise null,
+   * because the time changes with each event and would update the statistics each time.
    */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,
