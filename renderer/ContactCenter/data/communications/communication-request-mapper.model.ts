@@ -26,9 +26,8 @@ type MappedRequest = RequestMapperContext & {
 const mappedRequests = new WeakMap<CommunicationRequest, MappedRequest>();
 
 /**
- * Converts the requests to items for display. Returns the same item as last time if its request,
- * users and client haven't changed. Skips requests that can't be mapped, and logs each of them
- * once.
+ * Converts requests to items for display. Items stay the same objects until their request, users or
+ * client change. A request that can't be converted is skipped and logged once.
  */
 export function mapFromRequestModels(
   requests: readonly CommunicationRequest[],

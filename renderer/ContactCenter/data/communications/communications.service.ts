@@ -65,9 +65,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Saves a note, and returns whether it was saved. A colleague may have changed the note since it
-   * was loaded, so `mergeNote` receives the backend's latest text. `mergeNote` must return the text
-   * to save, or null to save nothing.
+   * Saves a note, and returns whether it was saved. `mergeNote` receives the backend's latest text,
+   * which a colleague may have changed, and returns the text to save, or null to save nothing.
    */
   saveRequestComment(
     requestGuid: string,

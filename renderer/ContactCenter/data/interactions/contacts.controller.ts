@@ -208,9 +208,8 @@ export class ContactsController {
   }
 
   /**
-   * Doesn't throw if the import is refused or fails, because the result describes the error. A file
-   * with more clients than the account allows is refused. With `force`, as many of them as possible
-   * are imported.
+   * Doesn't throw on failure, because the result describes the error. If the file contains more
+   * clients than the account allows, it is refused. With `force`, as many as possible are imported.
    */
   async importContacts(
     file: File,

@@ -16,10 +16,9 @@ export class InteractionChanges {
   private readonly earlyChanges = new Map<string, EarlyChange>();
 
   /**
-   * Call this before `interaction` replaces `previous` in the store. `time` is when the new values
-   * were requested. Fields that have changed since then keep their previous value. The fields of
-   * the last call or message are kept or replaced together. Modifies `interaction` instead of
-   * copying it, because copying every entry of a long list is slow.
+   * Call this before `interaction` replaces `previous` in the store. Fields that have changed since
+   * `time`, when the new values were requested, get their previous value back. Modifies
+   * `interaction` instead of copying it, because copying every entry of a long list is slow.
    */
   restoreNewerFields(interaction: Interaction, previous: Interaction, time: number): void {
     const { id } = previous;

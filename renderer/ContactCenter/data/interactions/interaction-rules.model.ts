@@ -63,9 +63,8 @@ export function isVoicemailInteraction(interaction: Interaction): boolean {
 }
 
 /**
- * Returns a function that checks whether a client or colleague is on a call with the user.
- * `numbers` are the numbers of the current calls. Reuse the function for the whole list, because
- * creating it is slow.
+ * Returns a function that checks whether a client or colleague takes part in one of the calls with
+ * these numbers. Reuse the function for the whole list, because creating it is slow.
  */
 export function matchesConnectedNumbers(
   numbers: readonly string[],

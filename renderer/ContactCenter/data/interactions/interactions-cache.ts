@@ -69,9 +69,8 @@ export class InteractionsCache {
   }
 
   /**
-   * Replaces the cached clients. For `lastUpdateTime` and `scope`, pass the values from before the
-   * clients were loaded. If caching fails, only logs the error, because the next page load is
-   * slower but still works.
+   * Replaces the cached clients. Pass the `lastUpdateTime` and `scope` from before the clients were
+   * loaded. Errors are only logged, because the page also works without the cache.
    */
   async set(
     lastUpdateTime: string,

@@ -73,9 +73,8 @@ const putConnectedFirst = (
     : interactions;
 
 /**
- * Reads clients and colleagues from the store. To show the open one, use
- * `selectActiveInteractionWithInfo`. To reset a component when another one is opened, use
- * `selectActiveId`.
+ * Reads clients and colleagues from the store. `selectActiveInteractionWithInfo` emits the open one
+ * on each change, `selectActiveId` only emits when another one is opened.
  */
 @Service()
 export class InteractionsQuery extends BaseQueryEntity<Interaction, InteractionsState> {

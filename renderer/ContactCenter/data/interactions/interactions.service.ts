@@ -204,9 +204,8 @@ export class InteractionsService {
   }
 
   /**
-   * Shows the draft that another window has stored. Otherwise the user would continue with outdated
-   * text here, and overwrite the stored draft. If the draft was also changed in this window, does
-   * nothing.
+   * Shows a draft that was changed in another window, so that the user doesn't continue with
+   * outdated text. Does nothing if the draft was also changed in this window.
    */
   applyDraftOfOtherWindow({ id, before, after: draft }: DraftChange): void {
     const interaction = this.interactionsStore.getEntity(id);

@@ -10,9 +10,8 @@ export class LeavingRows {
   private readonly left$ = new Subject<LeavingRow>();
   private isSeen = false;
   /**
-   * Emits the ids of removed rows whose three seconds are over. When a list subscribes, it has just
-   * become visible and doesn't need the rows that were removed earlier, so their ids are emitted
-   * immediately.
+   * Emits the ids of removed rows whose three seconds are over. On subscription, the list has just
+   * been opened, so immediately emits the ids of all rows that were removed earlier.
    */
   readonly gone$: Observable<{ ids: readonly string[] }> = defer(() => {
     this.isSeen = false;

@@ -51,9 +51,8 @@ export class MessageDeliveries {
   }
 
   /**
-   * Call this when the message `guid` has appeared in the history as the request `requestGuid`.
-   * Remembers `requestGuid`, so that the same request can't confirm a second message with this
-   * text.
+   * Call this when the backend has created the request `requestGuid` for the message `guid`.
+   * Remembers `requestGuid`, so that it can't also confirm another message with the same text.
    */
   confirm(guid: string, requestGuid: string): void {
     const known = new Set([requestGuid, ...this.listKnownRequests()]);

@@ -21,10 +21,9 @@ import {
 type OwnMessage = Pick<MessageContent, 'files'> & { release: () => void };
 
 /**
- * Stores each outgoing message until it was delivered or given up. The user's windows share the
- * messages through local storage, but each message belongs to the window that sends it. This window
- * holds a lock named after the message's guid. When the window is closed, the browser releases the
- * lock, so another window can take over the message.
+ * Stores each outgoing message in the local storage until it was delivered or given up. The window
+ * that sends a message holds a lock with the message's guid. When this window is closed, the
+ * browser releases the lock, so that another window can take over the message.
  */
 @Service()
 export class OutgoingMessagesStore {

@@ -128,9 +128,8 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  // Uses `toSignal`, because a signal from `selectSignal` would update the card on every event.
-  // When the page opens, the card is rendered one frame late, so that the list of clients appears
-  // first.
+  // `selectSignal` would update the card on every event, so this uses an observable. It delays the
+  // first card by one frame, so that the list of clients appears first.
   protected readonly active = toSignal(
     this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
   );

@@ -29,9 +29,8 @@ import type { ContactName } from './contact-view.model';
 const TIMEOUT_SECONDS = 5;
 
 /**
- * An inline editor for a first and last name. If `name` changes while the user is typing, the typed
- * text stays. Create a new component for each client, so that the text doesn't stay for the next
- * one.
+ * An inline editor for a first and last name. The typed text stays when `name` changes, so create a
+ * new component for each client.
  */
 @Component({
   selector: 'app-name-input',

@@ -123,9 +123,8 @@ export class MessageEditorComponent {
 
   private readonly id = computed(() => this.interaction().id);
   /**
-   * When this key changes, a new text field is created. It changes when another client is opened.
-   * It stays the same if the backend creates a contact for the open phone number, so that the user
-   * can continue typing.
+   * A new text field is created for each key. The key changes when another client is opened, but
+   * not when a contact is created for the open phone number, so that the user can continue typing.
    */
   protected readonly fieldKey = linkedSignal<string, string>({
     source: this.id,

@@ -41,9 +41,8 @@ export type CommunicationPart = {
 };
 
 /**
- * Divides the items of each day into parts. Pass the last result as `previous`. Items then stay in
- * their part, and unchanged parts stay the same objects, so that only changed parts are rendered
- * again.
+ * Divides the items of each day into parts. Pass the last result as `previous`, so that unchanged
+ * parts stay the same objects and aren't rendered again.
  */
 export function groupIntoParts(
   items: readonly CommunicationItem[],
