@@ -70,7 +70,7 @@ export class UnsavedTexts {
 
   /**
    * Returns the typed parts of a name, without parts that a colleague has changed since. Returns
-   * null if the remaining parts are empty, because then there is no text that could be lost.
+   * null if the remaining parts are empty, because Escape empties a field even without typed text.
    */
   getName(id: string, saved: ClientName): Partial<ClientName> | null {
     const name = this.names.get(id);
