@@ -26,7 +26,7 @@ export type RequestEventContext = {
   findUser: (guid: string) => User | undefined;
   businessNumber: BusinessNumber;
   businessNumbersCount: number;
-  /** Whether the user may see the request's text and files. */
+  /** Whether the user may see the text and files of the call or message. */
   isAllowed: boolean;
 };
 
@@ -37,7 +37,10 @@ const kindsThatChangeNoRequest: readonly (InteractionEventKind | undefined)[] = 
   'tooManySmsMmsRequests',
 ];
 
-/** Returns false for events that don't change a request, such as a client being marked as read. */
+/**
+ * Returns false for events that don't change any call or message in the history, for example when a
+ * client is marked as read.
+ */
 export function isRequestEvent({ evt }: RequestEventRecord): boolean {
   return !kindsThatChangeNoRequest.includes(evt);
 }
@@ -99,7 +102,7 @@ export function mapRequestEvent(
   };
 }
 
-/** Whether the event contains the complete request. If it doesn't, the request has to be loaded. */
+/** Whether the event describes the whole call or message. If not, load the request by its guid. */
 export function isWholeRequest(
   { state, type, agent }: CommunicationRequest,
   record: RequestEventRecord,

@@ -10,7 +10,7 @@ import type {
 } from '../interactions/request.model';
 import type { RequestCampaign } from './communication-request.model';
 
-/** A call or message, prepared for display in the conversation. */
+/** A call or message in the history, with names, avatars and texts ready for display. */
 export type CommunicationItem = {
   requestGuid: string;
   type?: RequestType;
@@ -25,7 +25,7 @@ export type CommunicationItem = {
   /** "hh:mm:ss" */
   durationString?: string;
   callRecord?: CommunicationCallRecord;
-  /** Who accepted the call or deleted the voicemail, depending on `action`. */
+  /** The people who accepted the call or deleted the voicemail, depending on `action`. */
   actors?: CommunicationActor[];
   action?: CallAction;
   note?: { text: string; userName?: string; userAvatarUrl?: string; editDate?: string };
@@ -53,7 +53,7 @@ export type CommunicationActor = {
   isClient: boolean;
   name: string;
   avatarUrl?: string;
-  /** Whether this is the actor to show if there are several. */
+  /** Whether to show this person if there is only space for one of the actors. */
   isMain?: boolean;
 };
 

@@ -20,14 +20,14 @@ import type { CommunicationRequest } from './communication-request.model';
 
 type MappedRequest = RequestMapperContext & {
   usersByGuid: Map<string, User | undefined>;
-  /** Undefined if the request couldn't be mapped. */
+  /** Undefined if mapping the request has failed. */
   item?: CommunicationItem;
 };
 const mappedRequests = new WeakMap<CommunicationRequest, MappedRequest>();
 
 /**
- * Reuses the previous item if its request, users and client haven't changed. A request that can't
- * be mapped is skipped and logged once.
+ * Converts requests to items for display. Items stay the same objects until their request, users or
+ * client change. A request that can't be converted is skipped and logged once.
  */
 export function mapFromRequestModels(
   requests: readonly CommunicationRequest[],
@@ -51,7 +51,10 @@ function isUpToDate(mapped: MappedRequest, context: RequestMapperContext): boole
   );
 }
 
-/** Compares only the name and channels, because other fields change with every call or message. */
+/**
+ * Whether both clients have the same name and channels. Ignores the other fields, because they
+ * change with every call or message.
+ */
 export function isSameParty(a?: Interaction, b?: Interaction): boolean {
   if (!a || !b || a === b) return a === b;
   return a.channels === b.channels && getInteractionDisplayName(a) === getInteractionDisplayName(b);

@@ -45,15 +45,15 @@ export type CommunicationRequest = {
   favorite: boolean;
   tags?: unknown[];
   wfstate?: { state: WorkflowState };
-  /** The user who owns the request. */
+  /** The user who owns the call or message. */
   agent?: RequestAgent;
   /** The participants. In an internal call, the caller comes first. */
   users?: RequestAgent[];
   client?: RequestClient;
   businessNumber?: { number: string; label?: string };
   /**
-   * How many business numbers the user has. The thread only shows a request's business number if
-   * there are several.
+   * How many business numbers the user has. If there is only one, the thread doesn't show which
+   * business number was called or messaged.
    */
   businessNumbersCount?: number;
   campaign?: RequestCampaign;
@@ -64,7 +64,7 @@ export type CommunicationRequest = {
   /** The text of the message, or the transcript of the call. */
   textModel?: { text?: string; availability?: RequestAvailability };
   attachments?: RequestAttachment[];
-  /** A note that the user or a colleague has written about the request. */
+  /** A note that the user or a colleague has written about the call or message. */
   comment?: string;
   realtimeCallStatus?: CallStatus;
   /** Whether the user may see the text, files and recording. */
@@ -122,7 +122,7 @@ export type RequestAttachment = {
   isStorageExpired: boolean;
 };
 
-/** The request as the backend sends it. Only the format of the campaign differs. */
+/** A `CommunicationRequest` as the backend sends it. Only the format of `campaign` differs. */
 export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
   campaign?: {
     campaignId: string;
@@ -157,7 +157,10 @@ export function mapRequestAgent(user: User): RequestAgent {
   };
 }
 
-/** Sorts by time, oldest first. Parses the times, because their format depends on the source. */
+/**
+ * Sorts the oldest request first. Parses the times instead of comparing them as text, because their
+ * format depends on the source.
+ */
 export function compareByCreated(a: CommunicationRequest, b: CommunicationRequest): number {
   return Date.parse(a.created) - Date.parse(b.created);
 }

@@ -8,10 +8,10 @@ import {
   mapRequestFromApi,
 } from './communication-request.model';
 
-/** Selects requests by guid, or the newest page within a time range. */
+/** Selects calls and messages by their guids, or the newest page of them within a time range. */
 export type HistoryOptions = { guids?: readonly string[]; earliest?: string; latest?: string };
 
-/** An error code means that the change was refused. */
+/** If `errorCode` is set, the backend has refused the change. */
 export type RequestChangeAnswer = { errorCode?: string } | null;
 
 export abstract class CommunicationsApiService {
@@ -22,12 +22,12 @@ export abstract class CommunicationsApiService {
     userGuid: string,
     options: HistoryOptions,
   ): Promise<CommunicationRequest[]>;
-  /** Returns whether the user may open the request's content. */
+  /** Returns whether the user may see the text, files and recording of the call or message. */
   abstract checkRequestAccess(requestGuid: string): Promise<boolean>;
   abstract checkIfRequestsExist(numbers: string | readonly string[]): Promise<boolean>;
   abstract saveRequestComment(requestGuid: string, text: string): Promise<RequestChangeAnswer>;
   abstract deleteRequestComment(requestGuid: string): Promise<RequestChangeAnswer>;
-  /** Deletes the voicemail and its transcription, but not the request. */
+  /** Deletes the voicemail and its transcription. The call itself stays in the history. */
   abstract deleteRequestRecord(requestGuid: string): Promise<RequestChangeAnswer>;
 }
 

@@ -14,7 +14,7 @@ type RequestParties = Pick<CommunicationRequest, 'origin' | 'client' | 'users'>;
 
 const MAX_ANSWER_WAIT_MS = 3000;
 
-/** Changes the open history. Several services in this folder share these methods. */
+/** Methods for changing the open history. Only the services in this folder use them. */
 @Service()
 export class CommunicationsInternalService {
   private readonly communicationsStore = inject(CommunicationsStore);
@@ -24,10 +24,13 @@ export class CommunicationsInternalService {
   /** The text of each message that is being sent. */
   private readonly sending = new Map<Promise<unknown>, string>();
   private readonly ownChanges = new Subject<void>();
-  /** Emits after changes that the user expects to see immediately. Other changes may be delayed. */
+  /**
+   * Emits after changes that the user expects to see immediately, such as a sent message. For large
+   * tenants, all other changes are shown with a delay.
+   */
   readonly ownChanges$ = this.ownChanges.asObservable();
 
-  /** Whether the request belongs to the open history. */
+  /** Whether the call or message belongs to the open history. */
   isContactActive(request: RequestParties): boolean {
     const { activeContact } = this.communicationsStore.getValue();
     const isInternal = request.origin === 'internal';
@@ -38,12 +41,12 @@ export class CommunicationsInternalService {
     const address = request.client?.address ?? '';
     // The address of a website visitor isn't a phone number, so it has to match exactly.
     if (activeContact.phones.includes(address)) return true;
-    // Also finds numbers that were stored without their country prefix.
+    // Unlike `includes`, this also finds numbers that were stored without their country prefix.
     const channels = activeContact.phones.map((phone) => ({ phone }));
     return hasContactNumber(channels, address);
   }
 
-  /** Adds new requests, and updates existing ones. */
+  /** Adds calls and messages to the open history, and updates those that are already there. */
   add(requests: readonly CommunicationRequest[]): void {
     transaction(() => {
       for (const request of requests) {
@@ -51,7 +54,7 @@ export class CommunicationsInternalService {
         const isOver = this.requestEventsService.hasEnded(requestGuid);
         const isOutdated = isOver && request.realtimeCallStatus !== undefined;
         if (isOutdated && this.communicationsStore.getEntity(requestGuid)) continue;
-        // An ended call has no status, so undefined removes the previous one.
+        // An ended call has no `realtimeCallStatus`, so undefined clears the previous value.
         const realtimeCallStatus = isOver ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }
@@ -64,7 +67,7 @@ export class CommunicationsInternalService {
 
   /**
    * Remembers a message that this page is sending. The page adds the message to the history itself,
-   * so `waitForSending` delays the event about it.
+   * so the realtime event about the message is only processed after `waitForSending`.
    */
   trackSending(sending: Promise<unknown>, text: string): void {
     this.sending.set(sending, text);

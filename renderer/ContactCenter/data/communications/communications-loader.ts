@@ -11,22 +11,22 @@ import { CommunicationsStore } from './communications.store';
 const SPACING_MS = 2000;
 
 /**
- * Tracks the loading of the open history. Each reload creates a new object, so that late answers to
- * older requests are ignored.
+ * Tracks the loading of the open history. Each reload creates a new object, so that responses to
+ * earlier loads are ignored.
  */
 type HistoryLoad = {
   readonly contact: ActiveContact;
-  /** The guids that the next load will request. */
+  /** The guids of the calls and messages that will be loaded next. */
   readonly nextGuids: Set<string>;
   runningLoads: number;
   /**
-   * The time of the oldest request that was loaded as part of a page. The next page ends there.
-   * Requests loaded by guid don't count, because there may be gaps between them.
+   * The time of the oldest call or message that was loaded as part of a page. The next page
+   * contains older ones. Those loaded by guid don't count, because there may be gaps between them.
    */
   oldestPaged?: string;
 };
 
-/** Loads the open history page by page, starting with the newest requests. */
+/** Loads the open history page by page, starting with the newest calls and messages. */
 @Service()
 export class CommunicationsLoader {
   private readonly communicationsApiService = inject(CommunicationsApiService);
@@ -41,7 +41,7 @@ export class CommunicationsLoader {
     inject(DestroyRef).onDestroy(() => this.nextAttempt.cancel());
   }
 
-  /** Opens a history and loads its newest page. Null closes the open one. */
+  /** Opens a contact's history and loads its newest page. Null closes the open history. */
   open(activeContact: ActiveContact | null): void {
     clearTimeout(this.spacing);
     this.spacing = undefined;
@@ -59,9 +59,9 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Loads the next page, or the requests with these guids. Within two seconds of the last load,
-   * calls for the next page are ignored, because the user will scroll again. Guids are collected
-   * and then loaded together.
+   * Loads the calls and messages with these guids or, without guids, the next older page. For two
+   * seconds after each load, further guids are collected and then loaded together. Attempts to load
+   * the next page are ignored during that time, because the user will scroll again.
    */
   load(guids: readonly string[] = []): void {
     if (!this.historyLoad) throw new Error('active contact has to be selected before loading');
@@ -75,9 +75,7 @@ export class CommunicationsLoader {
     else if (!isFull) void this.fetch(this.historyLoad);
   }
 
-  /**
-   * Reloads the open history, newest requests first. Requests that are already loaded stay visible.
-   */
+  /** Reloads the open history from its newest page. The loaded items stay visible. */
   reload(): void {
     const { activeContact, wantedGuids } = this.communicationsStore.getValue();
     if (!activeContact) return;
@@ -87,13 +85,13 @@ export class CommunicationsLoader {
     });
   }
 
-  /** Retries the failed page immediately instead of waiting for the next automatic attempt. */
+  /** Lets the user retry a failed load without waiting for the next automatic attempt. */
   retry(): void {
     this.nextAttempt.reset();
     if (this.historyLoad) void this.fetch(this.historyLoad);
   }
 
-  /** Returns the latest version of a request from the backend, without changing the history. */
+  /** Returns the backend's version of a call or message, without changing the open history. */
   async read(requestGuid: string): Promise<CommunicationRequest | undefined> {
     const [request] = this.historyLoad
       ? await this.requestCommunications(this.historyLoad, [requestGuid])
@@ -108,7 +106,7 @@ export class CommunicationsLoader {
     if (guids.length > 0) void this.fetch(this.historyLoad, { guids });
   }
 
-  /** Retries automatically. The error stays visible until a retry succeeds. */
+  /** Called by `nextAttempt`. The error stays visible until a retry succeeds. */
   private fetchAgain(): void {
     if (this.historyLoad) void this.fetch(this.historyLoad, { isRepeated: true });
   }
@@ -123,7 +121,8 @@ export class CommunicationsLoader {
       this.loadNextGuids();
     }, SPACING_MS);
     historyLoad.runningLoads += 1;
-    // Loading requests by guid doesn't clear the error, because the failed page is still missing.
+    // Loading by guid doesn't clear the error, because the page that failed to load is still
+    // missing.
     if (guids) this.communicationsStore.setLoading(true);
     else if (!isRepeated) this.communicationsStore.update({ loading: true, error: null });
     const { entities: requestsBeforeLoad } = this.communicationsStore.getValue();
@@ -146,12 +145,13 @@ export class CommunicationsLoader {
         this.communicationsStore.setError(error);
         this.nextAttempt.schedule(error);
         if (!guids) return;
-        // The missing requests are probably new, so the next load restarts at the newest page.
+        // The items that failed to load are probably new, so the next load starts at the newest
+        // page.
         historyLoad.oldestPaged = undefined;
         this.communicationsStore.update({ isFull: false });
       };
     }
-    // Another history may have been opened during the load, or this one may have been reloaded.
+    // Ignores the response if another history was opened or this one was reloaded during the load.
     if (historyLoad !== this.historyLoad) return;
     transaction(() => {
       apply();
@@ -167,8 +167,8 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Keeps changes from events that arrived while the request was in flight, such as the end of a
-   * call, because they are newer than the answer.
+   * Keeps changes from realtime events that arrived during the load, such as the end of a call,
+   * because they are newer than the loaded data.
    */
   private keepNewerChanges(
     request: CommunicationRequest,

@@ -27,7 +27,7 @@ import { CommunicationsInternalService } from './communications-internal.service
 import { CommunicationsLoader } from './communications-loader';
 import { CommunicationsStore } from './communications.store';
 
-/** Updates the open history when there are new calls and messages. */
+/** Applies realtime events about calls and messages to the open history. */
 @Service()
 export class CommunicationsRealtimeService {
   private readonly reloadTriggerService = inject(ReloadTriggerService);
@@ -49,8 +49,8 @@ export class CommunicationsRealtimeService {
   init(): void {
     this.requestEventsService.events$
       .pipe(
-        // Processes the events one after another. Otherwise an earlier event that takes longer
-        // could overwrite the end of a call.
+        // Processes the events one after another. Otherwise an early event of a call that takes
+        // long to process could overwrite the end of the call.
         concatMap((event) => this.processRealtimeEvent(event)),
         takeUntilDestroyed(this.destroyRef),
       )
@@ -63,8 +63,8 @@ export class CommunicationsRealtimeService {
           if (reason === 'rights') this.forgetAccess();
           this.loader.reload();
         });
-        // In a large company, changes appear with a delay, but requests that the user may no longer
-        // see must disappear at once.
+        // For large tenants, changes are shown with a delay. Calls and messages that the user may
+        // no longer see must disappear immediately, so this skips the delay.
         this.internalService.announceOwnChange();
       });
   }
@@ -106,7 +106,7 @@ export class CommunicationsRealtimeService {
 
   private updateRequest(event: InteractionDataEvent, record: RequestEventRecord): void {
     const findUser = (guid: string) => this.usersQuery.getExistingUser(guid);
-    // Most events are about other clients, so this check comes first.
+    // Most events are about clients whose history isn't open, so this check comes first.
     if (!this.internalService.isContactActive(mapRequestParties(record, findUser))) return;
     const phone = normalizePhone(record.businessNumber ?? '');
     const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);
@@ -130,13 +130,13 @@ export class CommunicationsRealtimeService {
     if (!isWhole || isRecorded) this.loader.load([event.requestGuid]);
   }
 
-  /** Removes everything that was loaded with the user's old rights. */
+  /** Removes everything that was loaded before the user's rights changed. */
   private forgetAccess(): void {
     this.communicationsStore.clear();
     this.communicationsStore.update({ accessChecksRequired: true, blockedRequests: {} });
   }
 
-  /** Whether requests are hidden completely if the user may not see their content. */
+  /** Whether a call or message is left out of the history if the user may not see its content. */
   private areForbiddenRequestsHidden(): boolean {
     const isUnansweredTab = this.interactionsQuery.getActiveTab() === 'Unanswered';
     return isUnansweredTab || this.requestsControlService.isPersonalRecent();

@@ -5,7 +5,7 @@ import { CommunicationsApiService } from './communications-api.service';
 export class CommunicationsController {
   private readonly communicationsApiService = inject(CommunicationsApiService);
 
-  /** Whether there was ever a call or message with one of the numbers. */
+  /** Returns whether the history contains a call or message with any of the numbers. */
   checkPhoneHistory(numbers: string | readonly string[]): Promise<boolean> {
     return this.communicationsApiService.checkIfRequestsExist(numbers);
   }

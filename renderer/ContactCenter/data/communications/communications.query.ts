@@ -52,8 +52,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Emits the items of the thread, or null if the history is empty. With `auditing`, which is meant
-   * for large tenants, changes by other people are emitted only every few seconds.
+   * Emits the items of the thread, or null if the history is empty. Use `auditing` for large
+   * tenants: changes by other people are then emitted only every few seconds.
    */
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
     const { updateDelayMs } = rendererEnvironment.hugeTenant;
@@ -80,7 +80,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
     );
   }
 
-  /** Emits whether the note is being saved or deleted. */
+  /** Emits whether the note on the call or message is being saved or deleted. */
   selectNoteLoading(requestGuid: string): Observable<boolean> {
     return this.select(({ loadingByRequests }) => !!loadingByRequests[requestGuid]?.note);
   }
@@ -90,8 +90,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Emits whether the backend has refused access to the request's content. Emits false if access
-   * was never checked.
+   * Emits whether the backend has refused access to the content of the call or message. Emits false
+   * if access was never checked.
    */
   selectRequestBlocked(requestGuid: string, { waitForLoading = false } = {}): Observable<boolean> {
     const isBlocked$ = this.select(({ blockedRequests }) => !!blockedRequests[requestGuid]);

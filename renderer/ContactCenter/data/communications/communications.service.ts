@@ -16,7 +16,7 @@ import { type CommunicationsState, CommunicationsStore } from './communications.
 
 type RequestWork = keyof CommunicationsState['loadingByRequests'][string];
 
-/** Opens the history with a client or colleague, and changes its requests. */
+/** Opens the history with a client or colleague, and changes its calls and messages. */
 @Service()
 export class CommunicationsService {
   private readonly communicationsApiService = inject(CommunicationsApiService);
@@ -35,19 +35,19 @@ export class CommunicationsService {
     this.open(phones?.length ? { kind: ActiveContactKind.Contact, phones } : null);
   }
 
-  /** Loads the next page of older requests, or the requests with these guids. */
+  /** Loads the calls and messages with these guids or, without guids, the next older page. */
   load(guids?: readonly string[]): void {
     this.loader.load(guids);
   }
 
-  /** Retries the failed page immediately. */
+  /** Lets the user retry after a part of the history has failed to load. */
   retry(): void {
     this.loader.retry();
   }
 
   /**
-   * Adds or updates a request if it belongs to the open history. An existing request keeps its
-   * time, because the backend may have corrected the time from this computer's clock.
+   * Adds or updates a call or message if it belongs to the open history. An existing one keeps its
+   * time, which may come from the backend and is then more accurate than this computer's clock.
    */
   upsertRequest(request: CommunicationRequest): void {
     if (!this.internal.isContactActive(request)) return;
@@ -56,15 +56,17 @@ export class CommunicationsService {
     this.internal.announceOwnChange();
   }
 
-  /** `sending` must resolve once `upsertRequest` has added the message. */
+  /**
+   * Call this when this page starts sending a message. `sending` must resolve once `upsertRequest`
+   * has added the message. Until then, the realtime event about the message is delayed.
+   */
   trackSending(sending: Promise<unknown>, text: string): void {
     this.internal.trackSending(sending, text);
   }
 
   /**
-   * Saves a note, and returns whether it was saved. `mergeNote` receives the latest note from the
-   * backend, because a colleague may have changed it unnoticed. It returns the text to save, or
-   * null to save nothing.
+   * Saves a note, and returns whether it was saved. `mergeNote` receives the backend's latest text,
+   * which a colleague may have changed, and returns the text to save, or null to save nothing.
    */
   saveRequestComment(
     requestGuid: string,
@@ -80,8 +82,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Deletes a note, unless a colleague has changed it since it was loaded. In that case, shows the
-   * new note instead.
+   * Deletes a note. If a colleague has changed the note since it was loaded, shows the colleague's
+   * text instead of deleting it.
    */
   deleteRequestComment(requestGuid: string): Promise<boolean> {
     const shownNote = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';
@@ -101,8 +103,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Deletes a voicemail, but keeps the request, which then shows who deleted it. On failure, shows
-   * a toast and returns false.
+   * Deletes a voicemail. The call stays in the history and shows who deleted the voicemail. On
+   * failure, shows a toast and returns false.
    */
   async deleteRequestRecord(requestGuid: string): Promise<boolean> {
     try {
@@ -130,8 +132,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Checks whether the user may still open the content of the request. If the check fails, shows a
-   * toast and throws, because it is then unknown whether the user has access.
+   * Asks the backend whether the user may still see the content of the call or message, and
+   * remembers a refusal. If the check itself fails, shows a toast and throws.
    */
   async updateRequestAccessState(requestGuid: string): Promise<void> {
     this.markLoading(requestGuid, 'access', true);
@@ -163,14 +165,14 @@ export class CommunicationsService {
     });
   }
 
-  /** Returns the latest note from the backend. */
+  /** Returns the backend's latest text of the note. */
   private async readNote(requestGuid: string): Promise<string> {
     const request =
       (await this.loader.read(requestGuid)) ?? this.communicationsStore.getEntity(requestGuid);
     return request?.comment ?? '';
   }
 
-  /** Sends the changed note, and shows it once the backend has saved it. */
+  /** Calls `send`, and shows the changed note once the backend has saved it. */
   private async storeComment(
     requestGuid: string,
     send: () => Promise<RequestChangeAnswer>,

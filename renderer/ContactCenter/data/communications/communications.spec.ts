@@ -95,7 +95,7 @@ function setUp(
     active$,
     toast,
     getShownItems: () => shown.at(-1) ?? [],
-    /** The guids of the visible requests. */
+    /** The guids of the visible calls and messages. */
     getShown: () => shown.at(-1)?.map(({ requestGuid }) => requestGuid) ?? null,
     publish: (requestGuid: string, interaction: RequestEventRecord, publishedAt = Date.now()) =>
       events$.next({

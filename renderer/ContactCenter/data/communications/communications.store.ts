@@ -5,17 +5,17 @@ import type { CommunicationRequest } from './communication-request.model';
 
 export type CommunicationsState = {
   activeContact: ActiveContact | null;
-  /** Whether the oldest request has been loaded. */
+  /** Whether the history has been loaded completely, back to its oldest call or message. */
   isFull: boolean;
-  /** The guids that were requested but haven't loaded yet. */
+  /** The guids of calls and messages that should be loaded but haven't been yet. */
   wantedGuids: readonly string[];
-  /** The operations in progress, by request guid. */
+  /** Whether a note is being saved or access is being checked, by request guid. */
   loadingByRequests: Record<string, { note?: boolean; access?: boolean }>;
-  /** The requests whose content the user may not open, by request guid. */
+  /** The calls and messages whose content the backend has refused to show, by request guid. */
   blockedRequests: Record<string, boolean>;
   /**
-   * Set when the user's rights have changed. From then on, access is checked before a request's
-   * content is opened.
+   * True once the user's rights have changed. From then on, the page checks with the backend
+   * whether the user still has access before it downloads or deletes a recording.
    */
   accessChecksRequired: boolean;
 };

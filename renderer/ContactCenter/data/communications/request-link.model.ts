@@ -7,12 +7,12 @@ import {
   parseInteractionsTab,
 } from '../interactions/interactions-tab.model';
 
-// Query parameters of a link that opens a request in the agent workplace.
+// Query parameters of a link that opens a call or message in the agent workplace.
 
 export const REQUEST_GUID_QUERY_KEY = 'requestGuid';
-/** The warning to show if the request isn't in the thread. */
+/** The warning to show if the call or message isn't in the thread. */
 export const WARNING_MESSAGE_QUERY_KEY = 'warningMessage';
-/** Contains a `CommunicationErrorType`. */
+/** The value of this parameter is a `CommunicationErrorType`. */
 export const ERROR_TYPE_QUERY_KEY = 'type';
 
 export const CommunicationErrorType = { CouldNotLocateRequest: 'CouldNotLocateRequest' } as const;
@@ -27,7 +27,9 @@ const linkKeys = {
   errorType: ERROR_TYPE_QUERY_KEY,
 } as const;
 
-/** The tab, interaction and request that a link opens in the agent workplace. */
+/**
+ * What a link opens in the agent workplace: a tab, a client or colleague, and a call or message.
+ */
 export type WorkplaceLink = {
   tab: InteractionsTab | null;
   interactionId: string | null;
@@ -36,7 +38,7 @@ export type WorkplaceLink = {
   errorType: string | null;
 };
 
-/** Returns null if the URL contains no such link. */
+/** Returns null if the URL has none of the parameters of a workplace link. */
 export function readWorkplaceLink(params: ParamMap): WorkplaceLink | null {
   if (!Object.values(linkKeys).some((key) => params.has(key))) return null;
   return {
@@ -48,7 +50,7 @@ export function readWorkplaceLink(params: ParamMap): WorkplaceLink | null {
   };
 }
 
-/** Merge this into the query parameters to remove the link from the URL. */
+/** Merge this object into the query parameters to remove the workplace link from the URL. */
 export const withoutWorkplaceLink: Readonly<Record<string, null>> = Object.fromEntries(
   Object.values(linkKeys).map((key) => [key, null]),
 );
@@ -59,7 +61,7 @@ export type LinkWarning = {
   reason?: 'NotAmongLast7DaysRecents' | 'NotAmong100LatestRequests';
 };
 
-/** Returns the warning for a link whose target isn't on the open tab. */
+/** Returns the warning to show if the link's target isn't on the open tab. */
 export function getLinkWarning(
   { warningMessage, errorType }: WorkplaceLink,
   tab: InteractionsTab,

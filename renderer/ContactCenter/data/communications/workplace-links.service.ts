@@ -20,13 +20,14 @@ const notFound: LinkWarning = {
 };
 
 /**
- * What a link opens in the agent workplace: a request, an interaction, or the editor for a new one.
+ * What a link opens in the agent workplace: a call or message, a client or colleague, or the editor
+ * for a new client or message.
  */
 export type WorkplaceTarget = WorkplaceLink | 'new contact' | 'new message';
 
 /**
- * Reads links to the agent workplace from the page URL, and removes them so that a reload doesn't
- * open them again. Then tells the thread which request to show.
+ * Reads a link to the agent workplace from the page URL, and tells the thread which call or message
+ * to show. Removes the link from the URL, so that reloading the page doesn't open it again.
  */
 @Service()
 export class WorkplaceLinksService {
@@ -39,8 +40,8 @@ export class WorkplaceLinksService {
 
   private readonly requestedLink = new BehaviorSubject<WorkplaceLink | null>(null);
   /**
-   * Emits the guid of the request that the thread has to show, or null. The thread calls
-   * `finishRequest` when its history has loaded.
+   * Emits the guid of the call or message that the thread should scroll to, or null. The thread
+   * must call `finishRequest` when its search for the guid has ended.
    */
   readonly requestGuid$ = this.requestedLink.pipe(map((link) => link?.requestGuid ?? null));
 
@@ -63,14 +64,20 @@ export class WorkplaceLinksService {
     );
   }
 
-  /** Lets the thread look for the link's request, or shows a warning if no interaction is open. */
+  /**
+   * Makes the open thread search for the linked call or message. If no thread is open or the link
+   * has no request guid, shows the link's warning instead.
+   */
   showRequest(link: WorkplaceLink, isInteractionOpen: boolean): void {
     const canThreadSearch = !!link.requestGuid && isInteractionOpen;
     this.requestedLink.next(canThreadSearch ? link : null);
     if (!canThreadSearch) this.showWarning(link, isInteractionOpen);
   }
 
-  /** Ends the search for the request. If the request wasn't found, shows the link's warning. */
+  /**
+   * Ends the thread's search for the linked call or message. If it wasn't found, shows the link's
+   * warning.
+   */
   finishRequest(isFound: boolean): void {
     const link = this.requestedLink.value;
     this.requestedLink.next(null);

@@ -7,9 +7,8 @@ import { dialsAhead } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
- * Marks missed calls as abandoned if their campaign calls clients before an agent is free. Until
- * the campaigns are loaded, these calls are shown as missed, because neither lists nor events wait
- * for the campaigns.
+ * A missed call counts as abandoned if its campaign calls clients before an agent is free. Calls
+ * are shown before the campaigns are loaded, so this class marks them as abandoned afterwards.
  */
 @Service()
 export class AbandonedCallsActualizer {
@@ -18,7 +17,7 @@ export class AbandonedCallsActualizer {
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
 
-  /** Also starts loading the campaigns when this method is called for the first time. */
+  /** Starts loading the campaigns when first used. Returns undefined until they are loaded. */
   findCampaignMode(campaignId: string): CampaignMode | undefined {
     this.start();
     return this.campaignsQuery.getEntity(campaignId)?.mode;
@@ -37,7 +36,8 @@ export class AbandonedCallsActualizer {
 
   private markAsAbandoned(campaignId: string): void {
     for (const call of this.interactionsStore.missedByCampaign.get(campaignId)) {
-      // Keeps the call's old timestamp, so that an answer in flight can still overwrite the call.
+      // Passes the time of the call's existing data. With the current time, the call would look
+      // newer than a response in flight, which then couldn't update the call.
       this.interactionsStore.writeAnswer(call.informationTime ?? 0, () =>
         this.interactionsStore.update(call.id, { lastCallState: 'Abandoned' }),
       );

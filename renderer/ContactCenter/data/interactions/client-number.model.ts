@@ -1,23 +1,23 @@
 import { getNumbersForSearch, normalizePhone } from '@core/utils/phone-utils.model';
 import type { InteractionChannel } from './interaction.model';
 
-/** Shorter numbers are extensions or service numbers, never client numbers. */
+/** Numbers with fewer digits are extensions or service numbers, so they don't identify a client. */
 const SHORTEST_CLIENT_NUMBER = 7;
 
-/** Website visitors have an address with letters instead of a phone number. */
+/** Returns false for the address of a website visitor, which contains letters. */
 const isNumber = (address: string): boolean => !/\p{L}/u.test(address);
 
-/** Returns the number in its stored format. The address of a visitor stays unchanged. */
+/** Normalizes a phone number. The address of a website visitor stays unchanged. */
 export function normalizeAddress(address: string): string {
   return isNumber(address) ? normalizePhone(address) : address;
 }
 
-/** Two addresses are the same if their keys are equal. In phone numbers, only the digits count. */
+/** Returns a key for comparing addresses. The key of a phone number contains only its digits. */
 export function toAddressKey(address: string): string {
   return isNumber(address) ? normalizePhone(address, { omitPlus: true }) : address;
 }
 
-/** Returns all keys that the number may be stored under, with and without its country prefix. */
+/** Returns the keys of a phone number with and without its country prefix. */
 export function getAddressKeys(address: string): Set<string> {
   return isNumber(address) ? getNumbersForSearch(address) : new Set([address]);
 }
@@ -32,7 +32,7 @@ export function isClientAddress(address: string): boolean {
   return !isNumber(address) || toAddressKey(address).length >= SHORTEST_CLIENT_NUMBER;
 }
 
-/** Returns a function that checks whether channels contain one of the numbers. */
+/** Returns a function that checks whether a client's channels contain any of these numbers. */
 export function createPhoneSearch(
   numbers: readonly string[],
 ): (channels: readonly InteractionChannel[] | undefined) => boolean {

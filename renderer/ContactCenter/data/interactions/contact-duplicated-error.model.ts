@@ -9,7 +9,10 @@ export type DuplicatedContact = {
   channels?: { phone?: string }[];
 };
 
-/** Thrown if another client already has the number. The fields describe that client. */
+/**
+ * Thrown when a phone number can't be saved because another client already has it. The fields of
+ * the error describe the other client.
+ */
 export class ContactDuplicatedError extends Error {
   readonly contactId?: string;
   override readonly name: string;

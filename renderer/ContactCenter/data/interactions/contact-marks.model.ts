@@ -1,8 +1,11 @@
-/** The parts of a client that are saved separately. "newClient" means an entire new client. */
+/** The parts of a client that are saved separately. "newClient" is for adding a new client. */
 export type ContactField = 'name' | 'comment' | 'email' | 'phones' | 'newClient';
-/** Whether the field is marked. For phone numbers, the channel ids of the marked numbers. */
+/**
+ * Whether a client's field is marked as being saved or as failed. For phone numbers, the channel
+ * ids of the marked numbers.
+ */
 export type ContactMark = boolean | readonly string[];
-/** Keyed by contact id. */
+/** The marked fields of each client, by contact id. */
 export type ContactMarks = Readonly<Record<string, Partial<Record<ContactField, ContactMark>>>>;
 
 export function hasContactMark(

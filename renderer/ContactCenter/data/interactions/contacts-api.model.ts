@@ -1,6 +1,6 @@
 import type { RequestEventRecord } from '@core/realtime/interaction-event.model';
 
-/** The backend's record of a contact or colleague. */
+/** A contact or colleague in the format of the backend. */
 export type ContactApiModel = {
   contactId?: string;
   /** Only set for colleagues. */
@@ -14,7 +14,7 @@ export type ContactApiModel = {
   comment?: string;
   isAutomatic?: boolean;
   recentAgents?: Record<string, string>;
-  /** If this field exists, even as null, the contact also exists in an external system. */
+  /** If this field exists, even as null, the contact also exists in an external CRM system. */
   latestResolvedExternalContact?: { fullName?: string } | null;
   resolvedExternalContacts?: {
     system: string;

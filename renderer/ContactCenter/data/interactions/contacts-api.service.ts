@@ -19,11 +19,11 @@ export type ContactsSearch = {
   pageSize?: number;
 };
 
-/** Missing fields stay unchanged. */
+/** Changes to a client. Missing fields keep their values. */
 export type ContactPatch = { firstName?: string; lastName?: string; comment?: string | null };
 
 export abstract class ContactsApiService {
-  /** Caches each result for 10 seconds. */
+  /** Caches the result of each search for 10 seconds. */
   abstract search(search: ContactsSearch): Promise<Interaction[]>;
   abstract createContact(
     firstName: string | undefined,
@@ -36,11 +36,11 @@ export abstract class ContactsApiService {
   abstract patchChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer>;
   abstract deleteChannel(id: string, channelId: string): Promise<ChannelOperationAnswer>;
   abstract markAsRead(id: string): Promise<void>;
-  /** Returns CSV text. */
+  /** The body of the response is CSV text. */
   abstract exportContacts(): Promise<HttpResponse<string>>;
   /**
-   * With `force`, a file with too many clients is imported up to the account's limit instead of
-   * being refused.
+   * The backend refuses a file with more clients than the account allows. With `force`, it imports
+   * as many of them as the account allows.
    */
   abstract importContacts(
     file: File,

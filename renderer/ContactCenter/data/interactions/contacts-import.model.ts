@@ -66,6 +66,6 @@ function readData(text: unknown): ImportAttempt | undefined {
   try {
     return JSON.parse(String(text)).data;
   } catch {
-    return undefined; // The refusal has no details
+    return undefined; // The backend gave no details about the refusal
   }
 }

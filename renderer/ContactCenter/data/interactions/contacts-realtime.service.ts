@@ -17,7 +17,7 @@ import {
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsStore } from './interactions.store';
 
-/** Applies events about contacts and colleagues to the list. */
+/** Applies realtime events about contacts and colleagues to the `InteractionsStore`. */
 @Service()
 export class ContactsRealtimeService {
   private readonly realtimeEventsService = inject(RealtimeEventsService);

@@ -32,7 +32,10 @@ const EVENT_WAIT_MS = 2000;
 
 export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileName?: string };
 
-/** Clears the mark that a client's field is being saved, or marks the field as failed. */
+/**
+ * A client's field is marked while it is being saved. `unmark` removes this mark, and `markError`
+ * marks the field as failed.
+ */
 type ProcessingMark = { unmark(): void; markError(): unknown };
 
 type ContactChange<Answer> = {
@@ -82,7 +85,7 @@ export class ContactsController {
         onFailure: () => mark.markError(),
       });
     } catch (conflict) {
-      // The page may already show the new number, so the previous one is restored.
+      // Restores the previous number, because the page may already show the new one.
       this.interactionsService.updateChannel(contactId, channelId, { phone: previousPhone });
       throw conflict;
     }
@@ -137,7 +140,8 @@ export class ContactsController {
   }
 
   /**
-   * Opens the new client, unless the user opened something else while the client was being saved.
+   * Saves a new client. Then opens the client, unless the user has opened something else in the
+   * meantime.
    */
   async createContact(
     firstName: string,
@@ -172,8 +176,8 @@ export class ContactsController {
   }
 
   /**
-   * An undefined name stays unchanged, and an empty one is deleted. On failure, shows a toast and
-   * returns false.
+   * Saves a client's name. An undefined part of the name stays unchanged, and an empty part is
+   * deleted. On failure, shows a toast and returns false.
    */
   async updateName(contactId: string, firstName?: string, lastName?: string): Promise<boolean> {
     if (!contactId || (firstName === undefined && lastName === undefined)) return true;
@@ -193,7 +197,7 @@ export class ContactsController {
     return this.patch('deleteComment', contactId, 'comment', { comment: null });
   }
 
-  /** Reopens the editor with the text that the user typed. */
+  /** Marks a field as failed. This reopens the field's editor with the text that the user typed. */
   markError(contactId: string, field: ContactField): void {
     this.interactionsService.updateContactProcessingState(contactId, field, 'error');
   }
@@ -204,8 +208,8 @@ export class ContactsController {
   }
 
   /**
-   * Doesn't throw if the import is refused or fails. With `force`, imports a file with too many
-   * clients up to the account's limit instead of refusing it.
+   * Doesn't throw on failure, because the result describes the error. If the file contains more
+   * clients than the account allows, it is refused. With `force`, as many as possible are imported.
    */
   async importContacts(
     file: File,
@@ -225,7 +229,7 @@ export class ContactsController {
     }
   }
 
-  /** Returns null on failure. */
+  /** `tag` is the `xTag` from the result of the import. Returns null on failure. */
   async undoImportContacts(tag: string): Promise<unknown> {
     if (!tag) return null;
     try {
@@ -238,7 +242,7 @@ export class ContactsController {
     }
   }
 
-  /** Reloads the clients, which also removes the deleted ones. */
+  /** Reloads the clients. This also removes clients from the store that have been deleted. */
   private async reloadClients(): Promise<void> {
     await this.interactionsService.refresh();
     await this.interactionsService.load({ tab: 'Clients' });
@@ -281,8 +285,8 @@ export class ContactsController {
   }
 
   /**
-   * Waits for the realtime event about the change. The event arrives even if the answer to the
-   * request was lost, sometimes just after the request has failed.
+   * If a request fails, the backend may still have saved the change. This method waits for the
+   * realtime event about the change, and returns false if the event doesn't arrive in time.
    */
   private waitUntilStored(contactId: string, body: ContactPatch): Promise<boolean> {
     const isStored$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
@@ -345,7 +349,7 @@ export class ContactsController {
     mark('error', false);
     return {
       unmark: () => mark('processing', false),
-      // Only the open client has an editor that can show the text again.
+      // Only marks the open client, because other clients have no editor that could reopen.
       markError: () => this.interactionsStore.getActiveId() === contactId && mark('error', true),
     };
   }

@@ -13,7 +13,7 @@ export class ContactsService {
     distinctUntilChanged(),
   );
 
-  /** Returns an empty list on failure, because callers can do without the client's name. */
+  /** Returns an empty list on failure, because the page can show phone numbers without names. */
   async searchContact(search: ContactsSearch): Promise<Interaction[]> {
     this.runningSearches.next(this.runningSearches.value + 1);
     try {

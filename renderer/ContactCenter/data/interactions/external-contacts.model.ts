@@ -22,8 +22,9 @@ export function mapExternalContacts(
 }
 
 /**
- * Replaces the contacts of each CRM system in the event, and keeps those of other systems. The name
- * comes from the newest contact.
+ * Merges the CRM contacts from an event (`resolved`) into the client's CRM contacts (`current`). If
+ * the event contains contacts from a CRM system, they replace all previous ones from that system.
+ * The client's `externalName` is the name of the newest CRM contact.
  */
 export function resolveExternalContacts(
   current: ExternalContact[] = [],
@@ -58,7 +59,10 @@ function findExternalSystem(name: string) {
   throw new Error(`Can't convert crm type '${name}' - it is unknown external system type`);
 }
 
-/** Accepts only web links, because they come from external systems and the user can open them. */
+/**
+ * Returns undefined unless the link starts with "http:" or "https:". The links come from external
+ * systems, and it could be unsafe to let the user open any other kind.
+ */
 function toWebLink(link?: string): string | undefined {
   return link && /^https?:$/.test(URL.parse(link)?.protocol ?? '') ? link : undefined;
 }

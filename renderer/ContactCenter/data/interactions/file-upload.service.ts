@@ -13,7 +13,7 @@ export type CachedFile = {
 };
 export type ContactCache = { files: readonly CachedFile[] };
 
-/** Remembers the attached but unsent files of each interaction. */
+/** Remembers the files that the user has attached but not sent, for each client. */
 @Service()
 export class FileUploadService {
   private readonly caches = new BehaviorSubject<ReadonlyMap<string, ContactCache>>(new Map());
@@ -36,7 +36,7 @@ export class FileUploadService {
     );
   }
 
-  /** Ignores the file if its extension isn't in the list. */
+  /** Attaches a file to the unsent message, but only if `extensions` contains its extension. */
   async addContactCacheFileById(
     id: string,
     file: File,
@@ -60,7 +60,7 @@ export class FileUploadService {
     this.changeFiles(id, () => []);
   }
 
-  /** Puts files back, ahead of those that the user has attached since. */
+  /** Attaches the files of a failed message again, ahead of files that were attached since. */
   returnFiles(id: string, files: readonly Pick<CachedFile, 'file'>[]): void {
     const returnedFiles = files.map(({ file }) => toCachedFile(file));
     this.changeFiles(id, (current) => [...returnedFiles, ...current]);
@@ -71,7 +71,7 @@ export class FileUploadService {
     this.changeFiles(id, (files) => files.filter(({ file }) => !sources.has(file)));
   }
 
-  /** Returns the names of the removed files. */
+  /** Removes all files whose extension isn't in `extensions`, and returns their names. */
   removeUnacceptedFilesFromCache(extensions: readonly string[]): string[] {
     const isAccepted = ({ name }: CachedFile) => extensions.includes(fileExtension(name));
     return [...this.caches.value].flatMap(([id, { files }]) => {
@@ -80,7 +80,7 @@ export class FileUploadService {
     });
   }
 
-  /** Moves an interaction's files to the interaction that replaces it. */
+  /** Call this when an interaction is replaced. Moves its unsent files to the new interaction. */
   moveContactCache(fromId: string, toId: string): void {
     const movedFiles = this.getContactCache(fromId)?.files;
     if (!movedFiles) return;

@@ -6,8 +6,8 @@ type FieldTimes = Partial<Record<keyof Interaction, number>>;
 export type EarlyChange = { client: Interaction; time: number };
 
 /**
- * Remembers when each field changed, so that a late answer doesn't overwrite newer values. All
- * times come from `performance.now()`.
+ * Remembers when each field of an `Interaction` changed, so that a late response doesn't overwrite
+ * newer values. All times come from `performance.now()`.
  */
 export class InteractionChanges {
   private readonly changedAt = new Map<string, FieldTimes>();
@@ -16,9 +16,9 @@ export class InteractionChanges {
   private readonly earlyChanges = new Map<string, EarlyChange>();
 
   /**
-   * Restores the previous value of each field that changed after `time`, the time of the new
-   * information. The last request is kept or replaced as a whole. Modifies `interaction` in place,
-   * because copying every entry of a long list is slow.
+   * Call this before `interaction` replaces `previous` in the store. Fields that have changed since
+   * `time`, when the new values were requested, get their previous value back. Modifies
+   * `interaction` instead of copying it, because copying every entry of a long list is slow.
    */
   restoreNewerFields(interaction: Interaction, previous: Interaction, time: number): void {
     const { id } = previous;
@@ -42,12 +42,15 @@ export class InteractionChanges {
     Object.assign(interaction, isOlder ? pickLastRequest(previous) : { informationTime });
   }
 
-  /** Applies remembered changes to an interaction that is about to be added, if they are newer. */
+  /**
+   * Call this before adding an interaction to the store. If a newer change to the interaction was
+   * remembered, applies this change.
+   */
   prepareNew(interaction: Interaction, time: number): Interaction {
     const early = this.takeEarly(interaction.id);
     this.removedAt.delete(interaction.id);
-    // Call events don't contain the contact's name, so a remembered change applies even if it is
-    // older.
+    // An interaction created from a call event has no name, so it gets the name from the remembered
+    // change, even if that change is older.
     const isContactKnown = 'first_name' in interaction;
     const isEarlyNewer = early && (early.time > time || !isContactKnown);
     const prepared = isEarlyNewer ? this.applyEarly(interaction, early) : interaction;
@@ -57,8 +60,8 @@ export class InteractionChanges {
   }
 
   /**
-   * Like `prepareNew`, for a cached client. Returns the same object if possible, because copying
-   * all clients takes too long.
+   * Like `prepareNew`, but for a client from the cache. Returns the same object if there is no
+   * remembered change, because copying all clients takes too long.
    */
   prepareCached(client: Interaction): Interaction {
     const early = this.takeEarly(client.id);
@@ -66,7 +69,7 @@ export class InteractionChanges {
   }
 
   /**
-   * Remembers a change to a client who isn't in the store yet, because an answer in flight may
+   * Remembers a change to a client who isn't in the store yet, because a response in flight may
    * still add the client with older values.
    */
   rememberEarly(client: Interaction, time: number): void {
@@ -105,7 +108,7 @@ export class InteractionChanges {
   }
 
   private applyEarly(interaction: Interaction, { client, time }: EarlyChange): Interaction {
-    // The last request is left out, because events about calls and messages update it.
+    // Leaves out the last call or message, because separate events update it.
     const fields = Object.entries(client).filter(([field]) => !isLastRequestField(field));
     const times = Object.fromEntries(fields.map(([field]) => [field, time]));
     this.changedAt.set(interaction.id, times);

@@ -16,12 +16,12 @@ import type { InteractionDraft } from './interaction.model';
 
 export type DraftChange = { id: string; before?: InteractionDraft; after?: InteractionDraft };
 
-/** Stores the unsent messages of the signed-in user. */
+/** Stores the text of unsent messages in the browser, separately for each user. */
 @Service()
 export class InteractionDraftStorage {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly storage = inject(StorageService).getStorage();
-  /** Emits the drafts that other windows change or remove. */
+  /** Emits when another window changes or removes a draft. */
   readonly changesInOtherWindows$: Observable<DraftChange> = fromEvent<StorageEvent>(
     inject(WINDOW),
     'storage',
@@ -53,7 +53,10 @@ export class InteractionDraftStorage {
     removeInteractionDraft(id, this.userGuid, this.storage);
   }
 
-  /** Appends the draft to the one that `toId` already has, and returns the result. */
+  /**
+   * Moves a draft to another interaction, and returns the result. If the other interaction already
+   * has a draft, the moved text is appended to it.
+   */
   moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
     const [draft, existingDraft] = [this.getDraft(fromId), this.getDraft(toId)];
     this.removeDraft(fromId);
@@ -69,7 +72,7 @@ export class InteractionDraftStorage {
     return draftKey('', this.userGuid);
   }
 
-  // The configuration is always loaded before the first interaction.
+  // The profile is always defined here, because it is loaded before the first interaction.
   private get userGuid(): string {
     return assertDefined(this.configStateQuery.getValue().profile, 'No user is signed in').userGuid;
   }

@@ -34,7 +34,8 @@ export function getInteractionPhones({ channels = [] }: Interaction): string[] {
 }
 
 /**
- * Returns the number that messages are sent to: the chosen number, the first one, or the draft's.
+ * Returns the number that messages are sent to. That is the client's number that the user chose or,
+ * by default, the first one. For a new message, it is the number that the user typed.
  */
 export function getMessageNumber({ draft, channels = [] }: Interaction): string {
   const phoneChannels = channels.filter(isPhoneChannel);
@@ -42,7 +43,7 @@ export function getMessageNumber({ draft, channels = [] }: Interaction): string 
   return chosen?.phone ?? draft?.number ?? '';
 }
 
-/** Returns the time of the last request or, if there is none, the time of creation. */
+/** Returns the time of the last call or message. If there is none, returns the creation time. */
 export function getActivityTime({ lastRequestTime, created }: Interaction): Date | undefined {
   return lastRequestTime ?? created;
 }
@@ -62,8 +63,8 @@ export function isVoicemailInteraction(interaction: Interaction): boolean {
 }
 
 /**
- * Returns a filter for interactions that have one of these numbers. Reuse the filter for the whole
- * list, because creating it is slow.
+ * Returns a function that checks whether a client or colleague takes part in one of the calls with
+ * these numbers. Reuse the function for the whole list, because creating it is slow.
  */
 export function matchesConnectedNumbers(
   numbers: readonly string[],
@@ -77,7 +78,7 @@ export function matchesConnectedNumbers(
       : hasSearchedPhone(interaction.channels);
 }
 
-/** Adds the fields of the user record, which lists need to show and find colleagues. */
+/** Adds the fields of `user`, so that lists can show the colleague and search for their name. */
 export function mergeUserIntoInteraction(interaction: Interaction, user: User): Interaction {
   return {
     ...interaction,

@@ -2,7 +2,7 @@ import type { IsoText } from '@core/utils/iso-text.model';
 import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
 import { isSyntheticInteractionFor } from './synthetic-interaction.model';
 
-/** The methods of `Storage` that are used here, so that tests can pass a simple object. */
+/** Only the `Storage` methods that this file uses, so that tests can pass a simple object. */
 export type InteractionStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
 
 export type StoredInteractionDraft = {
@@ -62,15 +62,15 @@ export function parseInteractionDraft(text: string | null): InteractionDraft | u
   return toInteractionDraft((text !== null && parseDraft(text)) || undefined);
 }
 
-/** The storage key for the id of the channel that the user chose for messages. */
+/** The storage key for the user's choice of a client's phone number to send messages to. */
 export function activeChannelStorageKey(id: string): string {
   return `interaction-message-channel-${id}`;
 }
 
 /**
- * Marks the channel that the user chose for messages, or the first one by default. Deletes a stored
- * choice whose channel no longer exists, except for cached clients, because their channels may be
- * outdated.
+ * Sets `active` on the phone number that messages are sent to. That is the stored choice of the
+ * user or, by default, the first number. If the chosen number no longer exists, deletes the stored
+ * choice. Keeps the choice for a cached client, because the cached numbers may be outdated.
  */
 export function applyActiveChannel(
   interaction: Interaction,
@@ -92,7 +92,10 @@ export function applyActiveChannel(
   };
 }
 
-/** The stored id is synthetic if the user chose the number before its contact was loaded. */
+/**
+ * Finds the chosen channel. If the user chose the number before its contact was loaded, `id` is a
+ * synthetic id that contains the number.
+ */
 const findChannel = (channels: readonly InteractionChannel[], id: string): number =>
   channels.findIndex(
     ({ channelId, phone }) => channelId === id || (!!phone && isSyntheticInteractionFor(id, phone)),

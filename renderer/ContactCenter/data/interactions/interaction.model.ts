@@ -17,8 +17,8 @@ import type {
 export const INTERACTION_MODEL_VERSION = 2;
 
 /**
- * Someone the user communicates with: a saved client, a colleague (with the fields of the user
- * record), or the owner of an unsaved phone number.
+ * Someone the user communicates with: a saved client, a colleague, or the owner of an unsaved phone
+ * number. Only colleagues have the fields of `User`.
  */
 export type Interaction = Partial<Omit<User, 'id'>> &
   LastRequest & {
@@ -45,7 +45,7 @@ export type LastRequest = {
   lastRequestType?: RequestType;
   lastRequestDirection?: RequestDirection;
   lastRequestTime?: Date;
-  /** Whether `lastRequestTime` comes from the backend's clock instead of this computer's. */
+  /** Whether `lastRequestTime` comes from the backend's clock, not from this computer's. */
   hasServiceTime?: boolean;
   lastCallState?: CallState;
   lastCallRealtimeStatus?: CallStatus;
@@ -69,7 +69,10 @@ export type LastRequest = {
   widgetAddress?: string;
   /** When each user last called or messaged this client or colleague, by user guid. */
   recentAgents?: Record<string, IsoText>;
-  /** The time of the request or event that this information comes from, by `performance.now()`. */
+  /**
+   * When the values of these fields were requested from the backend, or arrived in a realtime
+   * event. Comes from `performance.now()`.
+   */
   informationTime?: number;
 };
 

@@ -17,7 +17,7 @@ export type InteractionsChange = {
   deletedIds?: readonly string[];
 };
 
-/** Updates the list when this user or a colleague has changed contacts. */
+/** Updates the `InteractionsStore` after this user or a colleague has changed contacts. */
 @Service()
 export class InteractionsActualizer {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -50,8 +50,8 @@ export class InteractionsActualizer {
   }
 
   /**
-   * Reloads the list after an import. First searches for the open client, because the import may
-   * have saved that client under a new id.
+   * Reloads the clients after an import. If an unsaved number is open, first searches for this
+   * number, because the import may have created a client for it.
    */
   async actualizeOnImport(active?: Interaction): Promise<void> {
     const [phone] = active?.isAutomatic ? getInteractionPhones(active) : [];
@@ -67,8 +67,8 @@ export class InteractionsActualizer {
   }
 
   /**
-   * Replaces a deleted automatic contact with the contact that was saved for its number. Returns
-   * the id of the saved contact.
+   * If `saved` contains a client with the number of the deleted automatic contact, replaces the
+   * contact with this client. Returns the client's id.
    */
   private replaceAutomaticContact(
     deletedId: string,

@@ -11,11 +11,11 @@ import type { InteractionsTab } from './interactions-tab.model';
 export type InteractionsPage = {
   interactions: Interaction[];
   /**
-   * The number of records, including unreadable ones. A page with fewer records than the page size
-   * is the last one.
+   * The number of contacts in the response, including those that couldn't be mapped. If it is
+   * smaller than the page size, this is the last page.
    */
   size: number;
-  /** The time of the request, by `performance.now()`. */
+  /** When the page was requested, by `performance.now()`. */
   requestedAt: number;
 };
 
@@ -35,7 +35,7 @@ export abstract class InteractionsApiService {
   abstract getClients(pageNumber: number, pageSize?: number): Promise<InteractionsPage>;
   abstract getColleagues(pageSize: number, pageNumber: number): Promise<InteractionsPage>;
   abstract getClientsDiff(updatedSince: IsoText): Promise<ClientsChanges>;
-  /** Resolves when all requests in flight have finished. */
+  /** Resolves when all pages that are being loaded have arrived or failed. */
   abstract waitForLoading(): Promise<void>;
 }
 
@@ -94,7 +94,10 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
     await Promise.allSettled(this.requests.values());
   }
 
-  /** Reuses a request in flight for the same page, even if its other parameters differ. */
+  /**
+   * Loads a page of a tab. If a page with this number is already being loaded for the tab, returns
+   * that page, even if `values` differ.
+   */
   private getTab(name: string, tab: InteractionsTab, values: TabParams): Promise<InteractionsPage> {
     const key = `${tab} ${values['pageNumber']}`;
     const requestInFlight = this.requests.get(key);

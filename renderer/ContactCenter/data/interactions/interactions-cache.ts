@@ -19,14 +19,14 @@ const databaseName = 'InteractionsCacheDB';
 const VERSION = 1;
 const ENTRIES = 'cacheEntries';
 const INTERACTIONS = 'interactions';
-/** One row per interaction would be slow to read, and one row for all would be slow to copy. */
+/** One row per client would be slow to read. A single row for all clients would be slow to copy. */
 const INTERACTIONS_PER_ROW = 250;
 
 type CacheEntry = {
   userKey: string;
-  /** Changes after this time are missing from the cached list. */
+  /** The cached clients don't contain changes that were made after this time. */
   lastUpdateTime: IsoText;
-  /** A hash of the user's rights, which decide whether the list contains message texts. */
+  /** A hash of the user's rights. They decide whether the cached clients contain message texts. */
   rightsDigest: string;
 };
 type InteractionsRow = { userKey: string; part: number; interactions: Interaction[] };
@@ -34,7 +34,8 @@ type InteractionsRow = { userKey: string; part: number; interactions: Interactio
 export type CachedClients = Pick<CacheEntry, 'lastUpdateTime'> & { clients: Interaction[] };
 
 /**
- * Caches the clients of each user of this computer, so that the next start only loads the changes.
+ * Caches the clients in the browser, so that the next page load only has to request the changes.
+ * Each user of this computer has a separate cache.
  */
 @Service()
 export class InteractionsCache {
@@ -49,9 +50,7 @@ export class InteractionsCache {
     this.database.catch((error) => logError('Failed to open the database', error));
   }
 
-  /**
-   * Returns null if nothing is cached, or if the user had other rights when the list was loaded.
-   */
+  /** Returns null if nothing is cached, or if the user's rights have changed since then. */
   async get(): Promise<CachedClients | null> {
     const userKey = await this.getUserKey();
     const rightsDigest = await digestRights(this.accessControlConfig.scope);
@@ -70,8 +69,8 @@ export class InteractionsCache {
   }
 
   /**
-   * Replaces the cached list. Pass the time and the rights from before the load. A failure is only
-   * logged, because it merely slows down the next start.
+   * Replaces the cached clients. Pass the `lastUpdateTime` and `scope` from before the clients were
+   * loaded. Errors are only logged, because the page also works without the cache.
    */
   async set(
     lastUpdateTime: string,
@@ -156,15 +155,15 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase> {
     request.onerror = () => reject(request.error);
     request.onsuccess = () => {
       const database = request.result;
-      database.onversionchange = () => database.close(); // Lets a newer page upgrade the database
+      database.onversionchange = () => database.close(); // Lets another window upgrade the database
       resolve(database);
     };
   });
 }
 
 /**
- * Selects all rows of the user. IndexedDB sorts arrays after numbers, so `[]` is greater than any
- * part number.
+ * Selects all of the user's rows. The key of a row is `[userKey, part]`. IndexedDB sorts arrays
+ * after numbers, so `[]` is greater than any `part`.
  */
 const selectRowsOf = (userKey: string): IDBKeyRange => IDBKeyRange.bound([userKey], [userKey, []]);
 

@@ -2,14 +2,17 @@ import { inject, Service } from '@angular/core';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { FileUploadService } from './file-upload.service';
 
-/** Asks the user for confirmation before unsent files are lost. */
+/** Asks for confirmation before the user leaves a client with attached but unsent files. */
 @Service()
 export class InteractionsDraftController {
   private readonly fileUploadService = inject(FileUploadService);
   private readonly modalService = inject(ModalService);
   private readonly questions = new Map<string, Promise<boolean>>();
 
-  /** Returns false if the user decides to stay. With `force`, removes the files without asking. */
+  /**
+   * Call this before opening another client. If the user confirms, removes the unsent files and
+   * returns true. Returns false if the user decides to stay. With `force`, doesn't ask.
+   */
   async exitFromInteraction(id: string, force = false): Promise<boolean> {
     if (!this.fileUploadService.getContactCache(id)) return true;
     if (!force && !(await this.askUser(id))) return false;
@@ -21,7 +24,7 @@ export class InteractionsDraftController {
     this.fileUploadService.clearContactCacheById(id);
   }
 
-  /** If the dialog is already open, returns its answer instead of asking again. */
+  /** If the dialog for this client is already open, returns its result instead of reopening it. */
   private askUser(id: string): Promise<boolean> {
     const openQuestion = this.questions.get(id);
     if (openQuestion) return openQuestion;

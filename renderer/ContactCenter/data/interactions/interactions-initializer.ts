@@ -10,7 +10,7 @@ import { InteractionsTabModeStorage } from './interactions-tab-mode.storage';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
 
-/** Loads the interactions, and subscribes to everything that changes them. */
+/** Loads the selected tab and all clients, and subscribes to everything that changes them. */
 @Service()
 export class InteractionsInitializer {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -24,8 +24,8 @@ export class InteractionsInitializer {
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
-    // This step comes first because it can fail. In that case `init` is called again, and would
-    // otherwise subscribe twice.
+    // This must come before the subscriptions, because it can fail. `init` is then called again,
+    // and would subscribe a second time.
     await this.interactionsStore.init();
     const unansweredTabUpdateMode = this.interactionsTabModeStorage.getTabUpdateMode('Unanswered');
     if (unansweredTabUpdateMode) this.interactionsStore.update({ unansweredTabUpdateMode });
@@ -37,7 +37,7 @@ export class InteractionsInitializer {
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => {
-        // A previously loaded tab shows its old list immediately, without a loading placeholder.
+        // If the tab was loaded before, it shows the previous list while it is reloaded.
         const disableLoading = this.interactionsLoader.hasLoaded(tab);
         void this.interactionsLoader.load({ tab, disableLoading });
       });

@@ -27,7 +27,9 @@ import {
 } from './synthetic-interaction.model';
 import { UnsavedTexts } from './unsaved-texts';
 
-/** Changes interactions. Several services in this folder share these methods. */
+/**
+ * Methods for opening, replacing and removing interactions. Only used by services in this folder.
+ */
 @Service()
 export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -43,22 +45,22 @@ export class InteractionsInternalService {
   private requestedId: string | null = null;
 
   /**
-   * Returns the id of the interaction that was requested last. It isn't open yet while the user is
-   * being asked about unsent files.
+   * Returns the id of the client or colleague that was last selected. While a dialog asks the user
+   * about unsent files, the previous one is still open.
    */
   getRequestedId(): string | null {
     return this.requestedId;
   }
 
   /**
-   * Opens an interaction, unless the user decides to stay because of unsent files or another
-   * interaction is requested before the user has answered.
+   * Opens a client or colleague. If the open client has unsent files, first asks the user. Opens
+   * nothing if the user decides to stay, or selects someone else before answering.
    */
   async setActive(id: string | null, force = false): Promise<void> {
     this.requestedId = id;
     const leftId = this.interactionsStore.getActiveId();
     const hasFiles = leftId !== null && !!this.fileUploadService.getContactCache(leftId);
-    // Without unsent files, the user isn't asked, so the interaction opens synchronously.
+    // Without unsent files, there is no `await`, so the interaction opens synchronously.
     const isAllowed =
       !hasFiles ||
       leftId === id ||
@@ -69,13 +71,14 @@ export class InteractionsInternalService {
     if (id !== null && activeId !== null) this.checkCancel(activeId);
   }
 
-  /** Doesn't close the open interaction. */
+  /** Selects a tab. The open client or colleague stays open. */
   setActiveTab(selectedTab: InteractionsTab): void {
     this.interactionsStore.update({ selectedTab, pageNumber: 0 });
   }
 
   /**
-   * Removes the list entry of a new client or message if the user left it without typing anything.
+   * Removes the list entry of a new client or new message if the user has opened something else
+   * without typing anything.
    */
   checkCancel(activeId: string): void {
     if (activeId !== NEW_CONTACT_ID && !this.unsavedTexts.hasNewClient()) this.cancelNewContact();
@@ -93,8 +96,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Adds or updates an interaction, which then replaces synthetic and automatic interactions with
-   * the same number.
+   * Adds or updates an interaction. If there are synthetic or automatic interactions with the same
+   * number, replaces them with this one.
    */
   upsert(interaction: Interaction): void {
     transaction(() => {
@@ -116,9 +119,9 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Updates a client, or adds one that a colleague has just named. While the clients are loading, a
-   * change to an unknown client is only remembered, because the loaded list may contain more fields
-   * than the event.
+   * Updates a client. If a client with a name is missing from the store, adds the client. While the
+   * clients are loading, only remembers the change instead, because the backend may soon return the
+   * same client with more fields than the event contains.
    */
   updateClient(client: Interaction): void {
     const { id } = client;
@@ -128,7 +131,7 @@ export class InteractionsInternalService {
     } else this.interactionsStore.rememberEarlyChange(client);
   }
 
-  /** Adds clients who were named during the load and are missing from the loaded list. */
+  /** Adds clients who got a name during the load and are missing from the loaded list. */
   addEarlyClients(): void {
     for (const { client, time } of this.interactionsStore.takeEarlyChanges()) {
       this.interactionsStore.writeAnswer(time, () => this.addNamed(client));
@@ -137,7 +140,7 @@ export class InteractionsInternalService {
 
   /**
    * Replaces an interaction, and moves its draft and unsent files to the successor. If the user is
-   * writing to a number, messages still go to this number.
+   * writing a message, the successor keeps the number that the message will be sent to.
    */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
@@ -160,8 +163,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Removes deleted clients. If the user is writing to or talking with one of them, an entry for
-   * the phone number replaces the client, so that the draft or the call isn't lost.
+   * Removes deleted clients. If the user is writing to or talking with a deleted client, replaces
+   * the client with an entry for the phone number, so that the draft or the call isn't lost.
    */
   removeDeleted(ids: readonly string[]): void {
     transaction(() => {
@@ -174,7 +177,7 @@ export class InteractionsInternalService {
     });
   }
 
-  /** Selects the client's number that messages are sent to, and stores the choice. */
+  /** Stores which of the client's phone numbers the user has chosen for messages. */
   chooseChannel(id: string, channelId: string): void {
     this.storage.setItem(activeChannelStorageKey(id), channelId);
     this.interactionsStore.update(id, (interaction) =>
@@ -190,24 +193,21 @@ export class InteractionsInternalService {
   }
 
   private findNumberInUse(deleted: Interaction): string | undefined {
-    // A message that is being sent counts as a draft, because it becomes one again if sending
-    // fails.
+    // Includes a message that is being sent, because it becomes a draft again if sending fails.
     const unsentContent =
       deleted.draft ??
       this.fileUploadService.getContactCache(deleted.id) ??
       this.outgoingMessages.findNumberUnderway(deleted.id);
     if (unsentContent) return getMessageNumber(deleted);
-    // The last request may be a message sent during the call, so this checks the current calls
-    // instead.
+    // `isCallInProgress` only looks at the last call or message. That may be a message sent during
+    // the call, so this checks the numbers of the current calls first.
     const isConnected = createPhoneSearch(this.connectedNumbers());
     const connectedNumber = deleted.channels?.find((channel) => isConnected([channel]))?.phone;
     if (!connectedNumber && !isCallInProgress(deleted)) return undefined;
     return connectedNumber || deleted.lastInteractedNumber || getMessageNumber(deleted);
   }
 
-  /**
-   * Returns another interaction with the number of the deleted client, or creates a synthetic one.
-   */
+  /** Finds another interaction with the deleted client's number, or creates a synthetic one. */
   private findOrCreateSuccessor(deleted: Interaction, number: string): Interaction {
     const successor =
       this.interactionsStore.findByPhone(number, ({ id }) => id !== deleted.id) ??

@@ -21,10 +21,11 @@ import { InteractionsStore } from './interactions.store';
 
 const PAGE_SIZE = 200;
 /**
- * Browsers allow about six parallel requests per server. One is kept free for the user's actions.
+ * The number of pages to load in parallel. Browsers allow about six parallel requests per server,
+ * and one of them is kept free for the user's actions.
  */
 const PAGES_AT_ONCE = 5;
-/** The number of interactions to write at once. Writing more would block the page. */
+/** How many interactions are written to the store at once. Writing more would block the page. */
 const BATCH_SIZE = 1400;
 
 /** Keyed by client id. */
@@ -33,15 +34,18 @@ type Clients = Map<string, Interaction>;
 type LoadedTimes = Partial<Record<InteractionsTab, Date>>;
 
 export type InteractionsLoadOptions = {
-  /** The selected tab by default. */
+  /** The tab to load. By default, the selected tab. */
   tab?: InteractionsTab;
-  /** Loads in the background, without changing the loading state of the tab. */
+  /** Loads in the background, without showing that the tab is loading. */
   disableLoading?: boolean;
-  /** Loads only requests before this time. Pass the time of the oldest request in the list. */
+  /**
+   * Loads only calls and messages before this time. To load the next page, pass the time of the
+   * oldest call or message in the list.
+   */
   earliest?: Date;
 };
 
-/** Loads the interactions of the tabs into the store, and retries after a failure. */
+/** Loads the clients and colleagues for each tab into the store, and retries after a failure. */
 @Service()
 export class InteractionsLoader {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -55,7 +59,7 @@ export class InteractionsLoader {
   /** Set once all clients are loaded. The next load then requests only changes after this time. */
   private changedSince?: IsoText;
   private readonly lastLoadedTimes = new BehaviorSubject<LoadedTimes>({});
-  /** Emits the time of the oldest loaded request of each tab. */
+  /** Emits the time of the oldest loaded call or message on each tab. */
   readonly lastLoadedTimes$ = this.lastLoadedTimes.asObservable();
 
   private readonly loadByTab: Record<InteractionsTab, ((latest?: Date) => Promise<void>) | null> = {
@@ -82,15 +86,15 @@ export class InteractionsLoader {
     });
   }
 
-  /** Doesn't throw on failure. Instead, the store contains the error and keeps the list. */
+  /** Doesn't throw on failure, but writes the error to the store. The loaded entries stay there. */
   async load(options: InteractionsLoadOptions = {}): Promise<void> {
     const { tab = this.interactionsStore.getValue().selectedTab, disableLoading = false } = options;
     const loadTab = this.loadByTab[tab];
     if (!loadTab) throw new Error('unknown integrations tab');
     if (tab === 'Clients' && this.interactionsStore.getValue().clientsLoaded) return;
 
-    // A second load of the clients joins the running one, which may already show clients from the
-    // cache. A loading state would hide them again.
+    // If the clients are already being loaded, clients from the cache may be visible. Setting the
+    // loading state again would hide them.
     const isJoining = tab === 'Clients' && [...this.runningLoads.values()].includes(tab);
     const setLoading = (loading: boolean) =>
       disableLoading || isJoining || this.interactionsStore.setLoadingTab(tab, loading);
@@ -112,7 +116,10 @@ export class InteractionsLoader {
     }
   }
 
-  /** Reloads the selected tab and the changed clients, because events may have been missed. */
+  /**
+   * Call this if realtime events may have been missed. Reloads the selected tab, and loads all
+   * clients that have changed.
+   */
   async loadMissedChanges(): Promise<void> {
     this.forgetPages();
     const tabs = new Set<InteractionsTab>([
@@ -122,30 +129,30 @@ export class InteractionsLoader {
     await Promise.all([...tabs].map((tab) => this.updateTab(tab)));
   }
 
-  /** Whether the newest requests of the tab have been loaded. */
+  /** Whether the newest calls and messages of the tab have been loaded. */
   hasLoaded(tab: InteractionsTab): boolean {
     return tab in this.lastLoadedTimes.value;
   }
 
   /**
-   * Loads the clients in the background. Waits for the visible tab first, because reading all
-   * clients from the cache blocks the page for a moment.
+   * Loads all clients in the background. Starts after the visible tab has loaded, because reading
+   * the clients from the cache blocks the page for a moment.
    */
   loadClients(): void {
     void this.waitForLoading().then(() => this.load({ tab: 'Clients' }));
   }
 
-  /** After this call, the next load requests all clients instead of only the changed ones. */
+  /** Makes the next load request all clients instead of only the changed ones. */
   forgetClients(): void {
     this.changedSince = undefined;
   }
 
-  /** After this call, the tabs reload their older pages, because some requests may be missing. */
+  /** Makes each tab load its older pages again, because calls or messages may be missing there. */
   forgetPages(): void {
     this.lastLoadedTimes.next({});
   }
 
-  /** Resolves when the running loads have finished. With a tab, waits only for that tab's loads. */
+  /** Resolves when the given tab has finished loading. Without a tab, waits for all tabs. */
   async waitForLoading(tab?: InteractionsTab): Promise<void> {
     const loads = [...this.runningLoads].filter(([, runningTab]) => !tab || tab === runningTab);
     await Promise.allSettled(loads.map(([loading]) => loading));
@@ -153,8 +160,7 @@ export class InteractionsLoader {
 
   /** Reloads a tab without showing a loading state. Retries until the load succeeds. */
   private async updateTab(tab: InteractionsTab): Promise<void> {
-    // Waits for loads in flight instead of joining them, because their answers may already be
-    // outdated.
+    // Starts a new load after the running ones, because their results may already be outdated.
     await this.waitForLoading(tab);
     if (tab === 'Colleagues') {
       this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });
@@ -176,7 +182,7 @@ export class InteractionsLoader {
     let nextAttempt = this.nextAttempts.get(tab);
     if (!nextAttempt) {
       nextAttempt = new NextAttempt(() => {
-        // Other tabs are reloaded when the user selects them.
+        // A tab that isn't selected is reloaded when the user selects it.
         const isNeeded = tab === 'Clients' || tab === this.interactionsStore.getValue().selectedTab;
         if (isNeeded) void this.updateTab(tab);
       });
@@ -206,15 +212,15 @@ export class InteractionsLoader {
     this.write(interactionsWithTime, requestedAt);
     const oldestTime = interactionsWithTime.at(-1)?.lastRequestTime;
     const lastLoadedTime = this.lastLoadedTimes.value[tab];
-    // Each visit to the tab reloads the newest page. That must not reset the time, because the
-    // older pages are still loaded.
+    // When the user returns to the tab, its newest page is loaded again. The older pages are still
+    // in the store, so the time of the oldest call or message must not change.
     if (!oldestTime || (lastLoadedTime && lastLoadedTime <= oldestTime)) return;
     this.lastLoadedTimes.next({ ...this.lastLoadedTimes.value, [tab]: oldestTime });
   }
 
   /**
-   * Continues after the last loaded page. Loads the first page alone, because there are more pages
-   * only if the first one is full.
+   * Loads the remaining colleagues, several pages at once. The first page is loaded alone, because
+   * there are no more pages unless it is full.
    */
   @singleFlight()
   private async loadColleagues(): Promise<void> {
@@ -258,7 +264,10 @@ export class InteractionsLoader {
     });
   }
 
-  /** Returns null if nothing is cached, or if the changes since then can't be loaded. */
+  /**
+   * Reads the cached clients, and loads the changes since they were cached. Returns null if nothing
+   * is cached or the changes can't be loaded.
+   */
   private async loadClientsThroughCache(): Promise<Clients | null> {
     try {
       const cached = await this.clientsCache.get();
@@ -281,9 +290,9 @@ export class InteractionsLoader {
   }
 
   /**
-   * If a client is deleted during the load, the following clients move up and one of them is
-   * skipped. So the list is loaded again until no loaded client was deleted. Returns null if that
-   * can't be checked, because an incomplete list must not be cached.
+   * Loads all clients page by page. If a client is deleted in the meantime, the following clients
+   * move up, so the next page skips one of them. In that case, loads all clients again. Returns
+   * null if the deleted clients can't be requested, because an incomplete list must not be cached.
    */
   private async readAllClients(changedSince: string): Promise<Clients | null> {
     const deletedIds = new Set<string>();
@@ -313,8 +322,8 @@ export class InteractionsLoader {
   }
 
   /**
-   * Loads changes and applies them to `clients` and the store. Returns the ids deleted from
-   * `clients`.
+   * Loads the changes since `changedSince`, and applies them to `clients` and the store. Returns
+   * the ids of the clients that were deleted from `clients`.
    */
   private async loadChanges(clients: Clients, changedSince: string): Promise<string[]> {
     const requestedAt = performance.now();

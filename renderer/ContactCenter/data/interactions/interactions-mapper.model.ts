@@ -25,14 +25,14 @@ export type InteractionsMapperContext = LastRequestContext & {
   readDraft: (id: string) => InteractionDraft | undefined;
 };
 
-/** The id of a colleague is the user's guid, even if the record has a contact id. */
+/** For a colleague, returns the user's guid, even if there also is a contact id. */
 export function mapId({ contactId, userGuid, state }: ContactApiModel): string {
   const id = userGuid && state === 'internal' ? userGuid : contactId;
   if (!id) throw new Error('interaction id cannot be parsed');
   return id;
 }
 
-/** Logs and skips records that can't be mapped, so that the others are still shown. */
+/** Logs and skips each record that can't be mapped, so that all other records are still shown. */
 export function mapRecords<Record, Result>(
   records: readonly Record[] | undefined,
   toId: (record: Record) => string | undefined,
@@ -102,7 +102,10 @@ export function mapFromCreateContact(
   throw new Error('interaction cannot be parsed from the api response. Data is incorrect');
 }
 
-/** Applies the event to the interaction, or to a new synthetic one if the number is unknown. */
+/**
+ * Applies the event to `knownInteraction`. If that is undefined, the number has no contact yet, so
+ * the event is applied to a new synthetic interaction.
+ */
 export function mapFromRealtimeEvent(
   event: InteractionDataEvent,
   knownInteraction: Interaction | undefined,
@@ -120,8 +123,7 @@ export function mapFromRealtimeEvent(
   const lastRequest = mapLastRequest(request, context);
   const details = mapRequestDetails(request, { isRealtime: true });
   if (request.requestType && !lastRequest.lastRequestType) throw new Error('unknown type');
-  // Until an incoming call has ended, the caller keeps the previous time and therefore the position
-  // in the list.
+  // An incoming call doesn't move the caller up in the list until the call has ended.
   const keepsTime =
     details.lastCallRealtimeStatus &&
     lastRequest.lastRequestDirection === 'Inbound' &&
@@ -159,7 +161,7 @@ export function mergeInteractionWithUpdate(
 ): Interaction {
   return {
     ...current,
-    // Without a last request, there is nothing to answer.
+    // Without a last call or message, there is nothing that the user could answer.
     unanswered: record.actualInteraction && current.unanswered,
     ...mapContactFields(record),
     ...mapContactRequest(record, context, current.requestGuid),
@@ -167,8 +169,8 @@ export function mergeInteractionWithUpdate(
 }
 
 /**
- * Events about contacts lack most details of the last request, so the stored details are only
- * replaced if the event is about a different request.
+ * Events about contacts lack most details of the last call or message. If the store already has
+ * this call or message, it keeps the details.
  */
 function mapContactRequest(
   { actualInteraction: request = {} }: ContactEventContact,
@@ -191,7 +193,7 @@ export function setReadFlag(interaction: Interaction): Interaction {
   return { ...interaction, isLastRequestRead: true };
 }
 
-/** Removes channels that repeat the phone number or e-mail address of an earlier one. */
+/** Removes channels whose phone number or e-mail address is the same as in an earlier channel. */
 export function getUniqueChannels(channels: readonly InteractionChannel[]): InteractionChannel[] {
   return withoutRepeats(withoutRepeats(channels, 'phone'), 'email');
 }
@@ -206,7 +208,10 @@ function withoutRepeats(channels: readonly InteractionChannel[], field: 'phone' 
   });
 }
 
-/** Selects the first channel for messages. The store then applies the user's choice, if any. */
+/**
+ * Marks the first channel as the one for messages. If the user has chosen another channel, the
+ * store marks that one instead.
+ */
 function mapChannel(
   { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],
   index: number,
@@ -257,8 +262,8 @@ function requireClientAddress({ interaction }: InteractionDataEvent): string {
 }
 
 /**
- * Returns the id of the contact that was found for a synthetic interaction's number. The ids of all
- * other interactions stay unchanged.
+ * If `id` is synthetic and the event contains a contact with its number, returns the contact's id.
+ * Otherwise returns `id`.
  */
 function mapInteractionId(id: string, { interaction, crmResolvedContacts }: InteractionDataEvent) {
   const { evt, clientAddress } = interaction ?? {};

@@ -11,7 +11,7 @@ import {
   mapFromCreateContact,
 } from './interactions-mapper.model';
 
-/** Maps backend records, and provides the user, rights and campaigns that the mapping needs. */
+/** Converts clients and colleagues from the backend's format to `Interaction` objects. */
 @Service()
 export class InteractionsMapperService {
   private readonly configStateQuery = inject(ConfigStateQuery);

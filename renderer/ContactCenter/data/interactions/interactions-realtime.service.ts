@@ -12,13 +12,13 @@ import { InteractionsStore } from './interactions.store';
 import { pickLastRequest } from './last-request.model';
 import { RequestEventsService } from './request-events.service';
 
-/** Events that don't change the list. */
+/** Events that don't change any client or colleague. */
 const ignoredKinds: readonly (InteractionEventKind | undefined)[] = [
   'supervisorsChanged',
   'tooManySmsMmsRequests',
 ];
 
-/** Applies events about calls and messages to the list. */
+/** Applies realtime events about calls and messages to the `InteractionsStore`. */
 @Service()
 export class InteractionsRealtimeService {
   private readonly requestEventsService = inject(RequestEventsService);
@@ -57,14 +57,14 @@ export class InteractionsRealtimeService {
     }
     const mapped = this.mapEvent(event, knownInteraction);
     if (mapped.id === knownInteraction?.id) return this.write(mapped);
-    // The number's contact may already be in the store under another number.
+    // The event may name a contact who is already in the store, but without this number.
     const contact = this.interactionsStore.getEntity(mapped.id);
     const interaction = contact ? this.mapEvent(event, contact) : mapped;
     if (knownInteraction) this.internal.replace(knownInteraction.id, interaction);
     else this.write(interaction);
   }
 
-  /** Updates the other colleague of an internal call that the user took part in. */
+  /** If the user took part in the internal call, updates the colleague on the other end. */
   private updateColleague(event: InteractionDataEvent): void {
     const { currentUserGuid } = this.interactionsMapper.context;
     const guids = event.interaction?.users?.map(({ guid }) => guid) ?? [];
@@ -78,7 +78,10 @@ export class InteractionsRealtimeService {
     this.write(this.mapEvent(event, colleague));
   }
 
-  /** An event about an older request doesn't change the last request. */
+  /**
+   * Applies the event to `current`. If the event is about an earlier call or message than the last
+   * one, the last one stays unchanged.
+   */
   private mapEvent(event: InteractionDataEvent, current?: Interaction): Interaction {
     const mapped = mapFromRealtimeEvent(event, current, this.interactionsMapper.context);
     if (!current || !this.isOutdated(event, current)) return mapped;

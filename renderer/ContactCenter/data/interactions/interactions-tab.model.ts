@@ -23,7 +23,7 @@ export const interactionsTabs = [
 ] as const;
 export type InteractionsTab = (typeof interactionsTabs)[number];
 
-/** Whether new unanswered interactions appear immediately or only after a refresh. */
+/** In manual mode, the Unanswered tab only shows new calls and messages after a refresh. */
 export type TabUpdateMode = 'auto' | 'manual';
 
 /** Query parameters that open the agent workplace with a specific tab and interaction. */
@@ -32,9 +32,9 @@ export const INTERACTION_ID_QUERY_KEY = 'interactionId';
 
 export type InteractionsFilterContext = {
   currentUserGuid: string;
-  /** The numbers of everyone who is on a call with the user. */
+  /** The phone numbers of the people who are on a call with the user. */
   activeClientsPhones?: readonly string[];
-  /** How long a request counts as recent. */
+  /** How long a call or message counts as recent. */
   periodInDays: number;
   manualUpdate: {
     enabled: boolean;
@@ -58,8 +58,8 @@ export function tabUpdateModeKey(tab: InteractionsTab): string {
 type Filter = (interaction: Interaction) => boolean;
 
 /**
- * Returns a function that decides whether the tab shows an interaction. Reuse the function for the
- * whole list, because creating it is slow.
+ * Returns a function that checks whether a client or colleague belongs on the tab. Reuse the
+ * function for the whole list, because creating it is slow.
  */
 export function filterInteractionByTab(
   tab: InteractionsTab,
@@ -102,7 +102,8 @@ export function filterInteractionByTab(
 }
 
 /**
- * Returns a filter for the new interactions that the Unanswered tab hides until it is refreshed.
+ * In manual mode, the Unanswered tab hides new calls and messages until the user refreshes it.
+ * Returns a function that checks whether an interaction is hidden for this reason.
  */
 export function filterHiddenUntilRefresh({
   currentUserGuid,
@@ -139,7 +140,10 @@ const getPeriodStart = (periodInDays: number): number => Date.now() - periodInDa
 const isAfter = ({ lastRequestTime }: Interaction, time: number): boolean =>
   !!lastRequestTime && lastRequestTime.getTime() > time;
 
-/** Compares UTC times as text, because parsing the dates of a long list is slow. */
+/**
+ * Returns a function that checks whether an ISO time is later than `time`. Compares UTC times as
+ * text, because parsing the dates of a long list is slow.
+ */
 function createLaterThan(time: number): (isoText?: string) => boolean {
   const limit = new Date(time).toISOString();
   return (text = '') => (text.endsWith('Z') ? text > limit : Date.parse(text) > time);
@@ -148,7 +152,7 @@ function createLaterThan(time: number): (isoText?: string) => boolean {
 type Comparator = (a: Interaction, b: Interaction) => number;
 
 export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
-  // Clients with the same name are sorted by id. Otherwise they would swap places when one changes.
+  // Sorts clients with the same name by id. Otherwise they would swap places when one is updated.
   if (tab === 'Clients') {
     return (a, b) => compareTexts(clientSortKey(a), clientSortKey(b)) || compareTexts(a.id, b.id);
   }
@@ -164,11 +168,11 @@ export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
     compareByActivity(a, b);
 }
 
-/** Sorts by the latest activity, newest first. */
+/** Sorts by the time of the last call or message, newest first. */
 const compareByActivity: Comparator = (a, b) =>
   (getActivityTime(b)?.getTime() ?? 0) - (getActivityTime(a)?.getTime() ?? 0);
 
-/** Compares by character code. */
+/** Compares character codes instead of using the alphabetical order of a language. */
 const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
 // Caches the sort keys, because sorting compares each interaction many times.
@@ -184,8 +188,8 @@ function clientSortKey(interaction: Interaction): string {
 }
 
 /**
- * Sorts in this order: the client being added, clients without a name, clients without a last name,
- * and all others.
+ * The keys sort clients in this order: the client who is being added, clients without a name,
+ * clients without a last name, and all other clients.
  */
 function buildClientSortKey(interaction: Interaction): string {
   if (isNewContactInteraction(interaction)) return '0';

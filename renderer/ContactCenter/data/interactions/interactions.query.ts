@@ -44,16 +44,16 @@ import { type InteractionsState, InteractionsStore } from './interactions.store'
 import { NEW_MESSAGE_ID } from './placeholder-interaction.model';
 import { TabList } from './tab-list';
 
-/** Changes within this time are emitted together. */
+/** Changes to the lists within this time are emitted together. */
 const CHANGES_PERIOD_MS = 300;
-/** How often the tabs are filtered again to remove interactions that have become too old. */
+/** How often the tabs are filtered again, to remove entries that no longer count as recent. */
 const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
 
 export type TabInteractions = {
   tab: InteractionsTab;
-  /** In the tab's sort order. On the recent tabs, people on a call with the user come first. */
+  /** Sorted for the tab. On the recent tabs, people who are on a call with the user come first. */
   interactions: readonly Interaction[];
-  /** The numbers of everyone who is on a call with the user. */
+  /** The phone numbers of the people who are on a call with the user. */
   numbers: readonly string[];
   /** Whether the tab hides new unanswered interactions until it is refreshed. */
   hasNewInteractions: boolean;
@@ -73,8 +73,8 @@ const putConnectedFirst = (
     : interactions;
 
 /**
- * Reads interactions from the store. To reset a component when another interaction is opened, use
- * `selectActiveId`. To show the open interaction, use `selectActiveInteractionWithInfo`.
+ * Reads clients and colleagues from the store. `selectActiveInteractionWithInfo` emits the open one
+ * on each change, `selectActiveId` only emits when another one is opened.
  */
 @Service()
 export class InteractionsQuery extends BaseQueryEntity<Interaction, InteractionsState> {
@@ -89,8 +89,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   readonly unansweredTabUpdateMode$ = this.select('unansweredTabUpdateMode');
   readonly unansweredLastTimeUpdate$ = this.select('unansweredLastTimeUpdate');
   /**
-   * Emits the time of the selected tab's oldest loaded request. Older requests are loaded from
-   * there.
+   * Emits the time of the oldest loaded call or message on the selected tab. To load the next page,
+   * pass this time to `InteractionsService.load` as `earliest`.
    */
   readonly lastLoadedTimestampSubject$ = combineLatest([
     this.selectedTab$,
@@ -107,19 +107,19 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   );
 
   private readonly connectedNumbers$ = inject(SoftphoneCalls).connectedPhoneNumbers$.pipe(
-    // Updates the list a moment later, so that it doesn't delay the call or its ringtone.
+    // Delays the update of the list, because it would otherwise delay the ringtone of a new call.
     debounceAfterFirst(CHANGES_PERIOD_MS),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** The latest stream of each tab. Reusing it opens the tab faster. */
+  /** The last observable of each tab. Reusing it makes the tab open faster. */
   private readonly lastTabs = new Map<
     InteractionsTab,
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
   /**
-   * The last list of each tab. New streams start with this list, so that they only sort what is
-   * new.
+   * The last emitted list of each tab. A new observable for the tab starts with this sorted list,
+   * so that it only has to sort new entries.
    */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
@@ -164,8 +164,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits true while the interaction is missing but a tab that may contain it is loading. Defaults
-   * to the open interaction.
+   * Emits true while the interaction with this id isn't in the store, but may still be loaded
+   * because a tab is loading. Without an id, checks the open interaction.
    */
   selectInteractionLoading(id?: string): Observable<boolean> {
     return this.select(({ active, loadingState }) => {
@@ -175,7 +175,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     });
   }
 
-  /** Emits the campaign of the last call. */
+  /** Emits the campaign of the client's last call. Fails if it wasn't a campaign call. */
   selectCampaign(id: string): Observable<Campaign | undefined> {
     return this.selectEntity(id, ({ campaign }) => campaign?.id ?? null).pipe(
       switchMap((campaignId) => {
@@ -190,7 +190,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits whether all clients are loaded. Loads them if they aren't, for example after a refresh.
+   * Emits whether all clients are loaded. If they aren't, for example after a refresh, loads them.
    */
   selectClientsLoaded(): Observable<boolean> {
     return this.select('clientsLoaded').pipe(
@@ -212,8 +212,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Searches the loaded interactions first. With `includeApiSearch`, a single backend request then
-   * searches for all numbers that weren't found.
+   * Finds clients and colleagues by phone number, first in the store. With `includeApiSearch`, then
+   * asks the backend about all remaining numbers in a single request.
    */
   async searchContact({
     phone,
@@ -242,7 +242,9 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return firstValueFrom(this.selectByPhone(phone, options));
   }
 
-  /** Returns all interactions with the number. If there are none, returns the synthetic one. */
+  /**
+   * Returns the saved interactions with the number. If there are none, returns the synthetic one.
+   */
   getAllByPhone(phone: string): readonly Interaction[] {
     const saved = this.interactionsStore.findAllByPhone(phone);
     const synthetic = this.interactionsStore.findSynthetic(phone);
@@ -269,9 +271,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /**
-   * Emits the open interaction whenever it changes. A colleague has the fields of the user record.
-   */
+  /** Emits the open client or colleague on each change. A colleague has the fields of `User`. */
   selectActiveInteractionWithInfo(): Observable<Interaction | undefined> {
     return this.selectActiveId().pipe(
       switchMap((id) => (id === null ? of(undefined) : this.selectInteractionWithInfo(id))),
@@ -300,14 +300,14 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Emits whether a change to the field is being saved. Pass `channelId` for a phone number. */
+  /** Emits whether a client's field is being saved. For a phone number, also pass `channelId`. */
   selectProcessingState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
     return this.select(({ processingByContacts }) =>
       hasContactMark(processingByContacts, id, field, channelId),
     );
   }
 
-  /** Emits whether the last change to the field failed. */
+  /** Emits whether the last attempt to save the client's field has failed. */
   selectErrorState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
     return this.select(({ errorsByContact }) =>
       hasContactMark(errorsByContact, id, field, channelId),
@@ -319,7 +319,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Returns the id of the interaction that has replaced this one, or `id` if it was not replaced.
+   * If the interaction with this id was replaced, returns its successor's id. Otherwise returns
+   * `id`.
    */
   getCurrentId(id: string): string {
     return this.interactionsStore.getCurrentId(id);
@@ -333,7 +334,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.getValue().pageNumber;
   }
 
-  /** Emits the first list once the tab has loaded. Later loads don't delay changes. */
+  /**
+   * Emits the entries of the tab. Waits until the tab has loaded for the first time. During later
+   * loads, changes are still emitted.
+   */
   private selectTab(
     tab: InteractionsTab,
     { currentUserGuid, ...manualUpdate }: ManualUpdate & { currentUserGuid: string },

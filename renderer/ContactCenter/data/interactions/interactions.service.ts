@@ -47,10 +47,10 @@ export class InteractionsService {
     return this.loader.load(options);
   }
 
-  /** Reloads the tab. The clients are reloaded when they are next needed. */
+  /** Reloads the tab. The complete list of clients is reloaded the next time it is needed. */
   async refresh(options?: InteractionsRefreshOptions): Promise<void> {
-    // Waits for running loads, because they may have started before the change that this refresh
-    // should show.
+    // Waits until the running loads have finished. Their results may not contain the change that
+    // this refresh should show, so a new load is needed.
     await this.loader.waitForLoading();
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
@@ -58,15 +58,15 @@ export class InteractionsService {
   }
 
   /**
-   * Reloads everything after the user's rights have changed. The open interaction stays open until
-   * access to it has been checked.
+   * Reloads all clients and colleagues after the user's rights have changed. The open one is only
+   * closed if it turns out that the user no longer has access.
    */
   async reload(): Promise<void> {
     const active = this.interactionsStore.getActiveId();
     const changedAt = performance.now();
     this.removeOlderThan(changedAt, active);
     await this.loader.waitForLoading();
-    // Also removes what the running loads have added with the old rights.
+    // Also removes entries that were added in the meantime by loads with the old rights.
     this.removeOlderThan(changedAt, active);
     const requestedAt = performance.now();
     this.loader.forgetClients();
@@ -77,8 +77,8 @@ export class InteractionsService {
   }
 
   /**
-   * Opens an interaction, or closes the open one if `target` is null. Asks the user before unsent
-   * files are lost, unless `force` is set.
+   * Opens a client or colleague. If `target` is null, only closes the open one. If unsent files
+   * would be lost, asks the user first, unless `force` is set.
    */
   async setActive(target: string | Interaction | null, force = false): Promise<void> {
     if (target === null || typeof target === 'string') {
@@ -88,7 +88,7 @@ export class InteractionsService {
     await this.internal.setActive(target.id, force);
   }
 
-  /** Doesn't close the open interaction. */
+  /** Selects a tab. The open client or colleague stays open. */
   setActiveTab(tab: InteractionsTab): void {
     this.internal.setActiveTab(tab);
   }
@@ -103,15 +103,16 @@ export class InteractionsService {
   }
 
   newMessage(): Promise<void> {
-    // Reads the stored draft, because another window may have written it.
+    // Uses the stored draft, because the user may have written it in another window.
     this.interactionsStore.addNewMessage(this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID));
     const { selectedTab } = this.interactionsStore.getValue();
     return this.open(NEW_MESSAGE_ID, isRecentTab(selectedTab) ? selectedTab : 'Recent');
   }
 
   /**
-   * Replaces the placeholder of the new message with the client who received it, and keeps text
-   * that the user has typed since. Does nothing if the user is already writing to another number.
+   * Call this when a new message has been sent. Replaces its list entry with the client who
+   * received the message, and keeps text that the user has typed since. Does nothing if the user is
+   * already writing to another number.
    */
   finishNewMessage(clientId: string, phone: string): void {
     const client = this.interactionsStore.getEntity(clientId);
@@ -122,8 +123,8 @@ export class InteractionsService {
   }
 
   /**
-   * Replaces the placeholder of the new message with the client who has the typed number, and moves
-   * the draft to the client.
+   * Call this if a client has the number that was typed for a new message. Replaces the list entry
+   * of the new message with the client, and moves the draft to the client.
    */
   continueWithClient(client: Interaction): void {
     transaction(() => {
@@ -133,8 +134,8 @@ export class InteractionsService {
   }
 
   /**
-   * Updates the last request of a client or colleague, during a softphone call or after sending a
-   * message.
+   * Updates the last call or message of a client or colleague. Call this when the status of a
+   * softphone call changes, or when a message was sent.
    */
   async updateInteraction(interaction: Interaction): Promise<void> {
     const informationTime = performance.now();
@@ -145,7 +146,8 @@ export class InteractionsService {
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
     if (hasCallEnded) return;
-    // The stored interaction may be newer than the parameter, or a contact may have replaced it.
+    // Uses the stored interaction, because it may be newer than the parameter. If a contact has
+    // replaced the interaction, uses the contact.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
     if (current && this.requestEventsService.isLater(current, interaction)) return;
@@ -190,20 +192,20 @@ export class InteractionsService {
     }));
   }
 
-  /** Selects the client's number that messages are sent to. */
+  /** Chooses the client's phone number that messages are sent to. */
   updateActiveChannelId(id: string, channelId: string): void {
     this.internal.chooseChannel(id, channelId);
   }
 
-  /** Returns the interaction's draft, even if the interaction isn't loaded yet. */
+  /** Returns the unsent message to a client, even if the client isn't loaded yet. */
   getDraft(id: string): InteractionDraft | undefined {
     const interaction = this.interactionsStore.getEntity(id);
     return interaction ? interaction.draft : this.interactionDraftStorage.getDraft(id);
   }
 
   /**
-   * Shows the draft that another window has stored, unless this window has changed the same draft.
-   * Otherwise the user would continue with outdated text and overwrite the stored draft.
+   * Shows a draft that was changed in another window, so that the user doesn't continue with
+   * outdated text. Does nothing if the draft was also changed in this window.
    */
   applyDraftOfOtherWindow({ id, before, after: draft }: DraftChange): void {
     const interaction = this.interactionsStore.getEntity(id);
@@ -226,7 +228,7 @@ export class InteractionsService {
   }
 
   /**
-   * Marks a contact's field as being saved or as failed. Pass `channelIds` to mark phone numbers.
+   * Marks a client's field as being saved or as failed. For phone numbers, also pass `channelIds`.
    */
   updateContactProcessingState(
     contactId: string,
@@ -259,8 +261,8 @@ export class InteractionsService {
   }
 
   /**
-   * Shows all new interactions on the Unanswered tab. Their times may be in the future, because the
-   * backend's clock may be ahead of this computer's.
+   * Shows the new calls and messages on the Unanswered tab. This includes those whose time is in
+   * the future because the backend's clock is ahead of this computer's.
    */
   refreshUnansweredTab(): void {
     let latest = Date.now();
@@ -270,7 +272,7 @@ export class InteractionsService {
     this.interactionsStore.update({ unansweredLastTimeUpdate: new Date(latest).toISOString() });
   }
 
-  /** Removes interactions whose information is older than `time`. */
+  /** Removes all interactions that were last updated before `time`. */
   private removeOlderThan(time: number, exceptId: string | null): void {
     const older = this.interactionsStore
       .getAll()
@@ -282,8 +284,8 @@ export class InteractionsService {
   }
 
   /**
-   * Removes an interaction that the user may no longer see. That is the case if it was missing from
-   * all answers since `requestedAt` and the backend can't find it either.
+   * Removes a client if the user may no longer see this client. That is the case if nothing loaded
+   * since `requestedAt` contained the client, and a search in the backend doesn't find the client.
    */
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const { failedTabs } = this.interactionsStore.getValue();
@@ -291,7 +293,7 @@ export class InteractionsService {
     const wasInAnswer = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
     const isOnlyLocal = isPlaceholderId(id) || isSyntheticInteraction(id);
     if (wasInAnswer || isOnlyLocal || isColleagueInteraction(interaction)) return;
-    // If a tab failed to load, that may be the only reason why the interaction is missing.
+    // If a tab has failed to load, the client may be missing only for this reason.
     if (failedTabs.length > 0) return;
     const [phone = ''] = getInteractionPhones(interaction);
     const foundContacts = phone ? await this.contactsService.searchContact({ phone }) : [];
@@ -303,7 +305,7 @@ export class InteractionsService {
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {
     await this.internal.setActive(id);
-    // Keeps the tab if the user decided to stay because of unsent files.
+    // Doesn't change the tab if the user decided to stay with a client because of unsent files.
     if (this.interactionsStore.getActiveId() === id) this.internal.setActiveTab(tab);
   }
 }

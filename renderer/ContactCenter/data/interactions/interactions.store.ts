@@ -31,10 +31,10 @@ export type InteractionsState = {
   unansweredTabUpdateMode: TabUpdateMode;
   /** In manual mode, the Unanswered tab hides interactions that are newer than this time. */
   unansweredLastTimeUpdate: IsoText | null;
-  /** False while some clients may be missing from the store. */
+  /** Whether the store contains all clients. */
   clientsLoaded: boolean;
   colleaguesLoaded: boolean;
-  /** The last loaded page of colleagues. */
+  /** The number of the last page of colleagues that was loaded. */
   pageNumber: number;
   loadingState: Record<InteractionsTab, boolean>;
   /** The tabs whose last load has failed. */
@@ -43,7 +43,7 @@ export type InteractionsState = {
   errorsByContact: ContactMarks;
 };
 
-/** Stores everyone the user communicates with. The active interaction is the one that is open. */
+/** Stores everyone the user communicates with. The active client or colleague is the open one. */
 @Service()
 export class InteractionsStore extends BaseEntityStore<Interaction, InteractionsState> {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -60,11 +60,13 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
       ? interaction.extension
       : null,
   );
-  /** The missed calls of each campaign. They count as abandoned if the campaign dials ahead. */
+  /** The missed calls of each campaign, which may have to be marked as abandoned. */
   readonly missedByCampaign = this.index(getMissedCampaignId);
   private readonly changes = new InteractionChanges();
   private readonly successorIds = new Map<string, string>();
-  /** The time of the request whose answer is being written, otherwise undefined. */
+  /**
+   * While a response is being written to the store, the time of its request. Otherwise undefined.
+   */
   private requestedAt?: number;
 
   constructor() {
@@ -94,8 +96,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Adds list entries for stored drafts that have no contact: a new message, and messages to
-   * unsaved numbers. A contact that replaces an entry takes over its draft.
+   * Adds list entries for stored drafts without a contact: a new message, and messages to unsaved
+   * numbers. If a contact is created for the number later, the draft moves to the contact.
    */
   async init(): Promise<void> {
     await firstValueFrom(this.configStateQuery.$userGuid);
@@ -113,7 +115,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Finds the interaction with this number. Prefers an exact match over a number that was stored
+   * Finds a client or colleague by phone number. Prefers an exact match to a number that was stored
    * without its country prefix.
    */
   findByPhone(phone: string, isWanted = (_: Interaction) => true): Interaction | undefined {
@@ -131,7 +133,10 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     return [...new Set(foundInteractions)];
   }
 
-  /** Returns all candidates for `matchesConnectedNumbers`, without searching the whole list. */
+  /**
+   * Finds everyone for whom `matchesConnectedNumbers` may return true. Uses indexes, because
+   * calling `matchesConnectedNumbers` for the whole list would be slow.
+   */
   findConnected(numbers: readonly string[]): readonly Interaction[] {
     return numbers.flatMap((number) => [
       ...this.findAllByPhone(number),
@@ -139,7 +144,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     ]);
   }
 
-  /** Finds the synthetic interaction of a number or an extension. */
+  /** Finds the synthetic interaction for a phone number or an extension. */
   findSynthetic(phone: string): Interaction | undefined {
     return this.syntheticInteractionsByNumber.get(toAddressKey(phone))[0];
   }
@@ -149,7 +154,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Returns the id of the interaction that has replaced this one, or `id` if it was not replaced.
+   * If the interaction with this id was replaced, returns its successor's id. Otherwise returns
+   * `id`.
    */
   getCurrentId(id: string): string {
     const successor = this.successorIds.get(id);
@@ -157,13 +163,17 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * The time of the request or event whose information is being written, by `performance.now()`.
+   * The time of the values that are being written to the store, by `performance.now()`. For a
+   * response from the backend, this is the time of the request, otherwise the current time.
    */
   get informationTime(): number {
     return this.requestedAt ?? performance.now();
   }
 
-  /** Sends a request and writes its answer. Keeps fields that have changed since the request. */
+  /**
+   * Sends a request, and writes the response to the store. Fields that have changed since the
+   * request keep their new values.
+   */
   async sendAndWrite<Answer>(
     send: () => Promise<Answer>,
     write: (answer: Answer) => void,
@@ -175,10 +185,12 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Like `sendAndWrite`, for answers that are written in batches or compared with the store first.
+   * Like `sendAndWrite`, but for a response that has already arrived. Use this to write the
+   * response in batches, or to compare it with the store first.
    */
   writeAnswer(requestedAt: number, write: () => void): void {
-    // Subscribers are notified after the transaction, so their own writes count as new.
+    // Subscribers are notified after the transaction. If they write to the store, `requestedAt` is
+    // no longer set, so their values count as new.
     transaction(() => {
       this.requestedAt = requestedAt;
       try {
@@ -196,15 +208,15 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     const time = this.informationTime;
     const isNotRemoved = ({ id }: Interaction) => !this.changes.wasRemovedAfter(id, time);
     const added = [interactions].flat().filter(isNotRemoved);
-    // All new messages share one id. Without this line, the id would still lead to the client who
-    // replaced the last new message.
+    // All new messages have the same id. Without this line, `getCurrentId` would still return the
+    // client who received the previous new message.
     for (const { id } of added) this.successorIds.delete(id);
     super.add(added, options);
   }
 
   /**
-   * Adds the clients that were cached in the last session. Skips clients who already exist or were
-   * deleted, because everything in the store is newer than the cache.
+   * Adds clients from the cache. Skips clients who are already in the store or were removed from
+   * it, because the store is newer than the cache.
    */
   addCached(clients: readonly Interaction[]): void {
     const remainingClients = clients.filter(({ id }) => !this.changes.wasRemoved(id));
@@ -215,14 +227,14 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Remembers a change to a client who isn't in the store yet, because an answer in flight may
+   * Remembers a change to a client who isn't in the store yet, because a response in flight may
    * still add the client with older values.
    */
   rememberEarlyChange(client: Interaction): void {
     this.changes.rememberEarly(client, this.informationTime);
   }
 
-  /** Returns the remembered changes of clients who have a name, and forgets them. */
+  /** Returns and forgets the remembered changes to clients who have a name. */
   takeEarlyChanges(): readonly EarlyChange[] {
     return this.changes.takeEarlyNamed();
   }
@@ -258,7 +270,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     return hasSameChannels ? interaction : applyActiveChannel(interaction, this.storage);
   }
 
-  /** Adds the stored draft, because events about a client don't contain it. */
+  /** Adds the unsent message from the storage, because the backend doesn't know about it. */
   private withDraft(interaction: Interaction): Interaction {
     if ('draft' in interaction) return interaction;
     const draft = this.interactionDraftStorage.getDraft(interaction.id);

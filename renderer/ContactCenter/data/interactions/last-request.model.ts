@@ -18,23 +18,23 @@ import {
 
 export type LastRequestContext = {
   currentUserGuid: string | undefined;
-  /** Whether the user may see a request with these scopes. */
+  /** Whether the user may see the content of a call or message with these scopes. */
   hasRequestAccess: (scopes: string[]) => boolean;
   /** Returns undefined until the campaigns are loaded. */
   findCampaignMode: (campaignId: string) => CampaignMode | undefined;
 };
 
 /**
- * Whether the dialer calls clients before an agent is free. If no agent takes such a call, it
- * counts as abandoned.
+ * Whether the campaign calls clients before an agent is free. If no agent takes the call, it counts
+ * as abandoned.
  */
 export function dialsAhead(mode: CampaignMode | undefined): boolean {
   return mode === 'Progressive' || mode === 'Predictive';
 }
 
 /**
- * Returns the campaign of a missed call, which counts as abandoned if the campaign dials ahead.
- * Returns undefined for all other requests.
+ * Returns the id of the campaign if the last request is a missed campaign call, otherwise
+ * undefined. The campaign's mode decides whether the call counts as missed or abandoned.
  */
 export function getMissedCampaignId(request: LastRequest): string | undefined {
   const { lastRequestDirection, lastCallState, isVoicemail, hasConnectedUsers } = request;
@@ -42,7 +42,7 @@ export function getMissedCampaignId(request: LastRequest): string | undefined {
   return lastRequestDirection === 'Outcamp' && isMissed ? request.campaign?.id : undefined;
 }
 
-/** Maps the fields that every record of a call or message contains. */
+/** Maps the fields that the backend always sends for the last call or message. */
 export function mapLastRequest(record: RequestEventRecord, context: LastRequestContext) {
   const { attachmentFileNames, timestamp, unanswered } = record;
   const accessedByCurrentUser = context.hasRequestAccess(record.scopes ?? []);
@@ -65,7 +65,7 @@ export function mapLastRequest(record: RequestEventRecord, context: LastRequestC
   } satisfies LastRequest;
 }
 
-/** Maps the fields that are missing in events about contacts. */
+/** Maps the fields that the backend leaves out in events about contacts. */
 export function mapRequestDetails(record: RequestEventRecord, { isRealtime = false } = {}) {
   const { campaignId, agentDispositionId, users } = record;
   const systemDispositionId = String(record.systemDispositionId);
@@ -81,7 +81,7 @@ export function mapRequestDetails(record: RequestEventRecord, { isRealtime = fal
   } satisfies LastRequest;
 }
 
-/** Maps the backend's types to the types in lists. Requests with an undefined type aren't shown. */
+/** The `RequestType` for each type from the backend. Requests without one aren't shown in lists. */
 const requestTypes: Record<EventRequestType, RequestType | undefined> = {
   call: 'Call',
   voiceMail: 'Call',
@@ -225,11 +225,15 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
   return Object.fromEntries(lastRequestFields.map((field) => [field, interaction[field]]));
 }
 
-/** Whether `a` is newer than `b`. For the same request, compares the age of their information. */
+/**
+ * Whether `a` is a later call or message than `b`. If both describe the same one, whether the
+ * values of `a` are more recent.
+ */
 export function isNewerRequest(a: LastRequest, b: LastRequest): boolean {
   const isSame = a.requestGuid !== undefined && a.requestGuid === b.requestGuid;
   if (isSame) return (a.informationTime ?? 0) > (b.informationTime ?? 0);
   const [time, otherTime] = [Number(a.lastRequestTime ?? 0), Number(b.lastRequestTime ?? 0)];
-  // An incoming call in progress keeps the time of the previous request, so it wins a tie.
+  // While an incoming call is in progress, it has the time of the previous call or message. So if
+  // the times are equal, the call in progress is the later one.
   return time === otherTime ? !!a.lastCallRealtimeStatus : time > otherTime;
 }

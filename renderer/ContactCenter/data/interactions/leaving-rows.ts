@@ -10,8 +10,8 @@ export class LeavingRows {
   private readonly left$ = new Subject<LeavingRow>();
   private isSeen = false;
   /**
-   * Emits rows whose three seconds are over. Each new subscription first emits all remaining rows,
-   * because the list wasn't visible until then.
+   * Emits the ids of removed rows whose three seconds are over. On subscription, the list has just
+   * been opened, so immediately emits the ids of all rows that were removed earlier.
    */
   readonly gone$: Observable<{ ids: readonly string[] }> = defer(() => {
     this.isSeen = false;
@@ -26,12 +26,18 @@ export class LeavingRows {
     );
   });
 
-  /** Call this when the user sees the list. A new subscription to `gone$` resets this state. */
+  /**
+   * Call this when the list becomes visible. Rows that are removed before that don't stay. Call it
+   * again after each subscription to `gone$`.
+   */
   markSeen(): void {
     this.isSeen = true;
   }
 
-  /** Returns whether a removed row stays visible. The first call starts its three seconds. */
+  /**
+   * Returns whether a removed row should stay visible for now. The three seconds start when this
+   * method is called for the row for the first time.
+   */
   shouldStay(id: string): boolean {
     const knownRow = this.rows.get(id);
     if (knownRow?.isOver) this.rows.delete(id);

@@ -1,11 +1,11 @@
 import type { Interaction, InteractionDraft } from './interaction.model';
 
-// A placeholder is the list entry for a client or message that the user has started to enter. The
-// backend doesn't know about placeholders.
+// When the user starts to add a client or to write to a new number, a placeholder appears in the
+// list. The backend doesn't know about placeholders.
 
 export const NEW_CONTACT_ID = 'new_contact';
 export const NEW_MESSAGE_ID = 'new_sms';
-/** The channel id of a number that was typed for a placeholder. */
+/** The channel id of the phone number that the user has typed for a new client or message. */
 export const NEW_CHANNEL_ID = 'NEW_CHANNEL';
 
 export const isNewContactId = (id: string): boolean => id === NEW_CONTACT_ID;

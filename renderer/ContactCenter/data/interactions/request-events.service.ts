@@ -9,7 +9,7 @@ import { MS_IN_MINUTE } from '@core/utils/time-units.model';
 import { filter, tap } from 'rxjs';
 import type { LastRequest } from './interaction.model';
 
-/** The kinds of events about calls in progress. */
+/** The kinds of events that are only sent while a call is in progress. */
 const liveKinds: readonly (InteractionEventKind | undefined)[] = [
   'initial',
   'dialing',
@@ -18,26 +18,24 @@ const liveKinds: readonly (InteractionEventKind | undefined)[] = [
   'unhold',
   'transfer',
 ];
-/** Events and answers are never delayed for longer than this. */
+/** How long ended calls are remembered. Even late events arrive within this time. */
 const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
 
 /**
- * Provides the events about calls and messages, except for late events that would make an ended
- * call look like a call in progress.
+ * Provides the realtime events about calls and messages. Leaves out events that arrive after the
+ * end of their call, because they would make the call look as if it were still in progress.
  */
 @Service()
 export class RequestEventsService {
   /** When calls ended, by `performance.now()`. Keyed by request guid, oldest first. */
   private readonly endedAt = new Map<string, number>();
   /**
-   * When calls began, by the backend's clock. A call's last event is ignored, because it contains
-   * the end time.
+   * When calls began, by the backend's clock. The time comes from the events during the call,
+   * because the last event contains the end time instead.
    */
   private readonly startedAt = new Map<string, IsoText>();
 
-  /**
-   * Emits all events about calls and messages, except for late ones about calls that have ended.
-   */
+  /** Emits the events about calls and messages, without those that arrive after the call's end. */
   readonly events$ = inject(RealtimeEventsService)
     .subscribeForInteractionData()
     .pipe(
@@ -50,8 +48,8 @@ export class RequestEventsService {
   }
 
   /**
-   * Whether `request` began after `other`. Returns false unless the backend has sent both times,
-   * because this computer's clock may differ.
+   * Whether the call or message `request` began after `other`. Only compares times from the
+   * backend, because this computer's clock may differ. If one of them is missing, returns false.
    */
   isLater(request: LastRequest, other: LastRequest): boolean {
     if (request.requestGuid === other.requestGuid) return false;

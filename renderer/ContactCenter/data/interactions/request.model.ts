@@ -12,7 +12,7 @@ export type RequestDirection =
 /** Only a call in progress has a status. */
 export type CallStatus = 'Ringing' | 'Ongoing' | 'Hold';
 
-/** The result of a call, as far as it is known. */
+/** The result of a call. For a call in progress, the result so far. */
 export type CallState =
   | 'Abandoned'
   /** An answered call that was not incoming. */
@@ -25,16 +25,19 @@ export type CallState =
   /** An incoming call that was not answered, or went to voicemail. */
   | 'Missed';
 
-/** What the people shown next to an item in the conversation did. */
+/** The history shows people next to some calls. This is what these people did. */
 export type CallAction = 'VoicemailListened' | 'Delete' | 'CallAccepted' | 'ConferenceCall';
 
 export const AttachmentType = { Image: 0, File: 1 } as const;
 export type AttachmentType = (typeof AttachmentType)[keyof typeof AttachmentType];
 
-/** Whether the user may see the text, files, recording and notes. "unknown" hides them too. */
+/**
+ * Whether the user may see the text, files, recording and notes of a call or message. They are also
+ * hidden if the value is "unknown".
+ */
 export type AccessAvailability = 'unknown' | 'available' | 'notAvailable';
 
-/** The backend sends this guid if a record has no employee or no campaign. */
+/** The backend sends this guid if a call or message has no employee or no campaign. */
 export const EMPTY_GUID = '00000000-0000-0000-0000-000000000000';
 /** The backend sends this guid as the employee of calls to the tenant's general voicemail box. */
 export const GENERAL_VOICEMAIL_BOX_ID = '00000000-0000-0000-0000-000000000001';

@@ -7,7 +7,7 @@ import { isNewerRequest, pickLastRequest } from './last-request.model';
 
 const syntheticPrefix = 'synthetic';
 
-/** The id contains the number, so that the interaction can be found by its number. */
+/** The id contains the phone number, so that `isSyntheticInteractionFor` can compare them. */
 export function createSyntheticInteraction(number: string): Interaction {
   const id = `${syntheticPrefix}_${normalizeAddress(number)}`;
   return {
@@ -36,8 +36,8 @@ export function isSyntheticInteractionFor(id: string, phone: string): boolean {
 }
 
 /**
- * Finds a synthetic or automatic interaction with the same number, which this one should replace.
- * Returns the found interaction and the merged one.
+ * Finds a synthetic or automatic interaction that has the same number as `interaction` and should
+ * be replaced. Returns the found interaction as `synthetic`, and its replacement as `resolved`.
  */
 export function resolveSyntheticInteraction(
   interaction: Interaction,
@@ -53,7 +53,7 @@ export function resolveSyntheticInteraction(
   return undefined;
 }
 
-/** Returns the successor, with the newer last request of the two interactions. */
+/** Returns the successor with the latest call or message of both interactions. */
 export function succeedInteraction(successor: Interaction, replaced: Interaction): Interaction {
   const [older, newer] = isNewerRequest(replaced, successor)
     ? [successor, replaced]

@@ -11,8 +11,8 @@ import { LeavingRows } from './leaving-rows';
 type Context = Omit<InteractionsFilterContext, 'activeClientsPhones'>;
 
 /**
- * Decides which interactions a tab shows. The result also depends on current calls, and recently
- * answered rows stay for a moment.
+ * Decides which clients and colleagues a tab shows. The recent tabs also show everyone who is on a
+ * call with the user. On the Unanswered tab, answered clients stay visible for a few seconds.
  */
 export class TabList {
   private readonly store: Pick<InteractionsStore, 'findConnected'>;
@@ -34,8 +34,8 @@ export class TabList {
   }
 
   /**
-   * Emits the interactions that have to be filtered again, because `includes` may return a new
-   * result.
+   * Emits the ids of interactions for which `includes` may now return a different result, so that
+   * the list can filter them again.
    */
   selectAffected(
     connectedNumbers$: Observable<readonly string[]>,
@@ -45,7 +45,8 @@ export class TabList {
   }
 
   /**
-   * Returns whether the tab shows the interaction. An answered interaction stays for a few seconds.
+   * Returns whether the tab shows the interaction. `isShown` is whether the tab has shown it so
+   * far. On the Unanswered tab, an answered interaction stays for a few seconds.
    */
   includes(interaction: Interaction, isShown: boolean): boolean {
     if (this.isOnTab(interaction)) {
@@ -55,13 +56,14 @@ export class TabList {
     return this.tab === 'Unanswered' && isShown && this.leavingRows.shouldStay(interaction.id);
   }
 
-  /** Call this when the user sees the list. From then on, answered rows stay for a few seconds. */
+  /** Call this when the list becomes visible. Only then do answered rows stay for a few seconds. */
   markSeen(): void {
     this.leavingRows.markSeen();
   }
 
   /**
-   * Returns only people in the old and new calls, because filtering the whole list again is slow.
+   * Call this when calls have started or ended. Returns the ids of the people in the previous and
+   * the current calls, because filtering the whole list again would be slow.
    */
   private changeConnected(numbers: readonly string[]): { ids: readonly string[] } {
     const parties = this.store.findConnected([...this.connectedNumbers, ...numbers]);

@@ -10,24 +10,24 @@ type ClientName = Omit<NewClient, 'phone'>;
 
 type UnsavedText = {
   typed: string;
-  /** The text that was saved when the user started typing. */
+  /** The saved text at the time when the user started typing. */
   opened: string;
-  /** Text that was sent but not confirmed. The backend may have saved it anyway. */
+  /** Texts that were sent to the backend without a response. The backend may have saved them. */
   sent?: readonly SentText[];
 };
 
 const emptyClient: NewClient = { firstName: '', lastName: '', phone: '' };
 
 /**
- * Remembers text that the user has neither saved nor cancelled, until the window is closed. Unsent
- * messages are stored as drafts instead.
+ * Remembers names, comments and notes that the user has typed but neither saved nor cancelled,
+ * until the window is closed. Unsent messages are stored as drafts instead.
  */
 @Service()
 export class UnsavedTexts {
   private readonly toast = inject(ToastNotificationsService);
-  /** Keyed by client id for comments, and by request id for notes. */
+  /** The keys are client ids for comments, and request guids for notes on calls and messages. */
   private readonly texts = new Map<string, UnsavedText>();
-  /** The typed parts of a name, and the name that was saved at that time. Keyed by client id. */
+  /** By client id: the typed parts of a name, and the saved name at the time of typing. */
   private readonly names = new Map<string, { typed: Partial<ClientName>; saved: ClientName }>();
   newClient = emptyClient;
 
@@ -43,8 +43,8 @@ export class UnsavedTexts {
   }
 
   /**
-   * Returns the typed text, merged with what others have saved since the user started typing. If
-   * the merged text is too long, shows a warning and returns null.
+   * Returns the typed text, merged with changes that colleagues have saved since the user started
+   * typing. If the merged text is too long, shows a warning and returns null.
    */
   mergeWithSavedText(id: string, typed: string, saved: string): string | null {
     const unsavedText = this.texts.get(id) ?? { typed, opened: saved };
@@ -61,7 +61,7 @@ export class UnsavedTexts {
     return null;
   }
 
-  /** Call this once the text `saved` has been saved. Text typed since then stays remembered. */
+  /** Call this when the text `saved` has been saved. If the user has typed more, remembers that. */
   forgetSavedText(id: string, saved: string): void {
     const typed = this.texts.get(id)?.typed ?? '';
     if (typed.trim() && typed.trim() !== saved.trim()) this.texts.set(id, { typed, opened: saved });
@@ -69,9 +69,8 @@ export class UnsavedTexts {
   }
 
   /**
-   * Returns the typed parts of a name, except those that a colleague has changed since. Returns
-   * null if all of these parts are empty, because Escape also empties a field in which nothing was
-   * typed.
+   * Returns the typed parts of a name, without parts that a colleague has changed since. Returns
+   * null if the remaining parts are empty, because Escape empties a field even without typed text.
    */
   getName(id: string, saved: ClientName): Partial<ClientName> | null {
     const name = this.names.get(id);

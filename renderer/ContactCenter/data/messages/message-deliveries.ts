@@ -15,7 +15,10 @@ const RETRY_MS = 10 * MS_IN_SECOND;
 const KNOWN_REQUESTS_KEY = 'delivered-messages';
 const KNOWN_REQUESTS_LIMIT = 500;
 
-/** Finds out which messages the client has received, even if the answer to the request was lost. */
+/**
+ * Finds out which of the user's messages were delivered. If the backend's response was lost,
+ * realtime events or the history show whether the client has received the message.
+ */
 @Service()
 export class MessageDeliveries {
   private readonly communicationsApiService = inject(CommunicationsApiService);
@@ -33,7 +36,7 @@ export class MessageDeliveries {
       .pipe(takeUntilDestroyed())
       .subscribe(({ requestGuid, interaction = {} }) => {
         if (this.listKnownRequests().includes(requestGuid)) return;
-        // The event is most likely about the last message that was sent.
+        // If several messages match, the event is most likely about the one that was sent last.
         const message = this.outgoingMessages
           .listOwn()
           .findLast((sent) => sent.state !== 'checking' && isToldBy(sent, interaction));
@@ -48,8 +51,8 @@ export class MessageDeliveries {
   }
 
   /**
-   * Call this when the backend has created the request `requestGuid` for the message. Remembers
-   * this request, so that it isn't mistaken for a second message with the same text.
+   * Call this when the backend has created the request `requestGuid` for the message `guid`.
+   * Remembers `requestGuid`, so that it can't also confirm another message with the same text.
    */
   confirm(guid: string, requestGuid: string): void {
     const known = new Set([requestGuid, ...this.listKnownRequests()]);
@@ -57,18 +60,18 @@ export class MessageDeliveries {
     this.delivered.next(guid);
   }
 
-  /** Looks for the message in the history. Throws if the history can't be read. */
+  /** Searches the history for the message, and confirms it if found. Throws if loading fails. */
   async search(guid: string): Promise<void> {
     const sent = this.outgoingMessages.get(guid);
     if (!sent || sent.state === 'checking') return;
     const options = { numbers: [sent.phone], earliest: sent.after };
     const requests = await this.communicationsApiService.getClientCommunications(options);
-    // If the message has ended by now, the request may belong to a later message with the same
-    // text.
+    // If the message was confirmed during the load, a matching request may belong to a later
+    // message with the same text.
     if (!this.outgoingMessages.get(guid)) return;
     const { profile } = this.configStateQuery.getValue();
     const known = this.listKnownRequests();
-    // The history starts with the newest request, so this finds the oldest match.
+    // The newest request comes first, so `findLast` returns the oldest match.
     const request = requests.findLast(
       (candidate) =>
         !known.includes(candidate.requestGuid) && isRequestOf(sent, candidate, profile?.userGuid),
@@ -78,7 +81,7 @@ export class MessageDeliveries {
     this.confirm(guid, request.requestGuid);
   }
 
-  /** Like `search`, but retries until the history can be read. */
+  /** Like `search`, but retries until the history has been loaded. */
   searchUntilRead(guid: string): Promise<void> {
     return firstValueFrom(defer(() => this.search(guid)).pipe(retry({ delay: RETRY_MS })));
   }

@@ -8,8 +8,8 @@ import { createSyntheticInteraction } from '../interactions/synthetic-interactio
 import { type OutgoingMessage, withoutMessage } from './outgoing-message.model';
 
 /**
- * Removes sent text and files from the message fields and puts them back after a failure, even if
- * another client is open.
+ * Removes text and files from a client's message field when they are sent, and puts them back if
+ * sending fails. This also works after the user has opened another client.
  */
 @Service()
 export class MessageFields {
@@ -17,10 +17,11 @@ export class MessageFields {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
 
-  /** Returns the id of the interaction whose message field the message belongs to. */
+  /** Returns the id of the client or placeholder whose message field contains the message. */
   findInteractionId({ interactionId, phone }: OutgoingMessage): string {
     if (!isNewMessageId(interactionId)) return interactionId;
-    // The user may have started a new message to another number in this field.
+    // All new messages share one field. If the user has already typed another number there, the
+    // message belongs to the field of its own number.
     const number = this.interactionsService.getDraft(interactionId)?.number ?? '';
     if (isSamePhone(number, phone)) return interactionId;
     const [client] = this.interactionsQuery.getAllByPhone(phone);
@@ -28,8 +29,8 @@ export class MessageFields {
   }
 
   /**
-   * Removes the message from its field. Keeps text and files that the user has added since, and the
-   * number of a new message.
+   * Removes the message from its field. Text and files that the user has added since stay there.
+   * For a new message, the typed number stays too.
    */
   remove(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);
@@ -41,7 +42,7 @@ export class MessageFields {
     this.interactionsService.updateDraft(id, isKept ? { ...draft, message: text } : null);
   }
 
-  /** Puts the message back, ahead of the text and files that the user has added since. */
+  /** Puts the message back into its field, ahead of text and files that were added since. */
   putBack(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);
     this.fileUploadService.returnFiles(id, message.files ?? []);

@@ -6,11 +6,14 @@ import { concat, filter, map, merge, of, Subject, switchMap, timer } from 'rxjs'
 import { readRetryAfter } from './message.model';
 import { MessagesRealtimeController } from './messages-realtime.controller';
 
-/** If an account sends too many messages, the backend refuses all its messages for some time. */
+/**
+ * If an account sends too many messages, the backend refuses further messages for some time. This
+ * class provides the time when messages can be sent again.
+ */
 @Service()
 export class MessageLimit {
   private readonly refusals = new Subject<Date>();
-  /** When the limit ends. Null if messages can be sent. */
+  /** The time when messages can be sent again. Null if the backend accepts messages now. */
   readonly restrictionDate = toSignal(
     merge(
       this.refusals,
@@ -27,7 +30,10 @@ export class MessageLimit {
     { initialValue: null },
   );
 
-  /** Starts the limit if the error says when it ends. Returns whether the limit was started. */
+  /**
+   * Call this when sending has failed. If too many messages were sent and the error contains the
+   * time when messages can be sent again, updates `restrictionDate` and returns true.
+   */
   startAfter(error: unknown): boolean {
     if (!(error instanceof HttpErrorResponse) || error.status !== 429) return false;
     const date = readRetryAfter(error.headers.get('Retry-After'), Date.now());

@@ -36,8 +36,8 @@ const CLOCK_TOLERANCE_MS = 5 * MS_IN_MINUTE;
 const NEW_CLIENT_WAIT_MS = 5000;
 
 /**
- * Sends messages, and makes sure that the client receives each of them once, even if the answer is
- * lost. `outgoing-message.model.ts` shows the states that a message passes through.
+ * Sends messages. If the backend's response to a message is lost, makes sure that the client
+ * doesn't receive the message twice. `outgoing-message.model.ts` shows the states of a message.
  */
 @Service()
 export class MessageOutbox {
@@ -62,14 +62,14 @@ export class MessageOutbox {
   }
 
   /**
-   * Whether a message to this client is being sent or checked. Until that has finished, the user
-   * can't send another one.
+   * Whether a message to this client is in the state `sending` or `checking`. If so, the user can't
+   * send another message to this client yet.
    */
   isSending(interactionId: string): boolean {
     return this.outgoingMessages.findNumberUnderway(interactionId) !== undefined;
   }
 
-  /** Empties the message field immediately. Puts the message back if it can't be sent. */
+  /** Empties the message field immediately. If the message can't be sent, puts it back there. */
   async send(message: CommunicationMessageInterface, interaction: Interaction): Promise<void> {
     const outgoing = this.createOutgoing(message, interaction);
     const { guid, earlier } = outgoing;
@@ -78,7 +78,7 @@ export class MessageOutbox {
     else if (!(await this.checkEarlier(outgoing))) return;
     try {
       const answer = this.messagesController.send(message, interaction);
-      // The answer confirms the message even if it arrives after the timeout.
+      // `confirm` is called even if the response arrives after the timeout of `waitForAnswer`.
       await waitForAnswer(answer.then(({ id }) => this.deliveries.confirm(guid, id)));
     } catch (error) {
       this.fail(guid, error);
@@ -106,8 +106,9 @@ export class MessageOutbox {
   }
 
   /**
-   * Returns whether the message may be sent. It may not if an earlier, unanswered message was
-   * delivered after all.
+   * The backend may have delivered earlier messages to the same number without a response. Searches
+   * the history for them. If one was delivered or the search fails, puts the new message back into
+   * its field and returns false, so that the client doesn't receive the same text twice.
    */
   private async checkEarlier(message: OutgoingMessage): Promise<boolean> {
     const { earlier } = message;
@@ -126,7 +127,8 @@ export class MessageOutbox {
   }
 
   /**
-   * Puts the message back into its field, without the parts that earlier messages have delivered.
+   * Puts the message back into its field, without text and files that the client has already
+   * received in earlier messages.
    */
   private stopCheck({ guid, text, files, earlier }: OutgoingMessage, error?: unknown): void {
     const delivered = earlier.filter((sent) => this.wasDelivered(sent));
@@ -141,14 +143,14 @@ export class MessageOutbox {
     else if (error) this.tellFailure(message, error, "wasn't sent");
   }
 
-  /** The store removes delivered messages, even if another window noticed the delivery. */
+  /** A message that is no longer in the store was delivered. Another window may have removed it. */
   private wasDelivered({ guid }: EarlierMessage): boolean {
     return !this.outgoingMessages.get(guid);
   }
 
   private fail(guid: string, error: unknown): void {
     const message = this.change(guid, isRefusal(error) ? 'refused' : 'unanswered');
-    // Nothing to do if an event has already shown that the message was delivered.
+    // If `change` had no effect, a realtime event has already shown that the message was delivered.
     if (!message) return;
     // The company may no longer own the number that the message was sent from.
     if (isRefusal(error) && error.status === 403) {
@@ -165,15 +167,17 @@ export class MessageOutbox {
     const { interactionId, phone } = message;
     this.sentTo.next(interactionId);
     if (!isNewMessageId(interactionId)) return;
-    // Once the backend has a contact for the number, that contact replaces the new message in the
-    // list.
+    // The backend creates a contact for the number. Once the contact is loaded, it replaces the
+    // list entry of the new message.
     this.interactionsQuery
       .selectByPhone(phone)
       .pipe(filterDefined(), take(1), takeUntil(timer(NEW_CLIENT_WAIT_MS)))
       .subscribe(({ id }) => this.interactionsService.finishNewMessage(id, phone));
   }
 
-  /** Takes over the messages of closed windows. */
+  /**
+   * Takes over messages from windows that were closed, and finds out whether they were delivered.
+   */
   private async recover(): Promise<void> {
     const messages = await this.outgoingMessages.takeOver();
     for (const message of messages) if (message.state === 'checking') this.stopCheck(message);
@@ -194,8 +198,8 @@ export class MessageOutbox {
   }
 
   /**
-   * Changes the state of a message and updates its message field. Pass `content` if only a part of
-   * the message should be put back. Returns undefined if the event changes nothing.
+   * Applies an event to a message, and updates the message field. To put only a part of the message
+   * back into the field, pass this part as `content`. Returns undefined if the event has no effect.
    */
   private change(
     guid: string,

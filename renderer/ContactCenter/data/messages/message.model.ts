@@ -29,7 +29,7 @@ export type MessageModel = {
   message?: string;
   attachments?: MessageFile[];
 };
-/** `data` is Base64. */
+/** `data` is the content of the file, encoded as Base64. */
 export type MessageFile = { data: string; name: string };
 
 export type MessageSendResult = {
@@ -40,7 +40,7 @@ export type MessageSendResult = {
   attachments?: RequestAttachment[];
 };
 
-/** The backend refuses messages until `restriction`. Null means that the time is unknown. */
+/** The backend refuses messages until the time `restriction`, or until an unknown time if null. */
 export type TooManyRequestsNotice = { restriction: Date | null };
 
 export function mapToServiceMessageModel(
@@ -58,7 +58,7 @@ export function mapToServiceMessageModel(
   };
 }
 
-/** Returns the interaction with the sent message as its last request. */
+/** Returns a copy of the client's `interaction`, with the sent message as the last request. */
 export function mapToInteraction(
   interaction: Interaction,
   { message }: CommunicationMessageInterface,
@@ -85,7 +85,7 @@ export function mapToInteraction(
   };
 }
 
-/** Converts the sent message to a request in the history. */
+/** Converts the sent message to a `CommunicationRequest` for the history. */
 export function mapToRequest(
   { type, businessNumber, message }: CommunicationMessageInterface,
   { id, destinationPhoneNumbers, sendTime, attachments }: MessageSendResult,
@@ -113,7 +113,10 @@ export function mapToRequest(
   };
 }
 
-/** The header contains seconds or a date. Returns null if the time is invalid or in the past. */
+/**
+ * Returns the time from a "Retry-After" header, which contains either seconds or a date. Returns
+ * null if the time is invalid or in the past.
+ */
 export function readRetryAfter(header: string | null, now: number): Date | null {
   const text = header?.trim() ?? '';
   const time = /^\d+$/.test(text) ? now + Number(text) * MS_IN_SECOND : Date.parse(text);

@@ -9,14 +9,14 @@ import {
   type MessageSendResult,
 } from './message.model';
 
-/** Limits a download to one kind of attachment. By default, all attachments are downloaded. */
+/** Pass 'images' to download only the images of a message instead of all attachments. */
 export type AttachmentsKind = 'images';
 
 export abstract class MessagesApiService {
   abstract sendMessage(message: CommunicationMessageInterface): Promise<MessageSendResult>;
-  /** Returns all attachments in one archive. */
+  /** Returns an archive with the attachments of a message. */
   abstract downloadAttachments(requestGuid: string, type?: AttachmentsKind): Promise<Blob>;
-  /** `message` is the URL of the file. */
+  /** In the result, `message` is the URL of the file. */
   abstract getAttachmentLink(requestGuid: string, fileName: string): Promise<{ message: string }>;
 }
 

@@ -11,7 +11,7 @@ export class MessagesRealtimeController {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly configStateQuery = inject(ConfigStateQuery);
 
-  /** Emits the messages that the user has sent, from any device. */
+  /** Emits an event for each message that the user sends, also from other devices and windows. */
   selectOwnMessages(): Observable<InteractionDataEvent> {
     return this.realtimeEventsService
       .subscribeForInteractionData()

@@ -17,7 +17,7 @@ import {
 } from './message.model';
 import { type AttachmentsKind, MessagesApiService } from './messages-api.service';
 
-/** Sends messages, and shows them without waiting for the events about them. */
+/** Sends messages, and shows them in the history before the realtime events about them arrive. */
 @Service()
 export class MessagesController {
   private readonly messagesApiService = inject(MessagesApiService);
@@ -28,7 +28,7 @@ export class MessagesController {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly fileLoader = inject(FileLoader);
 
-  /** Throws only if the message wasn't sent. The caller shows the error. */
+  /** Throws if sending fails, without showing an error. Later errors are only logged. */
   send(
     message: CommunicationMessageInterface,
     interaction: Interaction,
@@ -67,8 +67,8 @@ export class MessagesController {
       try {
         await step();
       } catch (error) {
-        // Only logs the error, because the message was sent, and the events about it will add what
-        // is missing.
+        // Only logs the error, because the message was sent. The realtime events about the message
+        // will update the page.
         console.error('[MessagesController.send]:', result.id, toLoggedError(error));
       }
     }
@@ -80,7 +80,7 @@ export class MessagesController {
     message: CommunicationMessageInterface,
     result: MessageSendResult,
   ): Promise<void> {
-    // A new contact may have replaced the interaction in the meantime.
+    // While the message was being sent, a new contact may have replaced the interaction.
     const current = isNewMessageId(id)
       ? await this.interactionsQuery.findByPhone(message.clientNumber.phone ?? '')
       : this.interactionsQuery.getEntity(this.interactionsQuery.getCurrentId(id));
@@ -93,7 +93,7 @@ export class MessagesController {
     result: MessageSendResult,
   ): Promise<void> {
     const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
-    // If the users couldn't be loaded, the event about the message adds it later.
+    // If the users couldn't be loaded, the realtime event will add the message to the history.
     if (!user) return;
     const context = { user, businessNumbersCount: this.businessNumbersQuery.getCount() };
     this.communicationsService.upsertRequest(mapToRequest(message, result, context));

@@ -11,7 +11,7 @@ it.each<[OutgoingMessageState, OutgoingMessageEvent, OutgoingMessageStep | undef
   ['new', 'sent-again', { state: 'checking', field: 'removed' }],
   ['checking', 'earlier-lost', { state: 'sending' }],
   ['checking', 'check-stopped', { state: 'ended', field: 'put back' }],
-  // The event is about an earlier message with the same text.
+  // No effect, because the event is about an earlier message with the same text.
   ['checking', 'delivered', undefined],
   ['sending', 'delivered', { state: 'ended' }],
   ['sending', 'refused', { state: 'ended', field: 'put back' }],

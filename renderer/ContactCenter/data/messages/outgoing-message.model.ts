@@ -13,36 +13,44 @@ import type { CommunicationMessageInterface } from './message.model';
  *                 │                           │             │
  *                 └──► ended                  └──► ended ◄──┘
  *
- * - `sending`: The request is in flight. It ends when the message was delivered or refused.
- * - `returned`: There was no answer. The text is back in the message field, although the client may
- *   have received it.
- * - `checking`: An earlier message to the number is `returned`, so the history is loaded first. If
- *   the client has received the earlier message, the new one is put back into the message field.
- * - `repeated`: The message was `returned`, and a later one is `checking` whether it was delivered.
- * - `ended`: Nothing is left to do for the message. It was delivered, refused, put back unsent, or given
- *   up because the client never received it.
+ * - `sending`: The backend was asked to send the message, and hasn't responded yet.
+ * - `returned`: The backend didn't respond. The text is back in the message field, although the
+ *   client may have received the message.
+ * - `checking`: The user has sent another message to a number with a `returned` message. First, the
+ *   history is searched for the earlier message. If the client has received that one, the new one
+ *   isn't sent, but put back into the message field.
+ * - `repeated`: A `returned` message changes to this state while a new message is `checking`.
+ * - `ended`: The message was delivered or refused, was put back without being sent, or was given up
+ *   because the client never received it.
  */
 export type OutgoingMessageState =
   'new' | 'checking' | 'sending' | 'returned' | 'repeated' | 'ended';
 
 export type OutgoingMessageEvent =
-  /** The user has pressed "Send", and no earlier message to the number is unanswered. */
+  /**
+   * The user has pressed "Send". The backend has responded to all earlier messages to the number.
+   */
   | 'sent'
-  /** The user has pressed "Send", and an earlier message to the number is unanswered. */
+  /**
+   * The user has pressed "Send". The backend didn't respond to an earlier message to the number.
+   */
   | 'sent-again'
-  /** The history was read, and contains none of the earlier messages. */
+  /** The history was loaded, and doesn't contain any of the earlier messages. */
   | 'earlier-lost'
-  /** An earlier message was delivered, or the history couldn't be read. */
+  /** An earlier message was delivered, or the history couldn't be loaded. */
   | 'check-stopped'
-  /** The answer, a realtime event or the history shows that the client has received the message. */
+  /** The response, a realtime event or the history shows that the message was delivered. */
   | 'delivered'
   | 'refused'
-  /** The request has failed in another way, or has taken too long. */
+  /** The request has failed without a refusal, or has taken too long. */
   | 'unanswered'
-  /** After a reload, the message field no longer contains any text. */
+  /** After the page was reloaded, the message field is empty, so the user has deleted the text. */
   | 'deleted';
 
-/** `field` says whether to remove the message from the message field or to put it back. */
+/**
+ * The new state of a message. If `field` is set, the text must be removed from the message field or
+ * put back there.
+ */
 export type OutgoingMessageStep = {
   state: OutgoingMessageState;
   field?: 'removed' | 'put back';
@@ -87,37 +95,39 @@ export const nextStep = (
 export type OutgoingMessage = MessageContent & {
   guid: string;
   state: OutgoingMessageState;
-  /** The interaction whose message field the text was written in. */
+  /** The id of the client or placeholder whose message field the text was typed in. */
   interactionId: string;
   phone: string;
   fileCount: number;
-  /** The backend received the message after this time, by the backend's clock. */
+  /**
+   * A time before the message was sent, by the backend's clock. The history is searched from here.
+   */
   after: IsoText;
   /**
-   * Unanswered messages to the same number. The history is searched for them before this one is
-   * sent.
+   * Earlier messages to the same number that the backend didn't respond to. Before this message is
+   * sent, the history is searched for the earlier ones.
    */
   earlier: readonly EarlierMessage[];
 };
 
-/** `files` is only set in the window where the user attached them. */
+/** `files` is only set in the window in which the user attached the files. */
 export type MessageContent = { text: string; files?: CommunicationMessageInterface['files'] };
 export type EarlierMessage = MessageContent & { guid: string };
 
 export const isUnderway = ({ state }: OutgoingMessage): boolean =>
   state === 'checking' || state === 'sending';
 
-/** Whether the message was sent and may have been delivered, but without any confirmation yet. */
+/** Whether the backend didn't respond to the message, so that it is unknown if it was delivered. */
 export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
   state === 'returned' || state === 'repeated';
 
-/** Whether a realtime event about one of the user's messages refers to this message. */
+/** Whether the realtime event `record` is about this message. */
 export function isToldBy(message: OutgoingMessage, record: RequestEventRecord): boolean {
   const { clientAddress = '', text = '', attachmentFileNames = [] } = record;
   return isSameContent(message, clientAddress, text, attachmentFileNames.length);
 }
 
-/** Whether a request in the history is this message. */
+/** Whether a `CommunicationRequest` from the history is this message. */
 export function isRequestOf(
   message: OutgoingMessage,
   { type, origin, agent, client, textModel, attachments = [] }: CommunicationRequest,
@@ -140,14 +150,14 @@ function isSameContent(
   );
 }
 
-/** Removes a sent message from the text of a message field, but keeps what was typed since. */
+/** Removes a sent message from the text of a message field. Keeps text that was typed since. */
 export function withoutMessage(fieldText: string, sent: string): string {
   if (fieldText.trim() === sent) return '';
   if (!sent) return fieldText;
   const rest = fieldText.slice(sent.length);
-  // If a letter follows directly, the user has changed the last word of the message.
+  // If a letter follows directly, the user has changed the last word, so the text isn't removed.
   if (fieldText.startsWith(sent) && !/^[\p{L}\p{N}]/u.test(rest)) return rest.trimStart();
-  // Other text may come first if the drafts of two entries for the same client were joined.
+  // If the drafts of two list entries were joined, there may be other text before the message.
   const start = `\n${fieldText}\n`.indexOf(`\n${sent}\n`);
   if (start < 0) return fieldText;
   return [fieldText.slice(0, Math.max(0, start - 1)), fieldText.slice(start + sent.length + 1)]

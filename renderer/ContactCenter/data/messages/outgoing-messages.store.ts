@@ -17,14 +17,13 @@ import {
   type OutgoingMessageStep,
 } from './outgoing-message.model';
 
-/** `release` releases the message's lock. */
+/** Call `release` to give up this window's lock on the message. */
 type OwnMessage = Pick<MessageContent, 'files'> & { release: () => void };
 
 /**
- * Stores the messages that may have to be sent again. Only this store writes their states. The
- * user's windows share the messages through local storage. Each message belongs to one window,
- * which has its files and handles its answer and events. That window holds a lock named after the
- * message's guid, so that other windows know that it is still open.
+ * Stores each outgoing message in the local storage until it was delivered or given up. The window
+ * that sends a message holds a lock with the message's guid. When this window is closed, the
+ * browser releases the lock, so that another window can take over the message.
  */
 @Service()
 export class OutgoingMessagesStore {
@@ -32,7 +31,7 @@ export class OutgoingMessagesStore {
   private readonly storageService = inject(StorageService);
   private readonly window = inject(WINDOW);
   private readonly windowUnloadController = inject(WindowUnloadController);
-  /** The messages of this window by guid, the latest last. */
+  /** The messages that belong to this window, by guid. The latest message comes last. */
   private readonly own = signal<ReadonlyMap<string, OwnMessage>>(new Map());
 
   get(guid: string): OutgoingMessage | undefined {
@@ -40,12 +39,15 @@ export class OutgoingMessagesStore {
     return message ? { ...message, files: this.own().get(guid)?.files } : undefined;
   }
 
-  /** Returns the messages of this window. Reads a signal, so computed values stay up to date. */
+  /**
+   * Returns the messages that belong to this window. Reads a signal, so computed values are updated
+   * when the messages change.
+   */
   listOwn(): OutgoingMessage[] {
     return this.list([...this.own().keys()]);
   }
 
-  /** Returns the unanswered messages to the number, including those of other windows. */
+  /** Returns the messages to the number that the backend didn't respond to, from all windows. */
   listUnanswered(phone: string): OutgoingMessage[] {
     return this.list(this.listGuids()).filter(
       (message) => isUnanswered(message) && isSamePhone(message.phone, phone, { omitPlus: true }),
@@ -67,7 +69,7 @@ export class OutgoingMessagesStore {
     this.write(message);
   }
 
-  /** Returns undefined if the event has no effect. */
+  /** Applies an event to a message. Returns undefined if the event has no effect. */
   change(guid: string, event: OutgoingMessageEvent): OutgoingMessageStep | undefined {
     const message = this.get(guid);
     if (!message) return undefined;
@@ -76,10 +78,10 @@ export class OutgoingMessagesStore {
     return step;
   }
 
-  /** Moves the messages of a replaced interaction to its successor. */
+  /** Call this when a contact has replaced an interaction. Moves the messages to the contact. */
   moveToSuccessor(replacedId: string, { id, channels }: Interaction): void {
     for (const message of this.listOwn()) {
-      // New messages to different numbers share one interaction, so the number must match too.
+      // All new messages have the same interaction id, so also compares the number.
       const isForOther = isNewMessageId(replacedId) && !hasContactNumber(channels, message.phone);
       if (message.interactionId === replacedId && !isForOther) {
         this.write({ ...message, interactionId: id });
@@ -121,7 +123,7 @@ export class OutgoingMessagesStore {
     this.refreshOwn();
   }
 
-  /** Updates computed values, and forgets messages that have ended, even in another window. */
+  /** Updates `own`. Removes messages that are no longer stored, and releases their locks. */
   private refreshOwn(): void {
     const own = [...this.own()];
     const isStored = ([guid]: [string, OwnMessage]) => this.get(guid) !== undefined;
@@ -131,7 +133,7 @@ export class OutgoingMessagesStore {
     this.windowUnloadController.updateBeforeUnloadValue('outgoing-messages', isAnyUnderway);
   }
 
-  /** The lock is only granted if no other open window holds it. */
+  /** Requests the lock of a message. `isGranted` is false if another open window holds the lock. */
   private requestLock(guid: string): { isGranted: Promise<boolean>; release: () => void } {
     const released = Promise.withResolvers<void>();
     const isGranted = new Promise<boolean>((resolve) => {

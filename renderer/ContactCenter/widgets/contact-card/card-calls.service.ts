@@ -6,7 +6,7 @@ import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
 import { carryOut } from '@webphone/state/webphone-error.model';
 
-/** Starts calls from the contact card, one at a time. */
+/** Starts calls from the contact card. Ignores further clicks until the call has started. */
 @Service()
 export class CardCallsService {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);

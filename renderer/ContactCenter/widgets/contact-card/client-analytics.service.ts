@@ -3,7 +3,7 @@ import { type AnalyticsEventName, AnalyticsTabName } from '@core/analytics/analy
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 
-/** Sends analytics events about clients, together with the current screen. */
+/** Sends analytics events about clients. Adds the name of the current screen to each event. */
 @Service()
 export class ClientAnalyticsService {
   private readonly analyticsService = inject(AnalyticsService);

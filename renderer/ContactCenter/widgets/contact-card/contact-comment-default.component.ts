@@ -38,7 +38,7 @@ import type { ContactCommentTab } from './contact-comment.model';
   styleUrl: './properties.scss',
 })
 export class ContactCommentDefaultComponent {
-  /** The id of the client. When it changes, the typed text is discarded. */
+  /** The id of the open client. When the id changes, the typed text is discarded. */
   readonly activeContact = input.required<string>();
   readonly tab = input.required<ContactCommentTab>();
   readonly titleHidden = input(false, { transform: booleanAttribute });
@@ -48,7 +48,7 @@ export class ContactCommentDefaultComponent {
   readonly delete = output();
 
   private readonly unsavedTexts = inject(UnsavedTexts);
-  /** Text that the user typed earlier but didn't save. */
+  /** The comment that the user typed but didn't save when this client was last open. */
   protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.activeContact()));
   protected readonly maxLength = ContactCommentMaxLength;
 

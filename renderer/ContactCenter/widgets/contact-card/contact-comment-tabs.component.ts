@@ -43,7 +43,8 @@ export class ContactCommentTabsComponent {
     splitCampaignNotes(this.tabs().find(({ id }) => id === 'campaign-note')?.text ?? ''),
   );
   /**
-   * Whether the comment is being edited. Selecting its tab starts editing if the comment is empty.
+   * Whether the editor for the comment is open. If the comment is empty, selecting its tab opens
+   * the editor.
    */
   protected readonly isCommentEdited = signal(false);
 

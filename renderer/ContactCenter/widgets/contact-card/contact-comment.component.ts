@@ -4,7 +4,7 @@ import { ContactCommentDefaultComponent } from './contact-comment-default.compon
 import { ContactCommentTabsComponent } from './contact-comment-tabs.component';
 import { type ContactCommentSource, toContactCommentTab } from './contact-comment.model';
 
-/** The comment about a client. In "tabs" mode, another tab shows the campaign notes. */
+/** Shows the comment about a client. In "tabs" mode, a second tab shows the campaign notes. */
 @Component({
   selector: 'app-contact-comment',
   imports: [ContactCommentDefaultComponent, ContactCommentTabsComponent],
@@ -35,13 +35,13 @@ export class ContactCommentComponent {
   readonly activeContact = input.required<string>();
   readonly mode = input<'default' | 'tabs'>('default');
   readonly tabs = input.required<readonly ContactCommentSource[]>();
-  /** Whether saving the comment has failed. If so, the editor reopens with the text. */
+  /** Whether saving the comment has failed. If so, the editor reopens with the unsaved comment. */
   readonly hasError = input(false);
   readonly save = output<string>();
   readonly delete = output();
 
   protected readonly completeTabs = computed(() => this.tabs().map(toContactCommentTab));
-  /** Opens the comment tab if it contains unsaved text, and otherwise the first tab. */
+  /** When a client is opened, selects the first tab, or the comment tab if it has unsaved text. */
   protected readonly selectedTab = linkedSignal({
     source: this.activeContact,
     computation: (id) =>

@@ -1,6 +1,8 @@
 import type { TabListTab } from '@ui-kit/tabs/tab-list.model';
 
-/** The content of a tab: the comment, or the campaign notes. */
+/**
+ * The content of a tab on the contact card: the comment about the client, or the campaign notes.
+ */
 export type ContactCommentSource = {
   id: 'comment' | 'campaign-note';
   text: string | null;

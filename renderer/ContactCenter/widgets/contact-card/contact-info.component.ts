@@ -78,8 +78,8 @@ import { UserPropertiesComponent } from './user-properties.component';
 type Notes = { text: string | null; loading: boolean };
 
 /**
- * The card of the open client or colleague. Each client gets new editors. Events that change the
- * client don't overwrite what the user is typing.
+ * Shows the open client or colleague, and lets the user edit a client. If a colleague changes the
+ * client at the same time, the card keeps the text that the user is typing.
  */
 @Component({
   selector: 'app-contact-info',
@@ -128,8 +128,8 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  // Uses an observable, because a signal from the query would update the card on every event. The
-  // first card is delayed by one frame, so that the list appears first.
+  // `selectSignal` would update the card on every event, so this uses an observable. It delays the
+  // first card by one frame, so that the list of clients appears first.
   protected readonly active = toSignal(
     this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
   );
@@ -149,8 +149,8 @@ export class ContactInfoComponent {
 
   protected readonly newContact = computed(() => isNewContactId(this.id()));
   /**
-   * The fields that the user has confirmed for a new client. They are saved once the client is
-   * added.
+   * The name and number that the user has entered for a new client. They are saved together when
+   * the user adds the client.
    */
   private readonly confirmedFields = linkedSignal({
     source: this.id,
@@ -166,12 +166,13 @@ export class ContactInfoComponent {
       const channel = { channelId: NEW_CHANNEL_ID, phone, active: true };
       return { ...view, ...name, channels: phone ? [channel] : [] };
     },
-    // Ignores other changes to the interaction, which happen with each event and keystroke.
+    // The interaction changes with each event and keystroke. This only updates the card if
+    // something changes that the card shows.
     { equal: deepEqual },
   );
   /**
-   * Contains the open contact or nothing. The template uses a loop, so that each client gets new
-   * editors.
+   * Contains the open contact, if any. The template loops over this array, because `@for` creates
+   * new editors when the contact's id changes.
    */
   protected readonly contacts = computed(() => {
     const contact = this.contact();
@@ -281,8 +282,8 @@ export class ContactInfoComponent {
   protected readonly toMailLink = toMailLink;
 
   constructor() {
-    // Clears the error marks. Otherwise the editor reopens on the next visit, and a message that
-    // the user types ends up in it.
+    // Clears the error marks when the user leaves the client. Otherwise an editor would open and
+    // take the focus when the user returns, and a message that the user types would end up in it.
     effect((onCleanup) => {
       const id = this.id();
       onCleanup(() => {
@@ -292,8 +293,8 @@ export class ContactInfoComponent {
   }
 
   /**
-   * The first click on the name opens its fields. The second click of a double click may land next
-   * to the fields, and must not take the focus away from them.
+   * The first click on the name opens the name fields and focuses one of them. The second click of
+   * a double click may land next to the fields, and would remove the focus from them.
    */
   protected keepFocusOnDoubleClick(event: MouseEvent): void {
     if (event.detail > 1 && !(event.target instanceof HTMLInputElement)) event.preventDefault();
@@ -329,7 +330,8 @@ export class ContactInfoComponent {
   }
 
   private async saveName(id: string, name: ContactName): Promise<void> {
-    // Sends only the changed part, because a colleague may be changing the other one.
+    // If only the first or the last name has changed, sends only this part, because a colleague may
+    // be changing the other part.
     const previousName = this.name();
     const { firstName, lastName } = pickChangedParts(name, previousName);
     this.unsavedTexts.forgetName(id);
@@ -359,7 +361,7 @@ export class ContactInfoComponent {
   private confirmFields(confirmedFields: Partial<NewClient>): void {
     this.rememberTypedFields(confirmedFields);
     this.confirmedFields.update((previous) => ({ ...previous, ...confirmedFields }));
-    // Waits for the next rendering, which enables the button and closes the focused field.
+    // Waits until the page has rendered, because only then is the button enabled.
     const focusButton = () => setTimeout(() => this.addButton()?.nativeElement.focus());
     afterNextRender(focusButton, { injector: this.injector });
   }

@@ -25,7 +25,7 @@ import { ClientAnalyticsService } from './client-analytics.service';
 import type { NumberError } from './number-error.model';
 import { PhoneInputInlineComponent } from './phone-input-inline.component';
 
-/** A client's phone number, or a number that is being added. */
+/** A row with a client's phone number, or with the field for a new number. */
 @Component({
   selector: 'app-contact-number',
   imports: [ContactCardComponent, InputErrorComponent, PhoneInputInlineComponent],
@@ -101,13 +101,16 @@ export class ContactNumberComponent {
       this.loading() || hasContactMark(this.marks(), this.contactId(), 'phones', this.channelId()),
   );
   /**
-   * The error that prevents saving. Null after a failed request, so that the user can try again.
+   * While this is set, the user can't save the number. Null if the request has failed, so that the
+   * user can try to save the same number again.
    */
   protected readonly blockingError = computed(() => {
     const error = this.error();
     return error && error.kind !== 'failed' ? error.text : null;
   });
-  /** Another client who already has the number. Undefined as soon as the user types again. */
+  /**
+   * The other client who already has the typed number. Undefined once the user continues to type.
+   */
   protected readonly owner = linkedSignal(() => {
     const error = this.error();
     return error?.kind === 'taken' ? error.owner : undefined;

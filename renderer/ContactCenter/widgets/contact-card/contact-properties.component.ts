@@ -28,21 +28,23 @@ import { type ContactName, type ContactView, findNumberError } from './contact-v
 import { EmailInputComponent } from './email-input.component';
 import { type NumberError, toNumberError } from './number-error.model';
 
-/** The list scrolls if there are more numbers than this. */
+/** If the client has more phone numbers than this, the list scrolls. */
 const MAX_VISIBLE_NUMBERS_AMOUNT = 5;
-/** The key of the number that is being added, which has no channel yet. */
+/** The key for the state of the new number. The other keys are channel ids. */
 const newNumberKey = '';
 
-/** Whether the number can be saved. An incomplete number is shown in an open editor. */
+/**
+ * Whether the phone number is valid. Otherwise its editor opens, so that the user can complete it.
+ */
 const isComplete = (phone: string): boolean => !findNumberError(phone, []);
 
 /** What a row shows in addition to the saved number. */
 type NumberState = { isEdited?: boolean; error?: NumberError };
 
 /**
- * The phone numbers and the e-mail address of a client. Events that change the client don't close
- * open editors. Create a new component for each client. Otherwise the previous client's editors and
- * errors would stay.
+ * The phone numbers and the e-mail address of a client. An open editor stays open when realtime
+ * events change the client. Create a new component for each client, otherwise the open editors and
+ * errors of the previous client would stay visible.
  */
 @Component({
   selector: 'app-contact-properties',
@@ -59,7 +61,8 @@ type NumberState = { isEdited?: boolean; error?: NumberError };
 export class ContactPropertiesComponent {
   readonly contact = input.required<ContactView>();
   /**
-   * Whether the client hasn't been added yet. The number is then saved together with the client.
+   * Whether the client hasn't been added yet. If so, the phone number is saved together with the
+   * client.
    */
   readonly newContact = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
@@ -67,7 +70,7 @@ export class ContactPropertiesComponent {
   readonly emailIsProcessing = input(false, { transform: booleanAttribute });
   readonly emailHasErrors = input(false, { transform: booleanAttribute });
 
-  /** Emits the number of a client who hasn't been added yet. */
+  /** Emits the phone number that the user has entered for a client who hasn't been added yet. */
   readonly numberAdded = output<string>();
   readonly numberTyped = output<string>();
 
@@ -91,7 +94,7 @@ export class ContactPropertiesComponent {
 
   private readonly rows = signal<Readonly<Record<string, NumberState>>>({});
   private readonly isNewRowOpened = linkedSignal(() => this.hasNoNumbers());
-  /** The new number that is being saved. */
+  /** The number that is being added to an existing client, while it is being saved. */
   protected readonly addedNumber = signal<string | null>(null);
   protected readonly newNumber = computed(() =>
     this.newContact() ? (this.phoneChannels()[0]?.phone ?? '') : '',
@@ -134,7 +137,7 @@ export class ContactPropertiesComponent {
     afterNextRender(focus, { injector: this.injector });
   }
 
-  /** Saves the new client. After a failure, shows the error below the number. */
+  /** Saves the new client. If saving fails, shows the error below the phone number. */
   async createContact({ firstName, lastName }: ContactName): Promise<void> {
     this.changeRow(newNumberKey, { error: undefined });
     const text = 'Create contact error';
@@ -189,8 +192,8 @@ export class ContactPropertiesComponent {
     const text = findNumberError(phone, this.savedChannels(), channelId);
     const isSame = text === this.getRow(channelId).error?.text;
     this.changeRow(channelId, { error: text ? { kind: 'invalid', text } : undefined });
-    // Renders immediately. Otherwise the field would ignore Enter right after the last digit,
-    // because it still has the old error.
+    // Renders immediately, so that the field gets the new error. With the old error, it would
+    // ignore Enter if the user presses it right after the last digit.
     if (!isSame) this.changeDetectorRef.detectChanges();
   }
 
@@ -203,8 +206,8 @@ export class ContactPropertiesComponent {
   }
 
   private showNumberError(channelId: string, error: NumberError): void {
-    // If the user has opened another client, the row no longer exists, so a toast shows the error.
-    // After a failed request, there already is a toast.
+    // If the user has opened another client, the row no longer exists, so this shows the error as a
+    // toast. If the request has failed, the controller has already shown a toast.
     if (this.destroyRef.destroyed && error.kind === 'taken') {
       const owner = error.owner?.displayName || 'another client';
       this.toast.openError(`The number wasn't saved because it already belongs to ${owner}.`);

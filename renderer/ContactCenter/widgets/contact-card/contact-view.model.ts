@@ -12,7 +12,7 @@ import { hasInternationalLength, isSamePhone } from '@core/utils/phone-utils.mod
 
 export type ContactName = { firstName: string; lastName: string };
 
-/** The open client or colleague, prepared for the contact card. */
+/** The fields of the open client or colleague that the contact card shows. */
 export type ContactView = ContactName & {
   id: string;
   avatar: string;
@@ -30,7 +30,7 @@ export type ContactView = ContactName & {
   externalContacts?: readonly ExternalContact[];
 };
 
-/** A colleague's interaction must contain the fields of the user record. */
+/** For a colleague, `interaction` must contain the fields of `User`. */
 export function toContactView(interaction: Interaction): ContactView {
   const { channels = [], hasExternalContacts, externalContacts } = interaction;
   const emailChannel = isColleagueInteraction(interaction)

@@ -7,7 +7,7 @@ import type { RecordId } from '@ui-kit/inputs/input.model';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** Shows an e-mail address that can be edited in place, and a button to write to it. */
+/** Shows an e-mail address that can be edited in place, and a button for writing an e-mail. */
 @Component({
   selector: 'app-email-input',
   imports: [
@@ -57,7 +57,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 })
 export class EmailInputComponent {
   readonly email = input('');
-  /** Identifies the owner of the address. When it changes, the typed text is discarded. */
+  /**
+   * The id of the person who has this address. When the id changes, the typed text is discarded.
+   */
   readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');

@@ -25,12 +25,12 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import type { ContactName } from './contact-view.model';
 
-/** How long a deletion can be undone. */
+/** After deleting the name, the user can undo the deletion for this long. */
 const TIMEOUT_SECONDS = 5;
 
 /**
- * An inline editor for a first and last name. Events that change the name don't overwrite what the
- * user is typing. Create a new component for each client.
+ * An inline editor for a first and last name. The typed text stays when `name` changes, so create a
+ * new component for each client.
  */
 @Component({
   selector: 'app-name-input',
@@ -53,8 +53,8 @@ const TIMEOUT_SECONDS = 5;
 export class NameInputComponent {
   readonly name = input.required<ContactName>();
   /**
-   * Parts of the name that were typed earlier but not saved. The editor opens with these parts, but
-   * doesn't take the focus.
+   * Parts of the name that the user typed earlier but didn't save. The editor then shows these
+   * parts when it opens, and doesn't take the focus.
    */
   readonly unsavedName = input<Partial<ContactName> | null>(null);
   readonly edit = input(false, { transform: booleanAttribute });
@@ -66,8 +66,8 @@ export class NameInputComponent {
   readonly placeholder = input('Add name...');
   readonly loading = input(false, { transform: booleanAttribute });
   /**
-   * Reopens the editor. If the error is a string, the editor shows it, and the name can't be saved
-   * until the error is cleared.
+   * If this is true or a string, the editor reopens. A string is shown as the error message, and
+   * the name can't be saved until the message is cleared.
    */
   readonly error = input<boolean | string>(false);
 
@@ -75,12 +75,12 @@ export class NameInputComponent {
   readonly save = output<ContactName>();
   readonly undoChanges = output();
   readonly delete = output();
-  /** Emits whether a deletion can still be undone. */
+  /** Emits true when the user deletes the name, and false once the deletion is final or undone. */
   readonly waitForDelete = output<boolean>();
   readonly editStateChanged = output<boolean>();
 
   private readonly isOpened = linkedSignal({
-    // Depends on both inputs, because an error may arrive at the same time as the end of editing.
+    // Depends on both inputs, because `edit` may become false at the same time as `error` is set.
     source: () => ({ edit: this.edit(), error: this.error() }),
     computation: ({ edit, error }) => edit || !!error,
   });
@@ -124,14 +124,14 @@ export class NameInputComponent {
   }
 
   protected onChange(typed: Partial<ContactName>): void {
-    // Leaves out a part that was changed back to the saved one. Otherwise saving would send this
-    // part, and overwrite a colleague's newer change.
+    // Only keeps parts that differ from the saved name. If the user has restored a part, saving
+    // must not send this part, because it could overwrite a colleague's newer change.
     this.typed.set(pickChangedParts({ ...this.current(), ...typed }, this.name()));
     this.nameChange.emit(this.current());
   }
 
   protected onSave(): void {
-    // The second click of a double click may arrive before the buttons disappear.
+    // Does nothing if the editor is already closed, because a double click may click "Save" twice.
     if (!this.isOpened() || this.isEmpty() || this.message() || this.loading()) return;
     const { firstName, lastName } = this.current();
     this.isOpened.set(false);

@@ -3,12 +3,15 @@ import { ContactDuplicatedError } from '@data/interactions/contact-duplicated-er
 
 export type NumberError =
   | { kind: 'invalid'; text: string }
-  /** Another client has the number. */
+  /** Another client already has the number. `owner` is this client. */
   | { kind: 'taken'; text: string; owner?: ContactCardInfo }
-  /** The request has failed, so the same number may be saved again. */
+  /** The request has failed, so the user may try to save the same number again. */
   | { kind: 'failed'; text: string };
 
-/** Converts a thrown error to the error shown next to the number. `text` says what has failed. */
+/**
+ * Converts an error that was thrown while saving a phone number. `text` is the message for a failed
+ * request.
+ */
 export function toNumberError(error: unknown, text: string): NumberError {
   if (!(error instanceof ContactDuplicatedError)) return { kind: 'failed', text };
   const { contactId: id, name: displayName, phone, avatar } = error;

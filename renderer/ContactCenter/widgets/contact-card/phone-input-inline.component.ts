@@ -58,7 +58,7 @@ import { ClientAnalyticsService } from './client-analytics.service';
 })
 export class PhoneInputInlineComponent {
   readonly phone = input('');
-  /** Identifies the owner of the number. When it changes, the typed text is discarded. */
+  /** The id of the person who has this number. When the id changes, the typed text is discarded. */
   readonly recordId = input<RecordId>(null);
   readonly isExtension = input(false, { transform: booleanAttribute });
   readonly edit = input(false, { transform: booleanAttribute });

@@ -5,7 +5,7 @@ import type { ContactView } from './contact-view.model';
 import { EmailInputComponent } from './email-input.component';
 import { PhoneInputInlineComponent } from './phone-input-inline.component';
 
-/** The extension, phone numbers and e-mail address of a colleague. They can't be changed here. */
+/** Shows a colleague's extension, phone numbers and e-mail address, which can't be edited here. */
 @Component({
   selector: 'app-user-properties',
   imports: [EmailInputComponent, PhoneInputInlineComponent],

@@ -27,7 +27,7 @@ import {
 } from './record-player.model';
 import { TranscriptionButtonComponent } from './transcription-button.component';
 
-/** A call recording or voicemail in a list. Its button plays the recording in the page's player. */
+/** A call recording or voicemail in a list, with a button that plays it in the page's player. */
 @Component({
   selector: 'app-call-record',
   imports: [
@@ -48,21 +48,21 @@ export class CallRecordComponent {
   private readonly recordPlayerController = inject(RecordPlayerController);
 
   readonly data = input<CallRecordData>();
-  /** Whether the recording hasn't been played by anyone yet. */
+  /** Whether nobody has played the recording yet. */
   readonly isNew = model(false);
   readonly navigation = input<RecordNavigation>();
-  /** Hides the content of the recording, because the user has no access to it. */
+  /** Whether the user has no access to the recording. If so, it can't be played or read. */
   readonly disabled = input(false, { transform: booleanAttribute });
   /** The search text to highlight in the transcription. */
   readonly search = input('');
   readonly transcriptionTheme = input<'light' | 'dark'>('dark');
   /**
-   * The options of a menu that replaces the transcription button. One of them should open the
-   * transcription.
+   * If set, a menu with these options replaces the transcription button. So one of the options
+   * should call `showTranscription`.
    */
   readonly options = input<readonly OptionsMenuOption[]>([]);
 
-  /** Emits whether the recording is playing, initially and on each change. */
+  /** Emits whether the recording is playing, first at the start and then on each change. */
   readonly recordPlaying = output<boolean>();
   readonly showVoiceToTextThread = output();
   readonly voicemailDeleted = output();

@@ -5,8 +5,8 @@ import { CommunicationsService } from '@data/communications/communications.servi
 import { RecordAccessService } from './record-access.service';
 
 /**
- * Downloads and deletes recordings, after checking that the user still has access. Each method
- * returns whether it succeeded, and shows a toast on failure.
+ * Downloads and deletes recordings. First checks whether the user still has access. Each method
+ * returns true on success. On failure, it shows a toast and returns false.
  */
 @Service()
 export class PlayerController {
@@ -36,7 +36,7 @@ export class PlayerController {
     try {
       hasAccess = await this.recordAccessService.checkAccess(requestGuid);
     } catch {
-      return false; // The failed check is already logged and shown
+      return false; // `checkAccess` has already logged the error and shown a toast
     }
     if (hasAccess) return action();
     this.toast.openDefaultAccessError();

@@ -4,23 +4,23 @@ import { CommunicationsQuery } from '@data/communications/communications.query';
 import { CommunicationsService } from '@data/communications/communications.service';
 import { firstValueFrom } from 'rxjs';
 
-/** Checks whether the user may still open a recording that is visible. */
+/** Checks whether the user still has access to a recording that the page already shows. */
 @Service()
 export class RecordAccessService {
   private readonly communicationsQuery = inject(CommunicationsQuery);
   private readonly communicationsService = inject(CommunicationsService);
 
   /**
-   * Subscribes from the start, because the query only notices changed rights while it has
-   * subscribers.
+   * Subscribes when the service is created, because the query only notices changes of the user's
+   * rights while it has subscribers.
    */
   private readonly areChecksRequired = toSignal(
     this.communicationsQuery.select('accessChecksRequired'),
   );
 
   /**
-   * Asks the backend only if the user's rights have changed, and never again after a refusal. If
-   * the request fails, shows a toast and throws.
+   * Returns whether the user has access. Asks the backend only if the user's rights have changed
+   * since the page was loaded. Remembers a refusal. If the request fails, shows a toast and throws.
    */
   async checkAccess(requestGuid: string): Promise<boolean> {
     if (!this.areChecksRequired()) return true;

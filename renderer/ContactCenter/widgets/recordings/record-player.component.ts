@@ -29,7 +29,7 @@ import { RecordPlayerController } from './record-player.controller';
 import { type RecordPlayData, RecordPlayingState } from './record-player.model';
 import { TranscriptionButtonComponent } from './transcription-button.component';
 
-/** Plays the current recording. Playback stops when the user leaves the page. */
+/** The player for call recordings and voicemails. Playback stops when the user leaves the page. */
 @Component({
   selector: 'app-record-player',
   imports: [
@@ -65,7 +65,7 @@ export class RecordPlayerComponent {
   private readonly playerData = toSignal(this.recordPlayerController.playerData$, {
     requireSync: true,
   });
-  /** In whole seconds. 0 until the duration is known. */
+  /** The length of the recording in whole seconds. 0 until it is known. */
   protected readonly duration = computed(() =>
     Math.ceil(this.record()?.duration || this.playerData().duration || 0),
   );

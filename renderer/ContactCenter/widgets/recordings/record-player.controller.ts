@@ -22,14 +22,14 @@ export class RecordPlayerController {
   private readonly toast = inject(ToastNotificationsService);
 
   private readonly audio = new Audio();
-  /** The current recording, whether it is playing or paused. */
+  /** The recording in the player, which may be playing or paused. Null if the player is closed. */
   readonly state$ = new BehaviorSubject<RecordPlayData | null>(null);
   readonly playingState$ = new BehaviorSubject<RecordPlayingState>(Stopped);
   readonly playerData$ = new BehaviorSubject<PlayerData>({ currentTime: 0 });
   /** Emits the guid of the request whose voicemail has been deleted. */
   readonly voicemailDeleted$ = new Subject<string>();
 
-  /** The same states as signals, for templates. */
+  // `state$` and `playingState$` as signals, for templates.
   readonly current = toSignal(this.state$, { requireSync: true });
   readonly playingState = toSignal(this.playingState$, { requireSync: true });
 
@@ -42,7 +42,7 @@ export class RecordPlayerController {
     this.audio.addEventListener('error', () => this.handleError(this.audio.error));
   }
 
-  /** Stops the current recording, and plays this one from the beginning. */
+  /** Stops the current recording, and plays the recording `data` from the beginning. */
   initPlay(data: RecordPlayData): void {
     this.stop();
     this.audio.src = data.url;
@@ -82,7 +82,7 @@ export class RecordPlayerController {
     this.playerData$.next({ ...this.playerData$.value, currentTime: seconds });
   }
 
-  /** Whether this is the current recording, either playing or paused. */
+  /** Whether this recording is in the player. Also true while it is paused. */
   isPlaying(url: string, requestGuid: string): boolean {
     const current = this.current();
     return !!current && (current.url === url || current.requestGuid === requestGuid);
@@ -92,7 +92,7 @@ export class RecordPlayerController {
     return this.state$.value;
   }
 
-  /** Returns whether the download has started. If it hasn't, shows a toast. */
+  /** Returns whether the download has started. If the download fails, shows a toast. */
   async downloadRecord(): Promise<boolean> {
     const record = this.state$.value;
     return !!record && this.playerController.downloadRecord(record.requestGuid, record.url);
@@ -110,7 +110,7 @@ export class RecordPlayerController {
     return true;
   }
 
-  /** Reads the state of the audio element, because the element's events arrive late. */
+  /** Reads the state directly from the audio element, because the element's events arrive late. */
   private updateStateFromElement(): void {
     if (!this.state$.value) return;
     const { currentTime, duration, paused } = this.audio;

@@ -10,11 +10,11 @@ export type PlayerData = { currentTime: number; duration?: number };
 export type RecordPlayData = {
   requestGuid: string;
   url: string;
-  /** The other party's phone number. */
+  /** The phone number of the client or colleague. */
   number: string;
   name?: string;
   date: Date | string;
-  /** In seconds. 0 if the duration is unknown until the recording has loaded. */
+  /** In seconds. If it is 0, the player shows the duration once the recording has loaded. */
   duration: number;
   isVoicemail: boolean;
   transcription?: string;
@@ -22,7 +22,7 @@ export type RecordPlayData = {
   navigation?: RecordNavigation;
 };
 
-/** The conversation that contains the recording. */
+/** Where the recording's conversation is, so that the player can link to it. */
 export type RecordNavigation = {
   /** The route of the page that shows the conversation. */
   routerTarget: readonly string[];
@@ -34,7 +34,7 @@ export type RecordNavigation = {
 export type CallRecordData = {
   requestGuid: string;
   url: string;
-  /** The other party's phone number. Empty if it is unknown. */
+  /** The phone number of the client or colleague. Empty if it is unknown. */
   phone: string;
   name?: string;
   date: Date | string;
@@ -42,6 +42,6 @@ export type CallRecordData = {
   duration: number;
   isVoicemail: boolean;
   transcription?: string;
-  /** Whether the voicemail was deleted. If so, its row only says that. */
+  /** Whether the voicemail was deleted. If so, the row only shows "Deleted voicemail". */
   deleted?: boolean;
 };

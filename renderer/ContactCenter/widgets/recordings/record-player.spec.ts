@@ -10,7 +10,9 @@ import { PlayerController } from './player.controller';
 import { RecordPlayerController } from './record-player.controller';
 import { RecordPlayingState } from './record-player.model';
 
-/** One second of silence, so that the tests don't have to load a file. */
+/**
+ * A WAV file with one second of silence, created here so that the tests don't have to load a file.
+ */
 const sound = (() => {
   const rate = 8000;
   const file = new DataView(new ArrayBuffer(44 + rate));

@@ -5,7 +5,7 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
 
 /**
  * The layout of a page with a softphone. An element with the `footer` attribute is placed below the
- * content, next to the small softphone.
+ * content. While the softphone is small, it is next to the footer.
  */
 @Component({
   selector: 'app-softphone-page',
@@ -20,7 +20,7 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
   host: { '[class.large]': 'isLargeState()' },
 })
 export class SoftphonePageComponent {
-  /** The screen name for product analytics. */
+  /** The name of this page in analytics events. */
   readonly screen = input.required<string>();
 
   private readonly analyticsScreen = inject(AnalyticsScreen);

@@ -3,7 +3,7 @@ import { SupervisorStatisticsQuery } from '@data/statistics/supervisor-statistic
 import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
 import { DropdownSelectComponent } from '@ui-kit/menus/dropdown-select.component';
 
-/** `value` is the period in minutes. */
+/** A period for the service level. `value` is its length in minutes. */
 export type ServiceLevelInterval = { name: string; value: number };
 
 const intervals = [5, 15, 30, 60].map((value) => ({ name: `${value} min`, value }));

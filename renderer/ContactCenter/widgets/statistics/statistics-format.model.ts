@@ -1,4 +1,4 @@
-/** Returns "75:03" for an hour, 15 minutes and 3 seconds. */
+/** Formats a waiting time in minutes and seconds. For example, 4503 seconds are "75:03". */
 export function formatWait(seconds: number): string {
   const total = Math.max(0, Math.floor(seconds));
   return [Math.floor(total / 60), total % 60]
@@ -6,6 +6,6 @@ export function formatWait(seconds: number): string {
     .join(':');
 }
 
-/** Returns "87.50" or "100". */
+/** Formats the service level without a percent sign, for example "87.50" or "100". */
 export const formatLevel = (percent: number): string =>
   Number.isInteger(percent) ? String(percent) : percent.toFixed(2);

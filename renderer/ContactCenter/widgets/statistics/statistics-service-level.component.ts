@@ -8,7 +8,10 @@ import { ServiceLevelSelectorComponent } from './service-level-selector.componen
 import { formatLevel } from './statistics-format.model';
 import { StatisticsThresholdSelectorComponent } from './statistics-threshold-selector.component';
 
-/** The service level, with settings for its period and its threshold. */
+/**
+ * Shows the service level, which is the percentage of calls that were answered in time. Supervisors
+ * can change the period and the time limit.
+ */
 @Component({
   selector: 'app-statistics-service-level',
   imports: [

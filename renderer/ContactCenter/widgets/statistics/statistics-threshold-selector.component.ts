@@ -78,7 +78,7 @@ import { map } from 'rxjs';
   `,
 })
 export class StatisticsThresholdSelectorComponent {
-  /** Emits whole seconds. */
+  /** Emits the new limit in whole seconds. */
   readonly save = output<number>();
 
   protected readonly threshold = new FormControl<InputText>(

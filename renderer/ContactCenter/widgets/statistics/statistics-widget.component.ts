@@ -1,7 +1,9 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A single statistic. Shows a loading placeholder until its value is available. */
+/**
+ * A single value of the statistics, with a label. Shows a placeholder until the value is loaded.
+ */
 @Component({
   selector: 'app-statistics-widget',
   imports: [TooltipDirective],
@@ -31,9 +33,9 @@ export class StatisticsWidgetComponent {
   readonly label = input('');
   readonly value = input<string | null>(null);
   readonly isFirst = input(false, { transform: booleanAttribute });
-  /** Whether the value is updated in real time. If so, it is marked with a dot. */
+  /** Whether the value is updated in real time. If so, a dot marks the value. */
   readonly isRealtime = input(false, { transform: booleanAttribute });
-  /** Whether realtime events are missing. If so, the header shows the time of the last update. */
+  /** Whether some realtime events were lost. If so, the header shows the last update's time. */
   readonly realtimeError = input(false, { transform: booleanAttribute });
   readonly lastUpdatedAt = input<string | null>(null);
 }

@@ -37,7 +37,7 @@ const TICKER_INTERVAL_MS = 500;
   host: { '[class.agent-view]': 'agentView()' },
 })
 export class SupervisorStatisticsComponent {
-  /** Uses the column widths of the agent page. */
+  /** Set this on the agent page, which has other column widths than the supervisor page. */
   readonly agentView = input(false, { transform: booleanAttribute });
 
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
@@ -50,7 +50,10 @@ export class SupervisorStatisticsComponent {
     initialValue: false,
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
-  /** Reads the time only while it is visible, because it changes with each event. */
+  /**
+   * The time of the last update, which is only shown if realtime events were lost. Otherwise null,
+   * because the time changes with each event and would update the statistics each time.
+   */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,
   );
@@ -58,8 +61,8 @@ export class SupervisorStatisticsComponent {
   private readonly onlineCalls = computed(() => this.toCount(this.online()));
   private readonly waitingCalls = computed(() => this.toCount(this.waiting()));
   /**
-   * When the longest-waiting caller started waiting. Null while loading, empty if nobody is
-   * waiting.
+   * The time when the longest-waiting caller started to wait. Null while loading. Empty if no
+   * caller is waiting.
    */
   private readonly earliestStart = computed(() => {
     const waiting = this.waiting();

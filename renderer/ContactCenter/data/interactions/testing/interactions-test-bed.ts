@@ -29,7 +29,7 @@ import { InteractionsStore } from '../interactions.store';
 
 export const phone = '+15550100000';
 
-/** Creates a client who called today. `fields` override the defaults. */
+/** Creates a client who called today. `fields` replace the default values. */
 export const createClient = (id: string, fields: Partial<Interaction> = {}): Interaction => ({
   id,
   isAutomatic: false,
@@ -47,7 +47,7 @@ export const toPage = (interactions: Interaction[] = []): InteractionsPage => ({
   requestedAt: performance.now(),
 });
 
-/** Provides fakes of the backend and the realtime events. The user's guid is "me". */
+/** Sets up the `TestBed` with a fake backend and fake realtime events. The user's guid is "me". */
 export function setUpInteractions({
   api = {},
   contactsApi = {},
@@ -62,7 +62,7 @@ export function setUpInteractions({
   contactsApi?: Partial<ContactsApiService>;
   campaigns?: Partial<CampaignsQuery>;
   users?: Partial<User>[];
-  /** Null uses the real cache, which keeps its data after the test. */
+  /** Pass null to use the real cache, which keeps its data after the test. */
   cache?: Partial<InteractionsCache> | null;
   userId?: string;
   scope?: string;

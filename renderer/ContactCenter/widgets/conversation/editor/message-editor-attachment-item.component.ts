@@ -10,7 +10,7 @@ import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component'
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A file that will be sent with the message. Until then, it can be removed. */
+/** A file attached to the unsent message, with a button that removes the file. */
 @Component({
   selector: 'app-message-editor-attachment-item',
   imports: [
@@ -49,7 +49,7 @@ export class MessageEditorAttachmentItemComponent {
   readonly fileUrl = input('');
   readonly fileSizeBytes = input(0);
   readonly maxFileSizeBytes = input(ALLOWED_UPLOAD_SIZE_IN_BYTES);
-  /** An error that applies to all files together. */
+  /** An error about all attached files, for example that they are too large together. */
   readonly errorText = input<string | null>(null);
   readonly loading = input(false, { transform: booleanAttribute });
   readonly delete = output();

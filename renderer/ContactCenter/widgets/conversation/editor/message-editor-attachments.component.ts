@@ -12,7 +12,7 @@ import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { MessageEditorAttachmentItemComponent } from './message-editor-attachment-item.component';
 import { getTotalSize } from './message-editor.model';
 
-/** The files that will be sent with the message. Also shows their number and total size. */
+/** Shows the files attached to the unsent message, their number and their total size. */
 @Component({
   selector: 'app-message-editor-attachments',
   imports: [

@@ -75,7 +75,8 @@ import { countMmsSymbols, countSmsParts } from './message-segments.model';
 import { PhoneSearchInputComponent } from './phone-search-input.component';
 
 /**
- * The editor for messages to a client or typed number. Each interaction has its own text and files.
+ * The editor for messages to a client or to a typed number. The unsent text and files are
+ * remembered for each client, and appear again when the client is reopened.
  */
 @Component({
   selector: 'app-message-editor',
@@ -122,15 +123,16 @@ export class MessageEditorComponent {
 
   private readonly id = computed(() => this.interaction().id);
   /**
-   * Each client gets a new text field. If a contact replaces the open interaction of the same
-   * client, the field stays, so that the user can keep typing.
+   * A new text field is created for each key. The key changes when another client is opened, but
+   * not when a contact is created for the open phone number, so that the user can continue typing.
    */
   protected readonly fieldKey = linkedSignal<string, string>({
     source: this.id,
     computation: (id, previous) =>
       previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
   });
-  // Updated on each keystroke, because the user may type faster than the page renders.
+  // Set on each keystroke, because `interaction` only has the new draft after the page has
+  // rendered.
   protected readonly text = linkedSignal(() => this.interaction().draft?.message ?? '');
   protected readonly phoneInput = linkedSignal(() => this.interaction().draft?.number ?? '');
   protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
@@ -160,9 +162,9 @@ export class MessageEditorComponent {
   protected readonly verifiedNumbers = toSignal(
     this.businessNumbersQuery.smsVerifiedBusinessNumbers$,
   );
-  /** Also true until the numbers are loaded. */
+  /** False if no business number can send messages. True while the numbers are loading. */
   protected readonly isMessagingEnabled = computed(() => this.verifiedNumbers()?.length !== 0);
-  /** Also false until the number is loaded. */
+  /** True if the business number can't send files. False while the number is loading. */
   protected readonly isMmsUnavailable = computed(() => {
     const number = this.businessNumber();
     return !!number && !number.isMmsEnabled;
@@ -231,8 +233,8 @@ export class MessageEditorComponent {
       if (this.restrictionDate()) this.sendAnalyticsEvent('Message_Rate_Exceeded');
     });
 
-    // Removes the focus when another client is opened, for example because of a call. Otherwise the
-    // user would finish the sentence in a message to the wrong client.
+    // Removes the focus from the text field when another client is opened, for example by a call.
+    // Otherwise a user who is typing would continue the sentence in a message to the wrong client.
     effect(() => {
       this.fieldKey();
       const focused = document.activeElement;
@@ -246,8 +248,8 @@ export class MessageEditorComponent {
   }
 
   /**
-   * Ignores Enter if the user still holds it down after sending a message. Otherwise it would add
-   * empty lines to the next message.
+   * Pressing Enter sends the message. If the user keeps holding the key down, ignores the repeated
+   * events, because they would add empty lines to the next message.
    */
   protected ignoreHeldEnter(event: KeyboardEvent): void {
     if (event.key === 'Enter' && event.repeat && !this.text()) event.preventDefault();
@@ -267,7 +269,8 @@ export class MessageEditorComponent {
     const message = this.text().trim();
     const type = files.length > 0 ? 'MMS' : 'SMS';
     this.send.emit({ type, businessNumber, clientNumber, message, files });
-    // Also empties the element itself, because the user may type again before the page renders.
+    // Also empties the `<textarea>` directly, because the user may type again before the page
+    // renders.
     this.text.set('');
     const field = this.messageText()?.nativeElement;
     if (field) field.value = '';

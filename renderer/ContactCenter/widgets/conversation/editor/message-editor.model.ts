@@ -6,7 +6,7 @@ import { hasInternationalLength } from '@core/utils/phone-utils.model';
 
 type SizedFile = { sizeBytes: number };
 
-/** Everything that determines whether a message can be sent. */
+/** The state of the message editor that determines whether the message can be sent. */
 export type MessageState = {
   text: string;
   symbolsLeft: number;

@@ -17,11 +17,9 @@ export const GSM7_ALPHABET =
 const gsm7Codes = new Set(Array.from(GSM7_ALPHABET, (character) => character.charCodeAt(0)));
 
 export type PartsAndRemainingSymbols = {
-  /** Whether the message is still empty. */
+  /** Whether the message is empty, so that the full number of characters is left. */
   isFull?: boolean;
-  /**
-   * The number of characters that still fit into the last part. Negative if the text is too long.
-   */
+  /** How many more characters fit into the last SMS part. Negative if the text is too long. */
   symbolsLeft: number;
   partCount: number;
 };

@@ -17,7 +17,9 @@ import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { concat, of, switchMap, timer } from 'rxjs';
 
-/** After a pause of this length, the user has probably finished typing the number. */
+/**
+ * If the user doesn't type for this long, the number is probably complete, so the search starts.
+ */
 const TYPING_PAUSE_MS = 300;
 
 /**

@@ -5,7 +5,9 @@ import type { DownloadOption, GalleryImage, GalleryOptions } from './gallery.mod
 
 const defaultOptionsState: GalleryOptions = { allowDownload: true };
 
-/** The state of the image gallery. The page has only one gallery. */
+/**
+ * Opens images in the gallery, and stores which image is visible. The page has only one gallery.
+ */
 @Service()
 export class GalleryService {
   private readonly images = new BehaviorSubject<readonly GalleryImage[]>([]);

@@ -17,7 +17,8 @@ import { GalleryService } from './gallery.service';
 import { ImageGalleryDownloadMenuComponent } from './image-gallery-download-menu.component';
 
 /**
- * Shows images that fill the window. Clicking outside the image and the buttons closes the gallery.
+ * Shows the images of a message in a gallery that fills the window. Clicking the background closes
+ * the gallery.
  */
 @Component({
   selector: 'app-image-gallery',
@@ -60,7 +61,8 @@ export class ImageGalleryComponent {
   }
 
   /**
-   * Clicking the thumbnail of the visible image closes the gallery, like clicking the background.
+   * Shows the image whose thumbnail was clicked. If the image is already visible, the click closes
+   * the gallery, like a click on the background.
    */
   protected selectImage(event: Event, index: number): void {
     if (index === this.index()) return;
@@ -69,8 +71,8 @@ export class ImageGalleryComponent {
   }
 
   /**
-   * Checks the pointer's position, because the invisible areas of the side buttons may cover part
-   * of a wide image.
+   * Closes the gallery if the click was outside the image. Compares the pointer's position with the
+   * image, because an invisible side button may cover a part of the image and receive the click.
    */
   protected closeBesideImage({ clientX, clientY }: MouseEvent): void {
     const picture = this.picture()?.nativeElement;

@@ -3,7 +3,7 @@ import type { CommunicationAttachment } from '@data/communications/communication
 import { PictureDirective } from '@ui-kit/directives/picture.directive';
 import { MAX_COUNT, mosaicAreas, tileArea } from './attachment-gallery.model';
 
-/** Shows the images of a message as a mosaic. Expired images keep their place. */
+/** Shows the images of a message as a mosaic. For an expired image, the tile shows "Expired". */
 @Component({
   selector: 'app-attachment-gallery',
   imports: [PictureDirective],

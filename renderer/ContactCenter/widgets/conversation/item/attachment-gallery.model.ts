@@ -1,6 +1,6 @@
 /**
- * The mosaics for 1 to 10 images. "/" separates the rows, and each digit is the index of the image
- * that covers the cell.
+ * The arrangement of 1 to 10 images in a grid. "/" separates the rows of the grid. Each digit is a
+ * cell, and says which image covers the cell.
  */
 const layouts = [
   '0',
@@ -14,12 +14,12 @@ const layouts = [
   '0 0 1 2 / 0 0 1 2 / 0 0 5 6 / 3 4 5 6 / 3 4 7 8 / 3 4 7 8',
   '0 1 2 3 / 0 1 2 3 / 0 1 6 7 / 4 5 6 7 / 4 5 8 9 / 4 5 8 9',
 ];
-/** Any further images are only shown in the gallery. */
+/** If a message has more images, the mosaic leaves them out. The full-screen gallery shows them. */
 export const MAX_COUNT = layouts.length;
 
 export const tileArea = (index: number): string => `tile-${index}`;
 
-/** Returns the value of `grid-template-areas`. */
+/** Returns the CSS value of `grid-template-areas` for a mosaic of `count` images. */
 export function mosaicAreas(count: number): string {
   const rows = layouts[Math.min(count, MAX_COUNT) - 1]?.split(' / ') ?? [];
   return rows.map((row) => `"${row.replace(/\d/g, (tile) => tileArea(Number(tile)))}"`).join(' ');

@@ -1,6 +1,6 @@
 import type { CallState, CallStatus, RequestDirection } from '@data/interactions/request.model';
 
-/** Determines the icon of a call. A call without a mark has no icon. */
+/** Determines which icon is shown for a call. */
 export type CallMark =
   'connected' | 'dropped' | 'inbound-missed' | 'outbound-missed' | 'ongoing' | 'hold' | 'ringing';
 
@@ -19,7 +19,7 @@ const ended: Partial<Record<CallState, Presentation>> = {
   Missed: { text: 'Didn’t connect...', mark: 'outbound-missed' },
 };
 
-/** Uses the status of a call in progress, or the state of a call that has ended. */
+/** Returns the text and the icon for a call. For a call in progress, pass its `status`. */
 export function presentCall(
   direction: RequestDirection,
   state: CallState,

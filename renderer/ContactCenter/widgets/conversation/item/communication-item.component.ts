@@ -26,7 +26,7 @@ import { RequestImagesService } from './request-images.service';
 import { RequestNoteComponent } from './request-note.component';
 import { RequestPartiesComponent } from './request-parties.component';
 
-/** A call or message in the thread. Items that come from the company are on the right. */
+/** A call or message in the thread. Outgoing calls and messages are aligned to the right. */
 @Component({
   selector: 'app-communication-item',
   imports: [
@@ -63,11 +63,11 @@ export class CommunicationItemComponent {
   private readonly unsavedTexts = inject(UnsavedTexts);
 
   readonly request = input.required<CommunicationItem>();
-  /** Emits whether the recording is playing, on each change. */
+  /** Emits whether the call's recording is playing, first at the start and then on each change. */
   readonly recordPlaying = output<boolean>();
 
   protected readonly isAvailable = computed(() => this.request().availability === 'available');
-  /** The person whose avatar is shown next to the item. */
+  /** The person who called or wrote. Their avatar is shown next to the call or message. */
   protected readonly speaker = computed(() => {
     const { direction, partyFrom } = this.request();
     if (direction === 'Outcamp') return { name: 'Outbound Campaign', avatarUrl: undefined };
@@ -91,11 +91,11 @@ export class CommunicationItemComponent {
   protected readonly navigation = inject(OPEN_CONVERSATION);
 
   /**
-   * Whether the item has ever been hovered or focused. The buttons that appear on hover aren't
-   * created before that.
+   * Whether the user has ever hovered or focused this item. Only then are the buttons created that
+   * appear on hover, because most items never need them.
    */
   protected readonly isVisited = signal(false);
-  /** Changes only with the note, whereas the request changes with each event of a call. */
+  /** The saved note. Unlike `request`, this doesn't change with each event of a call. */
   private readonly storedNote = computed(
     () => {
       const { requestGuid, note } = this.request();
@@ -103,7 +103,7 @@ export class CommunicationItemComponent {
     },
     { equal: deepEqual },
   );
-  /** Whether the user is writing a new note. Becomes false once a note is saved. */
+  /** Whether the editor for a new note is open. It closes when a note has been saved. */
   protected readonly noteEdit = linkedSignal({
     source: this.storedNote,
     computation: ({ requestGuid }) => this.unsavedTexts.get(requestGuid) !== null,

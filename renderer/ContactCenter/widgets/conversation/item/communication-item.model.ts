@@ -8,7 +8,7 @@ import type { CallRecordData } from '@widgets/recordings/record-player.model';
 
 const isImage = ({ type }: CommunicationAttachment): boolean => type === AttachmentType.Image;
 
-/** Includes expired images, which the thread marks as expired. */
+/** Returns the images of a message. Includes expired images, which the thread marks as expired. */
 export const getImages = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
   attachments.filter(isImage);
 
@@ -18,7 +18,7 @@ export const getOpenImages = (request: CommunicationItem): CommunicationAttachme
 export const getFiles = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
   attachments.filter((attachment) => !isImage(attachment) && !attachment.isExpired);
 
-/** Returns the text of each bubble, or null for text that the user may not read. */
+/** Returns the texts of a message, one for each speech bubble. Null if the user may not read it. */
 export function getTexts(request: CommunicationItem): (string | null)[] {
   const { messageText = [], attachments, availability } = request;
   if (messageText.length > 0) {
@@ -40,8 +40,8 @@ export function getCallRecordData(request: CommunicationItem): CallRecordData | 
 }
 
 /**
- * Returns the name for the archive of a message's images. Contains the client's name, otherwise the
- * name of the sender or receiver in the company, or else a phone number.
+ * Returns the file name for downloading all images of a message. Contains the client's name. If the
+ * client has no name, contains the name of the user in the company, or else a phone number.
  */
 export function getArchiveName({ direction, partyFrom, partyTo }: CommunicationItem): string {
   const parties = direction === 'Inbound' ? [partyFrom, partyTo] : [partyTo, partyFrom];

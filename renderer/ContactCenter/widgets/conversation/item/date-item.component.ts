@@ -10,7 +10,7 @@ const formats: Record<DatePeriod, string> = {
   moreThanAYearAgo: 'MMMM d, yyyy',
 };
 
-/** The date above the first item of a day. */
+/** The date above the first call or message of each day. */
 @Component({
   selector: 'app-date-item',
   template: `{{ text() }}`,
@@ -35,7 +35,7 @@ export class DateItemComponent {
 
   private readonly userDay = inject(UserDayService);
   protected readonly text = computed(() => {
-    this.userDay.day(); // The text depends on the current day
+    this.userDay.day(); // Updates the text at midnight, for example from "Today" to "Monday"
     const period = getDatePeriod(this.date());
     return period ? formatUserDate(this.date(), formats[period]) : '';
   });

@@ -6,7 +6,8 @@ import type { RecordNavigation } from '@widgets/recordings/record-player.model';
 import { combineLatest, map } from 'rxjs';
 
 /**
- * How to navigate back to the open conversation. All items of the conversation share this signal.
+ * The route, tab and id of the open conversation. When a recording is played, the player uses them
+ * for the link back to the conversation.
  */
 export const OPEN_CONVERSATION = new InjectionToken<Signal<RecordNavigation | undefined>>(
   'open-conversation',

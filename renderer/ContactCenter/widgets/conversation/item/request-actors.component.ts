@@ -10,7 +10,7 @@ import {
 } from '@ui-kit/icons/icons.component';
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
 
-/** The maximum number of avatars. The last avatar shows how many more people there are. */
+/** At most this many avatars are shown. The last one shows how many more people there are. */
 const ACTORS_LIMIT = 3;
 
 const headers: Record<CallAction, string> = {
@@ -20,7 +20,7 @@ const headers: Record<CallAction, string> = {
   ConferenceCall: 'Conference',
 };
 
-/** Shows who accepted a call, deleted a voicemail and so on. */
+/** Shows the avatars of the people who took part in a call, or who deleted its voicemail. */
 @Component({
   selector: 'app-request-actors',
   imports: [
@@ -37,7 +37,7 @@ const headers: Record<CallAction, string> = {
 export class RequestActorsComponent {
   readonly actors = input<readonly CommunicationActor[]>([]);
   readonly action = input<CallAction>();
-  /** Shows only the main person and the number of other people. */
+  /** If there are several people, shows only one avatar and the number of other people. */
   readonly singleActor = input(false, { transform: booleanAttribute });
 
   protected readonly header = computed(() => {

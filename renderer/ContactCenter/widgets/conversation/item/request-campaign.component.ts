@@ -4,7 +4,7 @@ import { CampaignBadgeComponent } from '@ui-kit/badges/campaign-badge.component'
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
 import { CampaignInformationComponent } from './campaign-information.component';
 
-/** The badge of a campaign call. Shows information about the campaign on hover. */
+/** A badge that marks campaign calls. Shows information about the campaign on hover. */
 @Component({
   selector: 'app-request-campaign',
   imports: [CampaignBadgeComponent, CampaignInformationComponent, HoverMenuComponent],

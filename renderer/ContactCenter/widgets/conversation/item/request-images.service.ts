@@ -13,7 +13,7 @@ import { DownloadOption } from '../gallery/gallery.model';
 import { GalleryService } from '../gallery/gallery.service';
 import { getArchiveName, getOpenImages } from './communication-item.model';
 
-/** Opens the images of a message in the gallery, and downloads them from there. */
+/** Opens the images of a message in the gallery, and lets the user download them there. */
 @Service()
 export class RequestImagesService {
   private readonly analyticsService = inject(AnalyticsService);

@@ -66,7 +66,7 @@ export class RequestNoteComponent {
   readonly delete = output<string>();
 
   private readonly unsavedTexts = inject(UnsavedTexts);
-  /** Text that the user typed earlier but didn't save. */
+  /** The note that the user typed earlier but didn't save. */
   protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.requestGuid()));
   protected readonly maxLength = ContactCommentMaxLength;
   protected readonly isLoading = toSignal(
@@ -75,7 +75,9 @@ export class RequestNoteComponent {
     ),
     { initialValue: false },
   );
-  /** False while the note is being saved. If saving fails, the editor reopens with the text. */
+  /**
+   * Whether the editor is open. It closes while the note is being saved, and reopens on failure.
+   */
   protected readonly isOpened = computed(() => this.edit() && !this.isLoading());
 
   protected rememberTypedText(text: string): void {

@@ -1,12 +1,17 @@
 import type { CommunicationItem } from '@data/communications/communication-item.model';
 
-/** What an item shows about its sender and receiver. Obvious parts are left out. */
+/** What the history shows about the sender and the receiver of a call or message. */
 export type PartyLine = {
-  /** The person in the company who called or wrote. */
+  /** The user who called or wrote to the client. Not set if the client called or wrote. */
   sender?: string;
-  /** The position of the client's number. Only set if the client has several numbers. */
+  /**
+   * The position of the client's number among all numbers of this client, starting at 1. Only set
+   * if there are several.
+   */
   numberIndex?: number;
-  /** The business number that was called. Only set if there are several. */
+  /**
+   * The label of the business number that the client used. Only set if there are several numbers.
+   */
   businessNumber?: string;
   hasSeveralNumbers: boolean;
 };

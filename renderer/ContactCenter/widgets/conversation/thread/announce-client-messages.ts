@@ -6,13 +6,16 @@ import { getInteractionDisplayName } from '@data/interactions/interaction-rules.
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { concatMap } from 'rxjs';
 
-/** Makes screen readers announce new messages from the open client, but not the loaded history. */
+/**
+ * Makes screen readers announce each new message from the open client. Messages that are loaded
+ * with the history aren't announced.
+ */
 export function announceClientMessages(): void {
   const interactionsQuery = inject(InteractionsQuery);
   const liveAnnouncer = inject(LiveAnnouncer);
   inject(CommunicationsQuery)
     .clientMessages$.pipe(
-      // Waits for each announcement to end, because the next one would replace it.
+      // Waits until an announcement has ended, because the next one would interrupt it.
       concatMap(({ textModel }) => {
         const client = interactionsQuery.getActive();
         const name = client ? ` from ${getInteractionDisplayName(client)}` : '';

@@ -10,7 +10,7 @@ export type CommunicationDay = {
   items: CommunicationItem[];
 };
 
-/** Expects the oldest item first. Days start and end in the user's time zone. */
+/** The oldest item must come first. The days are those in the user's time zone. */
 export function groupByDay(items: readonly CommunicationItem[]): CommunicationDay[] {
   const days: CommunicationDay[] = [];
   for (const item of items) {
@@ -31,17 +31,18 @@ const PART_SIZE = 50;
 /** Up to 50 items of the same day. The browser skips the layout of parts that aren't visible. */
 export type CommunicationPart = {
   /**
-   * The guid of the item that the part started with. It doesn't change when older items are added.
+   * The guid of the item for which the part was created. The id stays the same when older items are
+   * added to the part.
    */
   id: string;
-  /** The time of the first item if that item is the first one of its day, otherwise null. */
+  /** If the part is the first one of its day, the time of its first item. Otherwise null. */
   dayStart: IsoText | null;
   items: CommunicationItem[];
 };
 
 /**
- * Divides the items of each day into parts. Items stay in their previous part, and unchanged parts
- * stay the same objects, so that the page doesn't redraw visible items when others are added.
+ * Divides the items of each day into parts. Pass the last result as `previous`, so that unchanged
+ * parts stay the same objects and aren't rendered again.
  */
 export function groupIntoParts(
   items: readonly CommunicationItem[],
@@ -56,7 +57,8 @@ export function groupIntoParts(
     let part: CommunicationPart | undefined;
     for (const item of day.items) {
       const previousPartId = previousPartIds.get(item.requestGuid);
-      // If the item's previous part has already ended, the item counts as new.
+      // An item counts as new if it can't return to its previous part, because another part has
+      // started since.
       const isNew =
         previousPartId === undefined ||
         (previousPartId !== part?.id && usedIds.has(previousPartId));

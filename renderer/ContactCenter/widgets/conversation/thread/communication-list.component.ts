@@ -19,7 +19,7 @@ import { map, merge, switchMap, takeWhile, timer } from 'rxjs';
 import { type CommunicationPart, groupIntoParts } from './communication-days.model';
 import { CommunicationPartComponent } from './communication-part.component';
 
-/** Older items are loaded when the user is this close to the oldest one. */
+/** When the user has scrolled this close to the oldest loaded item, older items are loaded. */
 const LOAD_AHEAD_PX = 200;
 const LOAD_PERIOD_MS = 1000;
 
@@ -75,7 +75,7 @@ export class CommunicationListComponent {
   protected readonly communicationsService = inject(CommunicationsService);
 
   readonly items = input.required<readonly CommunicationItem[]>();
-  /** The list scrolls to this request and highlights it. */
+  /** The guid of a call or message. The list scrolls to this item and highlights it. */
   readonly selectedRequestGuid = input<string | null>(null);
 
   protected readonly parts = linkedSignal<readonly CommunicationItem[], CommunicationPart[]>({
@@ -86,7 +86,7 @@ export class CommunicationListComponent {
     this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
   );
   private readonly scrollbar = viewChild.required(ScrollbarComponent);
-  /** The guid of the selected request, or null until the request is loaded. */
+  /** The same as `selectedRequestGuid`, but null until the call or message has been loaded. */
   private readonly loadedRequestGuid = computed(() => {
     const guid = this.selectedRequestGuid();
     return this.items().some(({ requestGuid }) => requestGuid === guid) ? guid : null;
@@ -98,8 +98,8 @@ export class CommunicationListComponent {
       const guid = this.loadedRequestGuid();
       if (guid !== null) afterNextRender(() => this.scrollToRequest(guid), { injector });
     });
-    // While the user stays at the top, requests older items every second, because `load` ignores
-    // calls that follow each other too quickly.
+    // `load` does nothing if it was called a short time ago. So while the user stays at the top,
+    // this calls `load` again every second.
     afterNextRender(() => {
       const { scrolled, overflow } = this.scrollbar();
       merge(scrolled, overflow)

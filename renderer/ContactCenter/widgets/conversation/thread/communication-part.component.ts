@@ -3,10 +3,15 @@ import { CommunicationItemComponent } from '../item/communication-item.component
 import { DateItemComponent } from '../item/date-item.component';
 import type { CommunicationPart } from './communication-days.model';
 
-/** The estimated height of an item and its gap, used until the browser has drawn the item. */
+/**
+ * The estimated height of an item with its gap. Only used until the browser has rendered the item.
+ */
 const ITEM_HEIGHT_PX = 88;
 
-/** Displays a part of the thread. When an item changes, only its part is rendered again. */
+/**
+ * Shows up to 50 items of the thread. When an item changes, only the part that contains it is
+ * rendered again, not the whole thread.
+ */
 @Component({
   selector: 'app-communication-part',
   imports: [CommunicationItemComponent, DateItemComponent],
@@ -23,7 +28,7 @@ const ITEM_HEIGHT_PX = 88;
     }
   `,
   styles: `
-    /* Skips the layout of invisible parts. Skipping individual items would slow down each frame. */
+    /* Lets the browser skip the layout of parts that are scrolled out of view. */
     :host {
       display: flex;
       flex-direction: column;

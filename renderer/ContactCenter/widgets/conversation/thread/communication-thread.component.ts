@@ -51,13 +51,13 @@ export class CommunicationThreadComponent {
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
-  /** Delays the first editor by one frame, so that the list appears first. */
+  /** When the page opens, emits one frame late, so that the list of clients appears first. */
   private readonly lastInteraction = toSignal(
     this.interaction$.pipe(delayFirstDefined(frameDurationMs)),
   );
   /**
-   * Undefined for a deleted colleague, for whom the query emits nothing. Otherwise messages would
-   * go to the interaction that was open before.
+   * The open client or colleague. Undefined for a deleted colleague: the query emits nothing then,
+   * so `lastInteraction` is still the previous client, who must not receive the user's messages.
    */
   protected readonly interaction = computed(() => {
     const interaction = this.lastInteraction();
@@ -65,7 +65,7 @@ export class CommunicationThreadComponent {
   });
   private readonly usersQuery = inject(UsersQuery);
   private readonly areUsersLoading = toSignal(this.usersQuery.selectLoading());
-  /** Undefined until the users are loaded, because the history contains their names. */
+  /** Undefined until the users are loaded, because the history shows the names of users. */
   protected readonly items = toSignal(
     this.usersQuery
       .selectHugeFlag()
@@ -113,7 +113,8 @@ export class CommunicationThreadComponent {
       this.interaction$,
       inject(ConfigStateQuery).$managerInfo,
     ]).pipe(
-      // A manager who works on behalf of the tenant must not mark messages as read for its users.
+      // A manager who is signed in on behalf of the tenant must not mark messages as read, because
+      // the tenant's users haven't read them yet.
       map(([interaction, managerInfo]) =>
         interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
       ),

@@ -26,8 +26,8 @@ import {
 const HIGHLIGHT_MS = 5000;
 
 /**
- * The request that the thread scrolls to. It comes from a link or, when a client is opened, is the
- * one whose recording is in the player.
+ * The call or message that the thread scrolls to and highlights. That is the one that a link points
+ * to. When a client is opened while the player has a recording of this client, it is that call.
  */
 @Service({ autoProvided: false })
 export class SelectedRequest {
@@ -43,7 +43,7 @@ export class SelectedRequest {
     switchMap((guid) => (guid ? this.findLinkedGuid(guid) : EMPTY)),
   );
   private readonly playedGuid$ = this.openedId$.pipe(switchMap(() => this.findPlayedGuid()));
-  /** The guid of the highlighted request, or null. */
+  /** The guid of the highlighted call or message, or null. */
   readonly guid = toSignal(
     merge(this.linkedGuid$, this.playedGuid$).pipe(
       switchMap((guid) => concat(of(guid), timer(HIGHLIGHT_MS).pipe(map(() => null)))),
@@ -51,7 +51,7 @@ export class SelectedRequest {
     { initialValue: null },
   );
 
-  /** Call this when the history of another interaction has been opened. */
+  /** Call this when the history of another client or colleague has been opened. */
   announceOpening(id: string | null): void {
     this.openedId$.next(id);
   }
@@ -59,7 +59,7 @@ export class SelectedRequest {
   private findLinkedGuid(guid: string): Observable<string> {
     return defer(() => this.loadRequest(guid)).pipe(
       switchMap((isFound) => {
-        // `finishRequest` ends this search, so the guid has to be emitted first.
+        // `finishRequest` unsubscribes from this observable, so the guid must be emitted before.
         const finish$ = defer(() => {
           this.workplaceLinksService.finishRequest(isFound);
           return EMPTY;
@@ -73,13 +73,13 @@ export class SelectedRequest {
     const isOpen$ = this.openedId$.pipe(
       filter((id) => id === this.interactionsQuery.getActiveId()),
     );
-    // Waits for the users, because the thread shows nothing until they are loaded.
+    // Waits until the users are loaded, because the thread is empty until then.
     await firstValueFrom(this.usersQuery.withLoading(isOpen$));
     const isLoading$ = this.communicationsQuery.selectLoading();
     await firstValueFrom(isLoading$.pipe(filterFalsy()));
     const isLoaded = () => this.communicationsQuery.hasEntity(guid);
     if (isLoaded() || !this.communicationsQuery.getValue().activeContact) return isLoaded();
-    // The request is older than the ones loaded so far, so it has to be loaded by its guid.
+    // The call or message isn't on the first page of the history, so loads it by its guid.
     this.communicationsService.load([guid]);
     const isRequested$ = this.communicationsQuery.select(({ wantedGuids }) =>
       wantedGuids.includes(guid),
