@@ -48,7 +48,7 @@ test('ten requests with an expired access token cause only one refresh', async (
   logIn,
 }) => {
   await logIn();
-  // Otherwise a request from the page's startup might refresh the token.
+  // While the page is still loading, one of its own requests might refresh the token.
   await page.waitForLoadState('networkidle');
   await expireAccessToken(page);
   cloud.control.forgetRequests();
@@ -179,7 +179,7 @@ test('logging out in one tab keeps another user logged in who has signed in sinc
   const nora = await signIn(second, cloud, 'TenantAdmin');
   await second.locator('app-header').waitFor();
   await recognition;
-  // The page must already know whose session it is, because this request is now slow.
+  // The configuration now loads slowly, so the page must already know whose session it is.
   const rule = cloud.control.addRule({ path: '*/contactcenter/config', delayInMs: 10_000 });
   await logOut(page);
   await expect(page.getByLabel('Password')).toBeVisible();

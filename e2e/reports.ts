@@ -58,7 +58,7 @@ async function changeInPopup(
   await expect(popup).toHaveCount(0);
 }
 
-/** Edits the filter with this name, or the columns. */
+/** Opens the popup of a filter or, for "Columns", the list of columns. Edits and applies it. */
 export const editFilter = (
   page: Page,
   filter: string,
@@ -84,7 +84,7 @@ export const breakDown = (page: Page, primary: string, secondary = 'None'): Prom
     },
   );
 
-/** Toggles options of a filter or of the columns. */
+/** Toggles options of a filter or, with "Columns" as the filter, shows and hides columns. */
 export const toggleOptions = (page: Page, filter: string, ...choices: string[]): Promise<void> =>
   editFilter(page, filter, async (popup) => {
     for (const name of choices) {

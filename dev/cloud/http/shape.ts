@@ -61,7 +61,7 @@ export type RecordOf<F extends Fields> = {
   [K in OptionalKeys<F>]?: Shaped<F[K]>;
 };
 
-/** Refuses values with unknown fields. */
+/** Checks an object and each of its fields. Refuses objects with unknown fields. */
 export const record =
   <F extends Fields>(fields: F): Shape<RecordOf<F>> =>
   (value, path) => {

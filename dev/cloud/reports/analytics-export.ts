@@ -45,7 +45,7 @@ const titles: Record<string, string> = {
   'Dropped by contact': 'C. dropped',
   'Blocked as spam': 'Spam filt.',
 };
-/** For example, "InboundConnectedDynamic" gets the title "Inb. connected dynamic". */
+/** Abbreviations for titles: "InboundConnectedDynamic" becomes "Inb. connected dynamic". */
 const shortWords: Record<string, string> = {
   Inbound: 'Inb.',
   Outbound: 'Out.',

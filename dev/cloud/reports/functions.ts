@@ -66,7 +66,7 @@ const format = (value: Value, pattern: Value): string => {
   });
 };
 
-/** Weeks start on Sunday. The client never uses the service's other modes. */
+/** Weeks start on Sunday. The service also supports other days, but the client never uses them. */
 const toStartOfWeek = (time: DateTime): DateTime =>
   time.startOf('day').minus({ days: time.weekday % 7 });
 

@@ -200,12 +200,12 @@ export class Journal {
     return [...this.live.values()];
   }
 
-  /** Oldest first. */
+  /** Returns all calls and messages with the client's number, oldest first. */
   withClient(number: string): readonly Communication[] {
     return this.threads.get(digitsOf(number)) ?? [];
   }
 
-  /** Oldest first. */
+  /** Returns all calls between two colleagues, oldest first. */
   betweenColleagues(guid: string, otherGuid: string): readonly Communication[] {
     return this.threads.get(colleaguesKey([guid, otherGuid])) ?? [];
   }
