@@ -241,7 +241,8 @@ test('a link scrolls its client into view in the list, also with reduced motion'
   logIn,
 }) => {
   await logIn();
-  await page.getByRole('list').getByRole('listitem').first().waitFor(); // The list is still short.
+  // The link opens while the list is visible, but still too short to scroll to the client.
+  await page.getByRole('list').getByRole('listitem').first().waitFor();
   await openClient(page, listClients(cloud)[1]);
 });
 

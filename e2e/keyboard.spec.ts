@@ -3,7 +3,7 @@ import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, waitForLine } from './softphone.ts';
 
-/** Users shouldn't have to press a key more often than this to reach a button. */
+/** Users should reach every button with at most this many key presses. */
 const MAX_KEY_PRESSES = 12;
 
 /** Presses the key until the element has the focus. */

@@ -45,7 +45,7 @@ export async function readRows(page: Page, report: ReportName): Promise<Record<s
 
 const header = (page: Page): Locator => page.locator('app-report-header');
 
-/** Opens a popup of the report's header, edits it, and applies the change. */
+/** Opens a popup from the report's header, changes the popup's settings, and applies the change. */
 async function changeInPopup(
   page: Page,
   button: Locator,
@@ -58,7 +58,7 @@ async function changeInPopup(
   await expect(popup).toHaveCount(0);
 }
 
-/** Opens the popup of a filter or, for "Columns", the list of columns. Edits and applies it. */
+/** Edits and applies a filter. With "Columns" as the filter, edits the list of columns instead. */
 export const editFilter = (
   page: Page,
   filter: string,

@@ -49,7 +49,7 @@ const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
     : campaign;
 };
 
-/** Handles all requests for campaigns and their records. */
+/** Handles all requests for campaigns, and for the notes about the clients that they call. */
 export function offerCampaigns(service: Service): void {
   const { scenario } = service;
 

@@ -69,7 +69,7 @@ export type CloudControl = {
   publish: (message: { channel: string; name: string; data: unknown }) => void;
   realtimeClients: () => RealtimeClient[];
   /**
-   * "drop" cuts the connections, and "offline" also refuses new ones until "online".
+   * "drop" cuts all connections. "offline" also refuses new connections until "online".
    * After "fail", clients don't try to reconnect.
    */
   changeRealtime: (change: RealtimeChange) => void;

@@ -37,8 +37,8 @@ const attemptedDispositions = systemDispositions
   .map(({ id }) => id);
 
 /**
- * Returns the dialer's disposition for a campaign call. Other calls have none, so it is derived from
- * their outcome.
+ * Returns the dialer's disposition for a campaign call. For other calls, derives a disposition from
+ * the outcome.
  */
 export const dispositionOf = ({
   campaign,

@@ -5,7 +5,7 @@ import { type ControlState } from './call-control.ts';
 
 const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
 
-/** Stores in the call that an agent's telephone is ringing. */
+/** Stores that an agent's telephone is ringing, and adds the agent to the call if necessary. */
 export function ringAgent(
   scenario: Scenario,
   call: Call,
@@ -39,7 +39,7 @@ export function updateCallState(scenario: Scenario, call: Call, control: Control
   putCall(scenario, call, state === 'hold' ? 'hold' : isResumed ? 'unhold' : 'connected');
 }
 
-/** Stores in the call that an agent has left it while the other parties continue. */
+/** Stores that an agent has left a call that the other parties continue. */
 export function leaveCall(scenario: Scenario, call: Call, guid: string): void {
   const record = call.agents.find((agent) => agent.guid === guid && !agent.hasLeft);
   if (!record || call.state === 'completed') return;

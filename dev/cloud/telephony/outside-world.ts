@@ -18,7 +18,7 @@ export class OutsideWorld {
     return this.habits.get(number) ?? usualHabit;
   }
 
-  /** Creates the party for an outside number, who is on the call at once, without any ringing. */
+  /** Creates the party for an outside number. The party joins the call without ringing. */
   enter(number: string): FarSide {
     const person = new FarSide(number);
     this.people.set(number, person);

@@ -58,7 +58,7 @@ export class Switchboard {
     return call.guid;
   }
 
-  /** Makes the dialer call an agent for a campaign record. */
+  /** Makes the dialer call an agent about a client from the campaign's record lists. */
   receiveCampaign({ userGuid, campaignName, record }: CampaignCall): string {
     const { client, businessNumber, details } = createDialedRecord(
       this.scenario,
