@@ -90,7 +90,8 @@ test("a page whose tokens don't work returns to the login with growing pauses, a
   logIn,
 }) => {
   await logIn();
-  // The service fails while the console's session is valid, so the console always redirects back.
+  // The service fails, but the console's session is valid. So the application redirects to the
+  // console, and the console always redirects back to the application.
   cloud.control.addRule({ path: '/v4/tenantservice/*', answer: { status: 500 } });
   cloud.control.forgetRequests();
   await page.reload();

@@ -5,7 +5,7 @@ import { formatDay, formatDuration, formatFigure, formatNumberOfCompany } from '
 import { toJsonValue } from './functions.ts';
 import { type Line } from './query.ts';
 
-/** The titles of columns that don't simply use their alias as the title. */
+/** Column titles by alias. The titles of all other columns are derived from their aliases. */
 const titles: Record<string, string> = {
   CampaignName: 'Campaign',
   CampaignStateName: 'Current status',

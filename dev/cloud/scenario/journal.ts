@@ -64,7 +64,7 @@ export type CallAgent = {
   leftAt?: Date;
   /** How long the agent was away until a colleague transferred the call back. */
   awayMs: number;
-  /** All agents whose telephones rang for the original call are owners. */
+  /** Every agent whose telephone rang for the original call is an "owner". */
   role: 'owner' | 'consultant' | 'merged' | 'transferReceiver' | 'voicemailReceiver';
 };
 export type RungAgent = {
