@@ -127,7 +127,7 @@ test('dialogs, editors and a supervised call work by keyboard, screen reader and
   await page.getByRole('dialog', { name: /^About/ }).waitFor();
   await expectNoViolations('about');
   await page.keyboard.press('Escape');
-  // Clients from a CRM can only be renamed there, so the test opens a different client.
+  // Clients from a CRM can only be renamed in the CRM, so the test opens a different client.
   await openClient(page, listClients(cloud)[0]);
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'First name' }).waitFor();
@@ -241,7 +241,8 @@ test('a link scrolls its client into view in the list, also with reduced motion'
   logIn,
 }) => {
   await logIn();
-  await page.getByRole('list').getByRole('listitem').first().waitFor(); // The list is still short.
+  // The link opens while the list is visible, but still too short to scroll to the client.
+  await page.getByRole('list').getByRole('listitem').first().waitFor();
   await openClient(page, listClients(cloud)[1]);
 });
 

@@ -390,7 +390,7 @@ test('a record list that a colleague has deleted is not saved with the campaign'
   await saveButton(page).click();
   await expect(rowOf(page, readyName)).toContainText('Ask for the model');
 
-  // The service removes deleted lists from campaigns.
+  // When a record list is deleted, the service also removes the list from all campaigns.
   await openEditor(page, cloud, campaignId);
   await page.getByLabel('Description').fill('Ask for the year');
   cloud.control.changeCampaign({ id: campaignId, change: { recordLists: [] } });
@@ -704,7 +704,7 @@ test('renaming a disposition that campaigns use needs a confirmation', async ({ 
   await startRenaming();
   await answerDialog(page, 'Cancel');
   await expect(used.getByRole('button', { name: 'Confirm' })).toHaveCount(0);
-  // Clicking the name also asks for confirmation. After a failed save, it can still be edited.
+  // Clicking the name also asks for confirmation. After a failed save, the field stays open.
   await name.click();
   await answerDialog(page, 'Yes, continue');
   await name.fill('Visit agreed');

@@ -13,7 +13,7 @@ function findUser({ scenario }: Cloud, who: string | Login): User {
   return user;
 }
 
-/** Signs in on the console's login page, with a login or as the first user with a role. */
+/** Signs in on the console's login page: with the given login, or as the first user with a role. */
 export async function signIn(
   page: Page,
   cloud: Cloud,

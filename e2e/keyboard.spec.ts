@@ -3,7 +3,7 @@ import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, waitForLine } from './softphone.ts';
 
-/** Users shouldn't have to press a key more often than this to reach a button. */
+/** Users should reach every button with at most this many key presses. */
 const MAX_KEY_PRESSES = 12;
 
 /** Presses the key until the element has the focus. */
@@ -214,7 +214,7 @@ test('when a field closes, the focus outline moves to its panel', async ({
   await page.getByRole('textbox', { name: 'Last name' }).fill('Byron');
   await page.keyboard.press('Enter');
   await expect(page.locator('app-name-input')).toContainText('Byron');
-  await expect.poll(listOutlined).toEqual(['section']); // The client's card.
+  await expect.poll(listOutlined).toEqual(['section']); // This section is the client's card.
 
   await page.getByRole('tab', { name: 'Comment' }).click();
   const comment = page.getByRole('textbox', { name: 'Comment' });
@@ -223,7 +223,7 @@ test('when a field closes, the focus outline moves to its panel', async ({
   await page.keyboard.press('Enter');
   await expect(comment).toHaveAttribute('readonly');
   await expect(comment).toBeFocused();
-  await expect.poll(listOutlined).toEqual([]); // a closed value has a bar at its edge instead
+  await expect.poll(listOutlined).toEqual([]); // A read-only field has a bar at its edge.
 
   const message = page.getByRole('textbox', { name: 'Message' });
   await message.pressSequentially('On my way');

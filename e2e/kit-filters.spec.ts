@@ -86,7 +86,7 @@ test("a search hides entries that aren't names, and the line below them", async 
   await chip(section, 'Queue').click();
   await expect(popup(page).getByRole('separator')).toHaveCount(2);
   await search(page).fill('queue');
-  // One queue with a long name, and one deleted queue.
+  // The search finds one queue with a long name and one deleted queue.
   await expect(popup(page).getByRole('checkbox')).toHaveCount(2);
   await expect(popup(page).getByRole('separator')).toHaveCount(1);
   await search(page).fill(' ');

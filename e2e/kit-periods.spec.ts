@@ -17,7 +17,7 @@ const day = (section: Locator, month: 'left' | 'right', number: number) =>
 const part = (section: Locator, row: 'Start' | 'End', name: string) =>
   section.getByRole('group', { name: row }).getByRole('textbox', { name });
 
-/** Applies the period and returns it. Use `expect.poll`, because the page shows it with a delay. */
+/** Applies and returns the period. Use `expect.poll`, because the page shows it with a delay. */
 async function applyPeriod(section: Locator): Promise<unknown> {
   await preset(section, 'Apply').click();
   return JSON.parse((await section.getByRole('status').textContent()) ?? '');

@@ -48,7 +48,7 @@ test('ten requests with an expired access token cause only one refresh', async (
   logIn,
 }) => {
   await logIn();
-  // Otherwise a request from the page's startup might refresh the token.
+  // While the page is still loading, one of its own requests might refresh the token.
   await page.waitForLoadState('networkidle');
   await expireAccessToken(page);
   cloud.control.forgetRequests();
@@ -90,7 +90,8 @@ test("a page whose tokens don't work returns to the login with growing pauses, a
   logIn,
 }) => {
   await logIn();
-  // The service fails while the console's session is valid, so the console always redirects back.
+  // The service fails, but the console's session is valid. So the application redirects to the
+  // console, and the console always redirects back to the application.
   cloud.control.addRule({ path: '/v4/tenantservice/*', answer: { status: 500 } });
   cloud.control.forgetRequests();
   await page.reload();
@@ -179,7 +180,7 @@ test('logging out in one tab keeps another user logged in who has signed in sinc
   const nora = await signIn(second, cloud, 'TenantAdmin');
   await second.locator('app-header').waitFor();
   await recognition;
-  // The page must already know whose session it is, because this request is now slow.
+  // The configuration now loads slowly, so the page must already know whose session it is.
   const rule = cloud.control.addRule({ path: '*/contactcenter/config', delayInMs: 10_000 });
   await logOut(page);
   await expect(page.getByLabel('Password')).toBeVisible();

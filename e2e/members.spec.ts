@@ -284,7 +284,7 @@ test('"Select all" stops at the limit, and deleted members leave the selection',
   cloud.control.addRule({ path, times: 1, answer: { status: 200, body: { status: 'fdel' } } });
   await deleteAll.click();
   await clickFor(button(page, 'Delete anyway'), 'Something went wrong');
-  await deleteAll.click(); // After a success, the selection would be empty.
+  await deleteAll.click(); // The users are still selected after the failed attempt.
   await expect(page.getByRole('heading', { name: 'Delete 2 users' })).toBeVisible();
   await clickFor(button(page, 'Delete anyway'), 'Users have been successfully deleted');
   await expect(selected).toHaveCount(0);

@@ -42,7 +42,7 @@ export function readUser(cloud: Cloud, { guid }: User): User {
   return user;
 }
 
-/** Returns members who have no special settings except those that `isWanted` asks for. */
+/** Returns `count` members who pass `isWanted` and have no unusual settings that disturb tests. */
 export function findMembers<Count extends number>(
   cloud: Cloud,
   count: Count,

@@ -30,7 +30,7 @@ test('with mocks, the pages show data although the service refuses all requests'
   await expect(page.getByRole('button', { name: 'Create campaign' })).toBeVisible();
   await expect(page.getByRole('row', { name: /Sales/ }).nth(3)).toBeVisible();
   await openMembers(page);
-  // Only the mocks contain members with this address.
+  // Only the mocks contain members with a Gmail address.
   await page.getByRole('searchbox').fill('gmail.com');
   const invented = page.locator('app-user-list-item', { hasText: 'gmail.com' });
   await expect(invented.nth(3)).toBeVisible();

@@ -31,7 +31,7 @@ async function openWorkplace(page: Page, cloud: Cloud, who?: string | Login): Pr
   return user;
 }
 
-/** An agent's page subscribes to this many channels. Until then, it misses events. */
+/** An agent's page misses events until it has subscribed to this many realtime channels. */
 const CHANNELS_OF_A_PAGE = 5;
 const listListeners = ({ control }: Cloud): string[] =>
   control

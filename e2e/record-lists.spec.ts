@@ -233,7 +233,8 @@ test('a file that was edited after its selection must be selected again', async 
   await input.setInputFiles(path);
   await expect(page.getByRole('button', { name: 'Confirm upload' })).toBeEnabled();
   await writeFile(path, 'First Name,Phone 1\nAnn,5125550100');
-  const later = new Date(Date.now() + 5000); // Browsers compare whole seconds.
+  // Browsers detect the edit by the modification time, which they compare in whole seconds.
+  const later = new Date(Date.now() + 5000);
   await utimes(path, later, later);
   await confirmUpload(page);
   await expect(toast(page, 'choose it again')).toBeVisible();

@@ -80,7 +80,7 @@ test("an employee's calls have the same figures in the log, in both reports and 
     'Inb. connected': '2 66.67%',
     'Out. connected': '1 100%',
     'Inb. missed': '1 33.33%',
-    // 100 s, 300 s minus 60 s on hold, and 40 s as a consultant.
+    // The sum of 100 s, 240 s (300 s minus 60 s on hold), and 40 s as a consultant.
     'Talk time': '00:06:20',
   };
   const readFigures = () => readRows(page, 'Call volume');
@@ -108,7 +108,7 @@ test("an employee's calls have the same figures in the log, in both reports and 
   await page.evaluate((id) => (location.hash = `#/reports/team-productivity?employee=${id}`), guid);
   await expect(results(page, 'Team productivity')).toBeVisible();
   await choosePeriod(page, 'Yesterday');
-  // Unlike the talk time, the time in this status includes the minute on hold.
+  // Unlike the talk time, the time in the status "On a call" includes the minute on hold.
   await expect
     .poll(() => readRows(page, 'Team productivity'))
     .toEqual([expect.objectContaining({ 'On a call': '00:07:20' })]);

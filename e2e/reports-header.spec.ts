@@ -56,7 +56,7 @@ test('several filters apply together, and the button shows their number and rese
 
 test('every column of every report can be shown', async ({ page, logIn }) => {
   await logIn();
-  // A breakdown adds a column to the selected ones.
+  // Each breakdown adds a column to the selected columns.
   const reports: [ReportName, breakdowns: number][] = [
     ['Call log', 0],
     ['Message log', 0],

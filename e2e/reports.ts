@@ -45,7 +45,7 @@ export async function readRows(page: Page, report: ReportName): Promise<Record<s
 
 const header = (page: Page): Locator => page.locator('app-report-header');
 
-/** Opens a popup of the report's header, edits it, and applies the change. */
+/** Opens a popup from the report's header, changes the popup's settings, and applies the change. */
 async function changeInPopup(
   page: Page,
   button: Locator,
@@ -58,7 +58,7 @@ async function changeInPopup(
   await expect(popup).toHaveCount(0);
 }
 
-/** Edits the filter with this name, or the columns. */
+/** Edits and applies a filter. With "Columns" as the filter, edits the list of columns instead. */
 export const editFilter = (
   page: Page,
   filter: string,
@@ -84,7 +84,7 @@ export const breakDown = (page: Page, primary: string, secondary = 'None'): Prom
     },
   );
 
-/** Toggles options of a filter or of the columns. */
+/** Toggles options of a filter or, with "Columns" as the filter, shows and hides columns. */
 export const toggleOptions = (page: Page, filter: string, ...choices: string[]): Promise<void> =>
   editFilter(page, filter, async (popup) => {
     for (const name of choices) {

@@ -66,7 +66,7 @@ test('a new role contains the selected rights, and a member gets them without a 
     area(page, group).getByRole('radio', { name: choice }).first().check();
   const untick = async (group: string, right: string) => {
     const box = area(page, group).getByRole('checkbox', { name: right });
-    await expect(box).toBeChecked(); // The selection above has ticked it.
+    await expect(box).toBeChecked(); // The selected option of the group has ticked it.
     await box.uncheck();
   };
   await pick('Scope', 'Specific business numbers');

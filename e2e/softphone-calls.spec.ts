@@ -8,7 +8,7 @@ import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
 const businessNumber = '+15125550100';
 const [ann, bob, cid] = ['+15125558001', '+15125558002', '+15125558003'];
 
-/** Calls the agent, and waits until the call is in front. Returns the call's guid. */
+/** Calls the agent, and waits until the call's card is in front. Returns the call's guid. */
 async function ring(page: Page, cloud: Cloud, userGuid: string, from: string): Promise<string> {
   const guid = cloud.telephony.placeCall({ userGuid, from, businessNumber });
   await expect(card(page)).toContainText(from.slice(-4));
@@ -31,7 +31,7 @@ test('when a third caller hangs up, the buttons control the call with the curren
   await waitForLine(cloud);
   const waiting = await ring(page, cloud, userGuid, ann);
   await press(page, 'Answer');
-  // Otherwise this call's card could end up in front of the next call's card.
+  // Waits until the call is connected. Otherwise its card could end up in front of the next call's.
   await expect.poll(isHeard(cloud, waiting, ann)).toBe(true);
   const talking = await ring(page, cloud, userGuid, bob);
   await press(page, 'Hold & Answer');

@@ -74,7 +74,8 @@ test('a call uses the speaker that was selected before it, and a microphone that
   await choose(page, 'Fake Default Audio Input', 'Fake Audio Input 1');
   await isChanged;
   await button(page, 'Close').click();
-  // The cloud measures the last second. Muting first makes sure that it hears the new microphone.
+  // The cloud measures the sound of the last second. Muting first makes sure that the measured
+  // sound comes from the new microphone.
   await button(page, 'Mute').click();
   await expect.poll(isAgentHeard).toBe(false);
   await button(page, 'Unmute').click();

@@ -20,7 +20,10 @@ const buttons = [
 ];
 const withoutBlanks = (text: string) => text.replace(/\s/g, '');
 
-/** Returns an error unless the softphone and the page show the client who hears the agent. */
+/**
+ * Returns an empty string if the softphone and the page both show the client who hears the agent,
+ * and an error message otherwise.
+ */
 async function findContradiction(page: Page, cloud: Cloud): Promise<string> {
   const listeners = [...clients, consultant].filter((client) =>
     cloud.scenario.journal

@@ -245,7 +245,7 @@ test('an agent sees which supervisor joins or intercepts the call', async ({
 
 for (const { trouble, cause } of [
   { trouble: 'broken', cause: 'dropConnection' },
-  // The softphone only notices this with its next check, which can take half a minute.
+  // The softphone notices a silent connection only at its next check, up to half a minute later.
   { trouble: 'silent', cause: 'silenceConnection' },
 ] as const) {
   test(`a call survives a ${trouble} connection, and can be muted until the connection is back`, async ({

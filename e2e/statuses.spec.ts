@@ -20,7 +20,7 @@ async function rename(page: Page, from: string, to: string): Promise<void> {
   await button(row(page, from), 'Confirm').click();
 }
 
-/** The field of the name that is being edited. All others are read-only. */
+/** Finds the status name that is being edited. The fields of all other names are read-only. */
 const nameField = (page: Page): Locator =>
   page.getByPlaceholder('Add status name...').and(page.locator(':not([readonly])'));
 
@@ -197,7 +197,8 @@ test('a deleted status stays with an agent only until the agent selects another 
   };
   await choose('Lunch');
 
-  // Agents with the deleted status "Lunch" would be moved to "Do not disturb".
+  // When "Lunch" is deleted, its agents are normally moved to "Do not disturb". Here, that fails
+  // because "Do not disturb" is hidden at the same time.
   await row(page, 'Do not disturb').getByRole('switch').click();
   await button(row(page, 'Lunch'), 'Delete').click();
   await button(row(page, 'Lunch'), 'Confirm').click();

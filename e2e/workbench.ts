@@ -4,7 +4,7 @@ import { sectionAddresses, servePage } from '../tools/workbench.ts';
 
 type OpenSection = (name: string) => Promise<Locator>;
 
-/** Opens a single section of the workbench, such as "buttons", and returns its element. */
+/** Adds `openSection`, which opens a section of the workbench, such as "buttons", on its own. */
 export const test = base.extend<{ openSection: OpenSection }, { site: string }>({
   launchOptions: [
     async ({}, use) =>

@@ -20,7 +20,7 @@ function findCloud(purpose: Purpose): Promise<Cloud> {
 
 /** The page's tests run in a browser and control the local cloud through these commands. */
 export const cloudCommands = {
-  /** Returns the data that a user's page and softphone need to connect. `index` starts at 0. */
+  /** Returns the data that a user's page and softphone need. `index` 0 is the first user. */
   async cloudSession(_: unknown, index: number) {
     const { address, control, scenario } = await findCloud('calls');
     const user = [...scenario.users.values()][index];

@@ -43,7 +43,7 @@ export type Cloud = {
   secureAddress: string;
   /** Command-line switches that make Chromium resolve the service's host names to this cloud. */
   switches: string[];
-  /** Browsers that run with these switches trust the certificate on every port. */
+  /** Browsers that run with `switches` trust this certificate on every port. */
   certificate: Certificate;
   scenario: Scenario;
   control: CloudControl;

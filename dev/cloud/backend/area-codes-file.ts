@@ -3,7 +3,7 @@ import { type CloudAnswer } from '../http/router.ts';
 import { type RecordList } from '../scenario/campaigns.ts';
 import { areaCodesOf, isCoveredBy } from '../scenario/coverage.ts';
 
-/** Returns a CSV file of the list's area codes that aren't covered by any business number. */
+/** Returns a CSV file with the record list's area codes that no business number covers. */
 export function createAreaCodesFile(
   campaignName: string,
   list: RecordList | undefined,

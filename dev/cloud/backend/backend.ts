@@ -20,7 +20,7 @@ import { offerTokens } from './token-endpoint.ts';
 import { offerUsers } from './users.ts';
 import { offerWorkgroups } from './workgroups.ts';
 
-/** Handles all requests to the backend. */
+/** Registers the handlers for all REST endpoints of the backend. */
 export function offerBackend(service: Service): void {
   const parts = [
     offerTokens,

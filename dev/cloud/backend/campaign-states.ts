@@ -15,7 +15,7 @@ const isComplete = ({
 export const isUnderWay = ({ state }: Campaign): boolean =>
   state === 'Running' || state === 'Paused' || state === 'Preparing';
 
-/** Returns a campaign's state after a change. Clients can't set the state themselves. */
+/** Calculates the state of an edited campaign, because clients can't set the state themselves. */
 export function stateOf(campaign: Campaign): CampaignState {
   const { start, end } = campaign.generalSettings;
   if (isUnderWay(campaign) || campaign.state === 'Completed') return campaign.state;

@@ -36,7 +36,7 @@ const pageSize = { PageSize: optional(wholeText), CalcLocalPresenceScore: option
 const numbersOf = ({ generalSettings }: Campaign): string[] =>
   (generalSettings.businessNumbers ?? []).map((entry) => entry.number);
 
-/** The client shows `title` to the user. */
+/** Refuses the request. The client shows `title` to the user. */
 const refuse = (status: number, title: string): never => {
   throw new Refusal(status, { type: 'about:blank', title, status });
 };
@@ -49,7 +49,7 @@ const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
     : campaign;
 };
 
-/** Handles all requests for campaigns and their records. */
+/** Handles all requests for campaigns, and for the notes about the clients that they call. */
 export function offerCampaigns(service: Service): void {
   const { scenario } = service;
 
@@ -226,7 +226,7 @@ export function offerCampaigns(service: Service): void {
     return json({});
   });
 
-  /** Returns the notes from all campaign records that contain one of these phone numbers. */
+  /** Returns the notes of all campaign records that contain one of the requested phone numbers. */
   offer(service, 'GET', `${endpoints.getCampaignsApiUrl}/campaignAttributes`, (request) => {
     const wanted = new Set(readQuery(request, { phones: textList }).phones.map(digitsOf));
     const lists = [...scenario.dialer.recordLists.values()];

@@ -20,7 +20,7 @@ const query = {
   latest: optional(dateText),
 };
 
-/** Handles requests for the history with a client or colleague, its voicemails and its notes. */
+/** Handles requests for past calls and messages, and for their voicemails and notes. */
 export function offerCommunications(service: Service): void {
   const { scenario } = service;
 

@@ -22,7 +22,7 @@ export const timeZones = [
   { Id: 'Australia/Sydney', Name: '(UTC+10:00) Sydney, Melbourne' },
 ];
 
-/** Browsers on localhost can't reach the partner services, so they don't get the keys for them. */
+/** Pages on localhost can't reach the partner services, so the cloud sends them no API keys. */
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
 function createDocument(scenario: Scenario, user: User, origin: string): unknown {

@@ -67,8 +67,8 @@ const findContact = ({ contacts }: Scenario, id = ''): Contact => {
 };
 
 /**
- * Returns the automatic contact that must be deleted when a saved contact gets its number.
- * Refuses the request if the number belongs to another saved contact.
+ * Call this before adding a number to a saved contact. Returns the automatic contact that has the
+ * number and must now be deleted. Refuses the request if another saved contact has the number.
  */
 function findReplacedContacts({ contacts }: Scenario, number: string, takerId?: string): Contact[] {
   const holder = contacts.findByPhone(number);
@@ -78,7 +78,10 @@ function findReplacedContacts({ contacts }: Scenario, number: string, takerId?: 
   throw new Refusal(409, { data: [{ contactId: id, firstName, lastName, channels }] });
 }
 
-/** Stores the change, emits the event, and returns the records for the response. */
+/**
+ * Stores the created, updated and deleted contacts, notifies all clients, and returns the contacts
+ * in the format of the response.
+ */
 function applyChange(scenario: Scenario, change: ContactsChange) {
   const { contacts, events } = scenario;
   const now = new Date();

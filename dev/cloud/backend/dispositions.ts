@@ -8,7 +8,7 @@ import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/dispositions`;
 
-/** Handles requests for the dialer's dispositions and for those that the company has defined. */
+/** Handles requests for the dialer's built-in dispositions and for the company's own. */
 export function offerDispositions(service: Service): void {
   const { scenario } = service;
 

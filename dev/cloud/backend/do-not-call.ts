@@ -17,7 +17,10 @@ const toSettings = ({ nationalCheck }: Dialer) => ({
   updatePeriodInSeconds: UPDATE_PERIOD_IN_SEC,
 });
 
-/** Handles requests for the company's do-not-call list and for checks against the national one. */
+/**
+ * Handles requests for the company's do-not-call list, and for the setting that also checks numbers
+ * against the national list.
+ */
 export function offerDoNotCall(service: Service): void {
   const { scenario } = service;
 

@@ -23,7 +23,7 @@ const query = {
 const hasTakenPart = (user: User, entries: readonly Communication[]): boolean =>
   entries.some((entry) => participantsOf(entry).includes(user.guid));
 
-/** Lists the contacts for whose latest call or message `isListed` returns true. */
+/** Returns an entry for each contact whose latest call or message passes `isListed`. */
 function listByRequest(
   scenario: Scenario,
   isListed: (request: Communication, contact: Contact) => boolean,

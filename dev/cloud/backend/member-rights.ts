@@ -5,21 +5,24 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { everyNumber, type NumberAccess, type User } from '../scenario/users.ts';
 import { type UserUpdate } from './user-changes.ts';
 
-/** The names of roles in rights such as "user:admin". All other roles are called "custom". */
+/** The names of the default roles in rights such as "user:admin". Custom roles use "custom". */
 const kinds: Record<string, string> = {
   TenantAdmin: 'admin',
   TenantManager: 'manager',
   TenantAgent: 'agent',
 };
 
-/** Refuses the request with the error "AccessDenied" unless it is allowed. */
+/** Refuses the request with the error "AccessDenied" if `isAllowed` is false. */
 export const requirePermission = (isAllowed: boolean): void => {
   if (isAllowed) return;
   const errors = [{ error_code: 'AccessDenied', message: '' }];
   throw new Refusal(403, { status: 'fupd', errors });
 };
 
-/** Returns what a user may do with other members. Members with more rights are off limits. */
+/**
+ * Returns functions that check what the viewer may do with other members. Viewers can't change
+ * members who have more rights than they have themselves.
+ */
 export function memberRightsOf(scenario: Scenario, viewer: User) {
   const rights = rightsOf(scenario, viewer);
   const may = (action: string, roleId: string, part = ''): boolean => {
@@ -27,7 +30,7 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
     const kind = kinds[roleId] ?? 'custom';
     return !!role && rights(action, `user:${kind}${part}`) && isCovered(scenario, role, viewer);
   };
-  /** Users can only give other members access to numbers that they can use themselves. */
+  /** Viewers can only share access to business numbers that they can use themselves. */
   const mayGive = (currentAccess: NumberAccess, newAccess: NumberAccess): boolean => {
     const { access } = viewer;
     if (access.all || currentAccess.all) return true;
@@ -41,7 +44,7 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
   const maySetNumbers = (roleId: string): boolean =>
     may('edit', roleId, ':telecom') && may('edit', roleId, ':journalAccess:messages');
 
-  /** Users need all rights of both the old and the new role to change a member's role. */
+  /** To change a member's role, viewers must have all rights of the old and of the new role. */
   const mayMove = ({ guid, roleId }: User, target: Role): boolean =>
     guid !== viewer.guid &&
     may('edit', roleId, ':profile:role') &&
@@ -78,7 +81,10 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
   };
 }
 
-/** Users can't change their own role or numbers. Only administrators can change their extension. */
+/**
+ * Users can't change their own role or business numbers. Only administrators can change their own
+ * extension.
+ */
 export function mayUpdateOwn(
   scenario: Scenario,
   user: User,

@@ -5,7 +5,7 @@ import { authorized, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 import { tokenLifetimesInSec } from './tokens.ts';
 
-/** Serves realtime tokens and the live calls, and tells clients whether they must reload. */
+/** Serves realtime tokens and the list of live calls. Tells clients whether they must reload. */
 export function offerRealtime(service: Service): void {
   const { router, scenario, tokens } = service;
 

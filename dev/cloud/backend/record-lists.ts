@@ -24,7 +24,7 @@ const LINES_LIMIT = 50_000;
 const LISTS_LIMIT = 100;
 
 const phoneCodes = Array.from({ length: 10 }, (_, index) => `Phone${index + 1}`);
-/** The fields that an import suggests for columns with these titles. */
+/** The field that an import suggests for a column of the CSV file, by the column's title. */
 const codesByTitle: Record<string, string> = {
   'first name': 'FirstName',
   'middle name': 'MiddleName',

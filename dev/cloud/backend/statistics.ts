@@ -13,7 +13,7 @@ const waitOf = (call: Call): number => (call.answeredAt ? timesOf(call).wait : I
 const isSince = (time: Date | null, minutes: number): boolean =>
   time !== null && time.getTime() > Date.now() - minutes * 60_000;
 
-/** JSON has no NaN, so the service sends it as a string. */
+/** If `count` is 0, the service sends the string "NaN", because JSON can't contain a real NaN. */
 const ratio = (sum: number, count: number): number | 'NaN' => (count > 0 ? sum / count : 'NaN');
 
 function calculate(entries: Communication[], threshold: number, period: number) {

@@ -68,11 +68,11 @@ export function findProblems(
   ];
 }
 
-/** An empty string removes the picture. Null keeps it. */
+/** Returns the user's new picture. An empty string removes the picture, and null keeps it. */
 const applyPicture = (current: User['avatar'], given: string | null | undefined): User['avatar'] =>
   given ? Buffer.from(given, 'base64') : given === '' ? null : current;
 
-/** Gives the user a new role. Administrators also get all numbers. */
+/** Returns the user with a new role. Administrators also get access to all business numbers. */
 export const withRole = (user: User, roleId: string): User => ({
   ...user,
   roleId,
@@ -181,8 +181,8 @@ export function addUser(scenario: Scenario, user: User): void {
 }
 
 /**
- * Stores changed users and emits the events. Users whose role or numbers changed also get an event
- * about their new rights.
+ * Stores changed users and notifies all clients. Users whose role or business numbers changed also
+ * get an event about their new rights.
  */
 export function changeUsers(scenario: Scenario, changed: User[]): void {
   const { users, events } = scenario;

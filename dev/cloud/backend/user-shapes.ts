@@ -10,7 +10,10 @@ export const emergencyAddress = record({
   country: text,
 });
 
-/** A user's numbers in requests. In responses, each number is an object instead of a string. */
+/**
+ * The business numbers that a user may use, in the format of requests. In responses, each number is
+ * an object instead of a string.
+ */
 export const numberAccess = record({ all: flag, calls: listOf(phone), messages: listOf(phone) });
 
 export const userUpdate = record({

@@ -53,7 +53,7 @@ const assign = (access: NumberAccess, numbers: NumberAccess): NumberAccess => ({
   calls: [...new Set([...access.calls, ...numbers.calls])],
   messages: [...new Set([...access.messages, ...numbers.messages])],
 });
-/** Users who had access to all numbers keep access to every number that isn't removed. */
+/** Removes numbers from a user's access. Users with access to all numbers keep all the others. */
 function unassign(access: NumberAccess, numbers: NumberAccess, scenario: Scenario): NumberAccess {
   if (numbers.all) return { all: false, calls: [], messages: [] };
   if (numbers.calls.length + numbers.messages.length === 0) return access;

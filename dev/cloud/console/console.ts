@@ -80,7 +80,10 @@ export function offerConsole(service: Service): void {
     }));
   };
 
-  /** Opens the application as the signed-in user. Managers stop acting as another member. */
+  /**
+   * Opens the application as the signed-in user. Managers who were acting as another member stop
+   * doing so.
+   */
   const reopenApplication = (request: CloudRequest): CloudAnswer => {
     const user = findSignedInUser(service, request);
     if (!user) return redirect('/Panel/Login');
@@ -153,7 +156,7 @@ export function offerConsole(service: Service): void {
       link: { label: texts.noAuthenticator, href: '/Panel/Login/2fa-reset-request' },
     }));
 
-  /** Registers a page that users can only open after entering their password. */
+  /** Registers a page for users who have entered their password, but not the two-factor code. */
   const onSecondStep = (
     method: string,
     path: string,

@@ -2,6 +2,6 @@ import { type CloudControl } from './control.ts';
 import { type Remote } from './operations.model.ts';
 import { connectOperations } from './operations.ts';
 
-/** Connects to the control API of a cloud in another process. This also works in a page. */
+/** Connects to the control API of a cloud in another process. Also works in a browser. */
 export const connectControl = (address: string): Remote<CloudControl> =>
   connectOperations<CloudControl>(`${address}/_control`);

@@ -24,13 +24,19 @@ import { createScenario, type ScenarioName } from '../scenario/scenarios.ts';
 import { changeStatus } from '../scenario/status-changes.ts';
 import { type Service } from '../service.ts';
 
-/** Tests and tools control the cloud with these operations, from outside by `connectControl`. */
+/**
+ * The operations with which tests and tools control the cloud. Other processes call them through
+ * `connectControl`.
+ */
 export type CloudControl = {
   /** Replaces all data, and clears the traffic rules and the request log. */
   seed: (name: ScenarioName) => void;
   /** Returns the rule's id, which `removeRules` needs. */
   addRule: (rule: TrafficRule) => number;
-  /** Removes the rules with these ids, or all rules. Requests that a rule was delaying continue. */
+  /**
+   * Removes the rules with these ids or, without `ids`, all rules. Requests that a removed rule was
+   * delaying continue at once.
+   */
   removeRules: (ids?: number[]) => void;
   /** Returns the logged requests, oldest first. In the path, `*` matches any characters. */
   requests: (path?: string) => LoggedRequest[];
@@ -63,7 +69,7 @@ export type CloudControl = {
   publish: (message: { channel: string; name: string; data: unknown }) => void;
   realtimeClients: () => RealtimeClient[];
   /**
-   * "drop" cuts the connections, and "offline" also refuses new ones until "online".
+   * "drop" cuts all connections. "offline" also refuses new connections until "online".
    * After "fail", clients don't try to reconnect.
    */
   changeRealtime: (change: RealtimeChange) => void;
@@ -71,7 +77,7 @@ export type CloudControl = {
   changeRole: (change: { userGuid: string; roleId: string }) => void;
   /** Changes a user's status, as the user or a supervisor would. */
   changeStatus: (change: { userGuid: string; statusId: string }) => void;
-  /** Changes settings of the configuration document. Clients see them when they load it again. */
+  /** Changes the configuration document. Clients see the change when they reload the document. */
   changeSettings: (change: Partial<Settings>) => void;
   /** Changes a campaign, as the dialer or a colleague would. Omitted settings stay the same. */
   changeCampaign: (change: { id: string; change: Partial<Campaign> }) => void;
@@ -90,7 +96,7 @@ export type StartedCall = Pick<Call, 'origin' | 'clientNumber' | 'businessNumber
   outsiders?: Outsider[];
   /** The workgroup that the client called. Absent if the client called the agent directly. */
   workgroupGuid?: string;
-  /** Only for calls of a campaign. */
+  /** Absent if the call doesn't belong to a campaign. */
   campaignId?: string;
   /** Whether the client waits in the queue until the call is connected. */
   isWaiting?: boolean;

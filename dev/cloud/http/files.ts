@@ -25,7 +25,7 @@ const contentTypes: Record<string, string> = {
 export const contentTypeOf = (file: string): string =>
   contentTypes[extname(file).toLowerCase()] ?? 'application/octet-stream';
 
-/** Returns null if the folder has no such file. */
+/** Creates a response with the file, or returns null if the folder doesn't contain the file. */
 export async function readFileAnswer(folder: string, path: string): Promise<CloudAnswer | null> {
   const file = normalize(join(folder, path));
   if (!file.startsWith(folder + sep)) return null;

@@ -2,7 +2,7 @@ import { type IncomingMessage, type RequestListener } from 'node:http';
 import { type CloudRequest, json, type Router } from './router.ts';
 import { type Traffic } from './traffic.ts';
 
-/** The page can be loaded by the desktop client, by the web console, or from this machine. */
+/** Only pages from the desktop client, the web console or this machine may send requests. */
 const allowedOrigins =
   /^(https:\/\/(desktop|my)\.brevane\.example|https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?)$/;
 
@@ -66,7 +66,8 @@ export function createListener(
         ? await control.answer(request)
         : await traffic.handle(request, url.href, (passed) => service.answer(passed));
       if (!answer) {
-        // Browsers retry a write that gets no response, so this sends an invalid response.
+        // Cuts the connection. Browsers would repeat a write request that gets no response at all,
+        // so a write request gets an invalid response instead.
         if (request.method === 'GET') response.destroy();
         else message.socket.end('-');
         return;

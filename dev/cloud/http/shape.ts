@@ -20,7 +20,7 @@ export const number: Shape<number> = (value, path) =>
 export const flag: Shape<boolean> = (value, path) =>
   typeof value === 'boolean' ? value : refuse(path, 'true or false');
 
-/** For fields that clients may send although the cloud doesn't store them. */
+/** Accepts any value, for fields that clients may send but that the cloud doesn't store. */
 export const ignored: Shape<undefined> = () => undefined;
 
 export const phone: Shape<string> = (value, path) =>
@@ -61,7 +61,7 @@ export type RecordOf<F extends Fields> = {
   [K in OptionalKeys<F>]?: Shaped<F[K]>;
 };
 
-/** Refuses values with unknown fields. */
+/** Checks an object and each of its fields. Refuses objects with unknown fields. */
 export const record =
   <F extends Fields>(fields: F): Shape<RecordOf<F>> =>
   (value, path) => {

@@ -33,7 +33,7 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
 export const readAttachment = async ({ content }: Attachment): Promise<Buffer> =>
   typeof content === 'string' ? readFile(join(import.meta.dirname, content)) : content;
 
-/** Also supports range requests, because audio players can't seek without them. */
+/** Returns the whole file or the requested range. Without ranges, audio players couldn't seek. */
 function answerPart({ headers }: CloudRequest, body: Buffer, name: string): CloudAnswer {
   const common = {
     'content-type': contentTypeOf(name),

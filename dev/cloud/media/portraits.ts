@@ -29,7 +29,7 @@ const shortHair = [
   'M29 33c1-12 8-17 19-17s18 5 19 17c-2-4-4-6-6-7-8-2-18-2-26 0-2 1-4 3-6 7z',
 ];
 
-/** Each style has a path behind the face and one in front of it. */
+/** Each hairstyle has two SVG paths: one drawn behind the face, and one in front of the face. */
 const longHair: [back: string, front: string][] = [
   [
     'M25 66c-5-18-6-52 23-52s28 34 23 52c-8 4-38 4-46 0z',
@@ -49,7 +49,7 @@ const glasses =
   '<g fill="none" stroke="#2e3b4b" stroke-width="1.8"><circle cx="40" cy="43" r="5.6"/><circle cx="56" cy="43" r="5.6"/><path d="M45.600 42h4.800"/></g>';
 const beard = 'M31 46c0 14 7 21 17 21s17-7 17-21c-2 5-4 7-8 7-3-2-15-2-18 0-4 0-6-2-8-7z';
 
-/** Draws a face that depends only on the id. Even ids get women's faces, to match their names. */
+/** Always draws the same face for the same id. Even ids get women's faces, to match their names. */
 export function drawPortrait({ id }: Person): string {
   const pick = <T>(list: T[], step: number): T | undefined =>
     list[Math.floor(Math.abs(Math.sin(id * step)) * 1000) % list.length];

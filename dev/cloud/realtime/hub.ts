@@ -70,7 +70,7 @@ export class RealtimeHub {
     this.connections.forEach(({ socket }) => socket.terminate());
   }
 
-  /** While offline, new connections are cut at once. */
+  /** Going offline cuts all connections. New connections are also cut until the hub is online. */
   setOffline(isOffline: boolean): void {
     this.isOffline = isOffline;
     if (isOffline) this.drop();
@@ -87,7 +87,7 @@ export class RealtimeHub {
     this.sendToAll({ action: ACTIONS.AUTH });
   }
 
-  /** Disconnects all clients with an expired token. They reconnect with a new one. */
+  /** Tells all clients that their token has expired. They reconnect with a new token. */
   expireTokens(): void {
     this.sendToAll({ action: ACTIONS.DISCONNECTED, error: ERRORS.TOKEN_EXPIRED });
     this.connections.forEach(({ socket }) => socket.close());

@@ -10,7 +10,10 @@ import { mayRead, ownersOf, type Rights } from '../scenario/rights.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { getFullName, type User } from '../scenario/users.ts';
 
-/** The user who receives a record, with the user's rights. Links in it start with `origin`. */
+/**
+ * The user who requests calls or messages, with the user's rights. Links in the response start with
+ * `origin`.
+ */
 export type Reader = { user: User; rights: Rights; origin: string };
 
 export const recordingPath = '/v4/media/recordings';

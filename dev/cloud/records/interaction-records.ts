@@ -11,7 +11,7 @@ import { type Scenario } from '../scenario/scenario.ts';
 const CONNECTED = 1;
 const NO_RESPONSE = 2;
 
-/** For a live call, returns the state that it would have if it ended now. */
+/** Returns how a call ended. For a live call, returns the result as if the call ended now. */
 const requestStateOf = ({ outcome, answeredAt, origin }: Call): string => {
   if (outcome) return outcome;
   if (answeredAt) return 'connected';
@@ -140,7 +140,7 @@ export function toInteractionData(
   };
 }
 
-/** Returns the contact's latest call or message. Must be fast, because long lists need it. */
+/** Returns a contact's latest call or message. Must be fast, because it runs for each contact. */
 export function lastRequestOf({ journal }: Scenario, contact: Contact): Communication | undefined {
   let latest: Communication | undefined;
   for (const { phone } of contact.channels) {

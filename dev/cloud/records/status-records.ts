@@ -8,7 +8,7 @@ const selectables: Selectable[] = [
   'selectableOnlyOnCall',
 ];
 
-/** Realtime events shorten the ids: one digit for system statuses, no dashes for others. */
+/** Shortens a status id for realtime events. System statuses have one digit, others no dashes. */
 const toShortId = (id: string): string => {
   const digits = id.replaceAll('-', '');
   return /^0{31}\d$/.test(digits) ? digits.slice(-1) : digits;

@@ -41,7 +41,7 @@ export function toUserRecord(scenario: Scenario, user: User, viewer: User, origi
 type WrittenRecord = { role: Role | undefined; origin: string; text: string };
 const writtenRecords = new WeakMap<User, WrittenRecord>();
 
-/** Returns the record as JSON. It is cached, because clients load thousands at startup. */
+/** Returns the user as JSON, which is cached because clients load thousands of users at startup. */
 export function writeUserRecord(
   scenario: Scenario,
   user: User,
@@ -66,8 +66,8 @@ const toAvatarUrl = (user: User): string | undefined => {
 };
 
 /**
- * Converts a user to the format of realtime events. It contains the picture itself instead of a
- * link, because the cloud's address differs between clients.
+ * Converts a user to the format of realtime events. The event contains the picture itself instead
+ * of a link, because the cloud's address differs between clients.
  */
 export function toUserEventRecord(scenario: Scenario, user: User) {
   return {

@@ -5,7 +5,7 @@ import { formatDay, formatDuration, formatFigure, formatNumberOfCompany } from '
 import { toJsonValue } from './functions.ts';
 import { type Line } from './query.ts';
 
-/** The titles of columns that don't simply use their alias as the title. */
+/** Column titles by alias. The titles of all other columns are derived from their aliases. */
 const titles: Record<string, string> = {
   CampaignName: 'Campaign',
   CampaignStateName: 'Current status',
@@ -45,7 +45,7 @@ const titles: Record<string, string> = {
   'Dropped by contact': 'C. dropped',
   'Blocked as spam': 'Spam filt.',
 };
-/** For example, "InboundConnectedDynamic" gets the title "Inb. connected dynamic". */
+/** Abbreviations for titles: "InboundConnectedDynamic" becomes "Inb. connected dynamic". */
 const shortWords: Record<string, string> = {
   Inbound: 'Inb.',
   Outbound: 'Out.',

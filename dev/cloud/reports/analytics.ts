@@ -54,7 +54,7 @@ type ReportRequest = Shaped<typeof reportRequest>;
 
 const lowerFirst = (word: string): string => word.charAt(0).toLowerCase() + word.slice(1);
 
-/** An empty or missing list means that all values are wanted. */
+/** Whether a filter accepts the value. An empty or missing filter accepts all values. */
 const isWanted = (wanted: readonly string[] | undefined, value: string): boolean =>
   !wanted || wanted.length === 0 || wanted.includes(value);
 
@@ -90,7 +90,7 @@ const isCallWanted = (
 type ListRows = (request: ReportRequest['filters'], user: User, columns: string[]) => Row[];
 type Source = { list: ListRows; fields: string[] };
 
-/** Groups the lines that have the same values for these aliases. */
+/** Groups the lines that have equal values in the columns with these aliases. */
 function groupLines(lines: Line[], aliases: string[]): Line[][] {
   const groups = new Map<string, Line[]>();
   for (const line of lines) {
@@ -139,7 +139,10 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     });
   };
 
-  /** Returns each period in a status twice: for its session and for the employee's total. */
+  /**
+   * Returns two rows for each period that an employee spent in a status: one for the session's
+   * line in the report, and one for the employee's total.
+   */
   const listStatuses: ListRows = (request) => {
     const period = readPeriod(request);
     const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
@@ -164,7 +167,10 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     teamproductivity: { list: listStatuses, fields: statusFields },
   };
 
-  /** Computes a report's sorted lines in groups: a total with its details, or a single line. */
+  /**
+   * Computes a report as groups of sorted lines. A group is a total with its detail lines or, in
+   * reports without details, a single line.
+   */
   const computeReport = (request: CloudRequest, user: User): [ReportRequest, Line[][]] => {
     const body = readBody(request, reportRequest);
     const { workColumns, breakdowns, groupBy = [], orderBy, sortDirection } = body;

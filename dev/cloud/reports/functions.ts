@@ -66,14 +66,17 @@ const format = (value: Value, pattern: Value): string => {
   });
 };
 
-/** Weeks start on Sunday. The client never uses the service's other modes. */
+/** Weeks start on Sunday, because the client never asks for a different first day. */
 const toStartOfWeek = (time: DateTime): DateTime =>
   time.startOf('day').minus({ days: time.weekday % 7 });
 
 const add = (left: Value, right: Value): Value => Number(left) + Number(right);
 const divide = (left: Value, right: Value): Value => Number(left) / Number(right);
 
-/** Functions that only need their arguments. All except `isNull` return null if one is null. */
+/**
+ * Functions that depend only on their arguments. If an argument is null, all functions except
+ * `isNull` return null.
+ */
 export const functions: Record<string, (...args: Value[]) => Value> = {
   multiply: (left = 0, right = 0) => Number(left) * Number(right),
   divide: (left = 0, right = 0) => divide(left, right),

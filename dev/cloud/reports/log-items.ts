@@ -7,7 +7,7 @@ import { getFullName } from '../scenario/users.ts';
 import { dispositionOf, EMPTY_GUID } from './rows.ts';
 
 const SMS_LENGTH = 160;
-/** The service sends this date for voicemails that nobody has removed. */
+/** The removal date that the service sends for voicemails that nobody has removed. */
 const NEVER = '0001-01-01T00:00:00Z';
 
 const states = {

@@ -28,7 +28,7 @@ const isFunction = (name: string): boolean =>
   name in functions ||
   (splitAggregate(name)[1]?.toLowerCase() ?? '') in aggregates;
 
-/** Refuses misspelt names, even if there are no rows to compute. */
+/** Refuses a request with a misspelt column or function, even if the report has no rows. */
 function refuseUnknownNames(expression: Expression, names: ReadonlySet<string>): void {
   const check = (...parts: Expression[]) =>
     parts.forEach((part) => refuseUnknownNames(part, names));

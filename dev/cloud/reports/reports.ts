@@ -3,7 +3,6 @@ import { type Service } from '../service.ts';
 import { offerAnalytics } from './analytics.ts';
 import { offerLogs } from './logs.ts';
 
-/** Handles the requests for reports and logs. */
 export function offerReports(service: Service): void {
   offerAnalytics(service, new StatusHistory(service.scenario));
   offerLogs(service);

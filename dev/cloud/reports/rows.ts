@@ -36,7 +36,10 @@ const attemptedDispositions = systemDispositions
   .filter(({ isDialed }) => isDialed)
   .map(({ id }) => id);
 
-/** Returns the dialer's disposition. For other calls, derives a disposition from the outcome. */
+/**
+ * Returns the dialer's disposition for a campaign call. For other calls, derives a disposition from
+ * the outcome.
+ */
 export const dispositionOf = ({
   campaign,
   outcome,
@@ -89,7 +92,7 @@ function toCampaign({ dialer, formerNames }: Scenario, id: string) {
   };
 }
 
-/** Converts a call to a row of the statistics service, with the talk time of these employees. */
+/** Converts a call to a row of the statistics service. Sums up the talk time of `employees`. */
 export function toCallRow(
   scenario: Scenario,
   call: Call,

@@ -39,7 +39,7 @@ export class Activity {
     scenario.events.on('replaced', begin);
   }
 
-  /** 0 stops the simulation. */
+  /** Starts the simulation at this pace, or stops it at 0 events per second. */
   setPace(eventsPerSecond: number): void {
     clearInterval(this.timer);
     if (eventsPerSecond > 0)
@@ -56,7 +56,7 @@ export class Activity {
     if (free.length > 0) this.advanceCall(this.dice.pick(free));
   }
 
-  /** Whether a signed-in user is supervising the call, so that the simulation must not end it. */
+  /** Whether a signed-in user is supervising the call. The simulation never ends watched calls. */
   private isWatched({ supervisors }: Call): boolean {
     return supervisors.some(({ guid }) => this.signedIn.has(guid));
   }

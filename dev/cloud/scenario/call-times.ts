@@ -42,7 +42,10 @@ export function presenceOf(
   return { start: joinedAt ?? answeredAt, end: leftAt ?? endedAt ?? new Date() };
 }
 
-/** Returns an agent's talk time in seconds. Only the owner's excludes holds and transfers. */
+/**
+ * Returns an agent's talk time in seconds. Holds and transfers don't count as talk time for the
+ * call's owner, but they do for all other agents.
+ */
 export function talkTimeOf(call: Call, agent: CallAgent): number {
   const presence = presenceOf(call, agent);
   if (!presence) return 0;

@@ -47,7 +47,7 @@ export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
   role: 'owner',
 });
 
-/** Creates the record of an agent in a call that has already ended. */
+/** Creates the `CallAgent` object for an agent in a call that has already ended. */
 export const toFormerAgent = (guid: string, wasConnected = true): CallAgent => ({
   ...toCallAgent(guid, wasConnected),
   hasLeft: true,
@@ -71,7 +71,10 @@ export const isOnCall = ({ journal }: Scenario, userGuid: string): boolean =>
     .liveCalls()
     .some((call) => call.agents.some((agent) => agent.guid === userGuid && isTalking(call, agent)));
 
-/** Records when agents start and stop talking. Their status is "On a call" while they talk. */
+/**
+ * Stores when agents join and leave the call. Sets their status to "On a call" while they talk, and
+ * restores their previous status afterwards.
+ */
 function updateAgentStatuses(scenario: Scenario, call: Call): void {
   const { statuses, events } = scenario;
   const { active, beforeCalls } = statuses;

@@ -77,7 +77,7 @@ const dialerSettings = record({
   systemDispositionAssignments: optional(
     listOf(record({ dispositionId: number, dispositionResult })),
   ),
-  // The editor also sends this map, which contains the same data as the two lists above.
+  // The editor also sends this map, but the two lists of assignments contain the same data.
   dispositionAssignments: ignored,
 });
 export type CampaignDialerSettings = Shaped<typeof dialerSettings>;
@@ -110,7 +110,7 @@ const campaign = {
 /** Stored in the API's format, because the editor sends back every field that it received. */
 export type Campaign = RecordOf<typeof campaign>;
 
-/** Updates also contain some fields under the client's own names, and they may omit `updated`. */
+/** The request that updates a campaign. The service ignores four fields that the client adds. */
 export const campaignBody = record({
   ...campaign,
   updated: optional(dateText),
@@ -160,7 +160,7 @@ export type ListRow = {
   lastName: string;
   notes: string[];
   phones: string[];
-  /** Identifies the import that added the row, so that it can be undone. */
+  /** Identifies the import that added the row, so that the import can be undone. */
   importTag: string;
 };
 
@@ -169,7 +169,7 @@ export type Dialer = {
   archived: Map<string, ArchivedCampaign>;
   agentDispositions: AgentDisposition[];
   recordLists: Map<string, RecordList>;
-  /** Contains at most one list. */
+  /** The company's do-not-call list by its id. There is at most one. */
   doNotCallLists: Map<string, RecordList>;
   /** The numbers that agents excluded from a campaign, by campaign id. */
   campaignDoNotCall: Map<string, string[]>;

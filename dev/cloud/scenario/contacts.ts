@@ -13,7 +13,7 @@ export type Contact = {
   /** The time of the last edit, call or message. */
   changedAt: Date;
   isDeleted: boolean;
-  /** Identifies the import that added the contact, so that it can be undone. */
+  /** Identifies the import that added the contact, so that the import can be undone. */
   importTag: string | null;
 };
 

@@ -1,6 +1,9 @@
 import { type LocalPresenceCoverage, type RecordList } from './campaigns.ts';
 
-/** Groups of area codes that share a region. A number with one of the codes covers all of them. */
+/**
+ * Groups of area codes that serve the same region. A business number with one of these area codes
+ * covers the whole group.
+ */
 const overlays = [
   ['512', '737'],
   ['214', '469', '972', '945'],
@@ -30,7 +33,7 @@ export const isCoveredBy = (areaCode: string, number: string): boolean => {
   );
 };
 
-/** Calculates how many of the list's area codes are covered by the numbers. */
+/** Calculates how many of the record list's area codes are covered by these business numbers. */
 export function scoreCoverage(list: RecordList, numbers: string[]): LocalPresenceCoverage {
   const areaCodes = areaCodesOf(list);
   const covered = areaCodes.filter((code) => numbers.some((number) => isCoveredBy(code, number)));

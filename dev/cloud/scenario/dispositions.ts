@@ -57,7 +57,7 @@ export const dispositions = {
   blockedAsSpam: define(26, 'Blocked as spam', 'ANTISPAM_BLOCKED', configurable),
 } satisfies Record<string, SystemDisposition>;
 
-/** Sorted by id. */
+/** All system dispositions, sorted by id. */
 export const systemDispositions = Object.values(dispositions);
 
 /** The keys are strings, because campaign calls store the ids as strings. */

@@ -64,7 +64,7 @@ export type CallAgent = {
   leftAt?: Date;
   /** How long the agent was away until a colleague transferred the call back. */
   awayMs: number;
-  /** All agents whose telephones rang for the original call are owners. */
+  /** Every agent whose telephone rang for the original call is an "owner". */
   role: 'owner' | 'consultant' | 'merged' | 'transferReceiver' | 'voicemailReceiver';
 };
 export type RungAgent = {
@@ -200,12 +200,12 @@ export class Journal {
     return [...this.live.values()];
   }
 
-  /** Oldest first. */
+  /** Returns all calls and messages with the client's number, oldest first. */
   withClient(number: string): readonly Communication[] {
     return this.threads.get(digitsOf(number)) ?? [];
   }
 
-  /** Oldest first. */
+  /** Returns all calls between two colleagues, oldest first. */
   betweenColleagues(guid: string, otherGuid: string): readonly Communication[] {
     return this.threads.get(colleaguesKey([guid, otherGuid])) ?? [];
   }

@@ -8,7 +8,10 @@ export function scopesOf({ roles }: Scenario, user: User): string {
   return role ? toScopes(role, user.access) : '';
 }
 
-/** Whether the action is allowed. "full" allows all actions on a resource and everything below. */
+/**
+ * Whether the user may perform the action on the resource. For example, the right "user.full"
+ * allows every action on "user" and on the resources below it, such as "user:admin".
+ */
 export type Rights = (action: string, resource: string) => boolean;
 
 export function rightsOf(scenario: Scenario, user: User): Rights {

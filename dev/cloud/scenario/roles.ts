@@ -58,7 +58,7 @@ const checkedRights: CheckedRights = [
   ['users.operations', ['edit', 'invite', 'delete', 'view'], ({ users }) => users.operations],
 ];
 
-/** Returns the path of the first right that neither clients nor stored roles know. */
+/** Returns the path of the first right that clients can't assign and that no stored role has. */
 export const findUnknownRight = (role: RoleBody, stored: readonly RoleBody[]): string | undefined =>
   checkedRights.find(([, knownValues, select]) =>
     select(role).some(
@@ -163,7 +163,7 @@ function userScopes({ users }: Role): string[] {
     ...forKinds.flatMap((kind) =>
       collectScopes(users.operations, {
         invite: [`user:${kind}.create`],
-        // Only the profile of administrators can be edited, because they always have all numbers.
+        // Administrators always have all numbers, so only their profile can be edited.
         edit: [
           kind === 'admin' ? 'user:admin:profile.edit' : `user:${kind}.edit`,
           `user:${kind}.supervise`,

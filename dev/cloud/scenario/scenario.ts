@@ -21,7 +21,7 @@ export type Scenario = {
   /** The keys are SIP user names. Each user has one line. */
   lines: Map<string, Line>;
   contacts: ContactBook;
-  /** Change it through `recordCommunication`, which emits the event. */
+  /** Add live calls and messages through `recordCommunication`, which also emits the event. */
   journal: Journal;
   /** The cloud refuses to send messages until this time. */
   messagesLimitedUntil: Date;
@@ -110,7 +110,7 @@ export type Telephony = {
   proxies: string[];
 };
 
-/** Also finds the names of deleted workgroups. Returns an empty string for null. */
+/** Returns the workgroup's name, even if the workgroup was deleted, or an empty string for null. */
 export const nameWorkgroup = ({ workgroups, formerNames }: Scenario, guid: string | null): string =>
   workgroups.find((group) => group.guid === guid)?.name ?? formerNames.get(guid ?? '') ?? '';
 

@@ -5,7 +5,10 @@ import { type Scenario } from './scenario.ts';
 import { type ActiveStatus, statusIdOf } from './statuses.ts';
 
 const MINUTE_IN_MS = 60_000;
-/** Must be less than half the shortest break between two calls of the same agent. */
+/**
+ * How long users are "Available" before and after a call outside working hours. Must be less than
+ * half the shortest break between two calls of the same agent.
+ */
 const MARGIN_MS = 20_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
 

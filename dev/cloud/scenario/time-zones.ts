@@ -8,7 +8,7 @@ export function isTimeZone(name: string): boolean {
   }
 }
 
-/** Returns the current offset in minutes with the same sign as `Date.getTimezoneOffset`. */
+/** Returns the time zone's current offset in minutes, with the sign of `Date.getTimezoneOffset`. */
 export function offsetOf(timeZone: string): number {
   const now = new Date();
   const clock = (zone: string) => Date.parse(`${now.toLocaleString('en', { timeZone: zone })} UTC`);

@@ -2,7 +2,7 @@
 export type User = Readonly<{
   id: number;
   guid: string;
-  /** Also the login. */
+  /** Users log in with this address. */
   email: string;
   password: string;
   hasTwoFactor: boolean;

@@ -216,7 +216,7 @@ export class AgentCall {
     const { signal } = new AbortController();
     const party = await this.context.dial(number, 'transfer', signal).catch(() => null);
     if (!party) {
-      this.context.changed(this.current); // The call's record is still in the ringing state.
+      this.context.changed(this.current); // Otherwise the stored call would keep ringing.
       return this.sendEvent('CommandFailed');
     }
     this.addMainParty(party);

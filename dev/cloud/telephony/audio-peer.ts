@@ -85,7 +85,7 @@ export class AudioPeer implements AudioEnd {
     return frame;
   }
 
-  /** Also sends silence, because a gap would end the other side's stream. */
+  /** Sends a frame to the softphone. Null becomes silence, because a gap would end the stream. */
   hear(frame: Frame | null): void {
     if (this.connection.connectionState !== 'connected') return;
     this.sequenceNumber = (this.sequenceNumber + 1) & 0xffff;
@@ -109,7 +109,7 @@ export class AudioPeer implements AudioEnd {
     });
   }
 
-  /** Each key press arrives in many packets with the same timestamp. */
+  /** Stores a pressed key. Each key press arrives in many packets with the same timestamp. */
   private receiveTone(timestamp: number, payload: Buffer): void {
     const ms = (payload.readUInt16BE(2) / frameSamples) * frameMs;
     const digit = digits[payload.readUInt8(0)] ?? '';

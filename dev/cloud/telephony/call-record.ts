@@ -5,7 +5,7 @@ import { type ControlState } from './call-control.ts';
 
 const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
 
-/** Records that an agent's telephone is ringing. */
+/** Stores that an agent's telephone is ringing, and adds the agent to the call if necessary. */
 export function ringAgent(
   scenario: Scenario,
   call: Call,
@@ -20,7 +20,7 @@ export function ringAgent(
   return agent;
 }
 
-/** Records that the agent answers or, after transferring the call away, gets it back. */
+/** Stores that the agent has joined the call, or has returned to it after a transfer. */
 export function joinCall(agent: CallAgent): void {
   const { joinedAt, leftAt } = agent;
   if (joinedAt && leftAt) agent.awayMs += Date.now() - leftAt.getTime();
@@ -29,7 +29,7 @@ export function joinCall(agent: CallAgent): void {
   delete agent.leftAt;
 }
 
-/** Updates the record when the state of the agent's call changes. */
+/** Marks the stored call as connected or on hold when the state of the agent's call changes. */
 export function updateCallState(scenario: Scenario, call: Call, control: ControlState): void {
   const state = heldStates.includes(control) ? 'hold' : 'connected';
   if (state === call.state || call.state === 'completed') return;
@@ -39,7 +39,7 @@ export function updateCallState(scenario: Scenario, call: Call, control: Control
   putCall(scenario, call, state === 'hold' ? 'hold' : isResumed ? 'unhold' : 'connected');
 }
 
-/** Records that an agent has left a call that the other parties continue. */
+/** Stores that an agent has left a call that the other parties continue. */
 export function leaveCall(scenario: Scenario, call: Call, guid: string): void {
   const record = call.agents.find((agent) => agent.guid === guid && !agent.hasLeft);
   if (!record || call.state === 'completed') return;

@@ -11,7 +11,7 @@ const modeNumbers: Record<CampaignMode, number> = {
 
 export type DialedRecord = { client: string; businessNumber: string; details: CallDetails };
 
-/** Returns what the dialer sends to the agent for a campaign record. The first record is 0. */
+/** Creates the data of a dialer call. `record` is the client's index in the campaign's lists. */
 export function createDialedRecord(
   { dialer, numbers }: Scenario,
   campaignName: string,

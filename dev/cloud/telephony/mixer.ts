@@ -5,7 +5,7 @@ export type Participant = { seat: Seat; name: string; end: AudioEnd };
 
 const fadePerFrame = 0.95; // After a second of silence, the level is below a tenth.
 
-/** Mixes the sound for each participant of a call, and measures its loudness. */
+/** Mixes the sound for each participant of a call, and measures how loud each speaker is. */
 export class Mixer {
   /** How loudly each listener hears each speaker, from 0 to 1. */
   readonly heard: Record<string, Record<string, number>> = {};

@@ -18,7 +18,7 @@ export class OutsideWorld {
     return this.habits.get(number) ?? usualHabit;
   }
 
-  /** Creates a party that is already on the call. */
+  /** Creates the party for an outside number. The party joins the call without ringing. */
   enter(number: string): FarSide {
     const person = new FarSide(number);
     this.people.set(number, person);

@@ -33,7 +33,7 @@ export class FarSide implements Party {
   dismiss(): void {}
 }
 
-/** Plays back what the caller says. */
+/** The party for test calls. Plays back what the agent says. */
 export class Echo implements Party {
   readonly numbers = ['echo'];
   events: Party['events'] = silent;

@@ -61,7 +61,7 @@ export const displayNameOf = (value = ''): string => /^\s*"([^"]*)"/.exec(value)
 export const userOf = (uri = ''): string => /^sips?:([^@;]+)@/.exec(uri)?.[1] ?? '';
 export const branchOf = (message: SipMessage): string =>
   /;branch=([^;,]+)/.exec(headerValue(message, 'Via') ?? '')?.[1] ?? '';
-/** Reads the CSeq header, which tells which request a response belongs to. */
+/** Reads the CSeq header, which identifies the request that a response belongs to. */
 export const sequenceOf = (message: SipMessage): { number: number; method: string } => {
   const [number = '0', method = ''] = (headerValue(message, 'CSeq') ?? '').split(/\s+/);
   return { number: Number(number), method };

@@ -12,7 +12,7 @@ import {
 
 const logLimit = 20_000;
 
-/** The digest is derived from the password and must not be logged. */
+/** Removes the digest of the password from a message, because the message will be logged. */
 const withoutCredentials = <Message extends SipMessage>(message: Message): Message => ({
   ...message,
   headers: message.headers.map(([name, value]) => [
@@ -25,7 +25,7 @@ const withoutCredentials = <Message extends SipMessage>(message: Message): Messa
 export class SipServer {
   readonly log: SipLogEntry[] = [];
   private listeners: Listening[] = [];
-  /** By transaction and not by socket, because a response can arrive over a newer socket. */
+  /** The keys are transactions, not sockets, because a response can arrive over a newer socket. */
   private readonly pendingRequests = new Map<string, (response: SipResponse) => void>();
   private readonly onRequest: (request: SipRequest, socket: SipSocket) => void;
 
@@ -65,7 +65,7 @@ export class SipServer {
     });
   }
 
-  /** Resolves with the final response. */
+  /** Sends a request, and resolves with the final response. */
   request(socket: SipSocket, request: SipRequest): Promise<SipResponse> {
     const transaction = transactionOf(request);
     return new Promise((resolve) => {

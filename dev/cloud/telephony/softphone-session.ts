@@ -151,11 +151,11 @@ export class SoftphoneSession implements AgentPhone {
       case 'ACK':
         this.isAcknowledged = true;
         return;
-      case 'INVITE': // The user has changed the microphone
+      case 'INVITE': // The user has changed the microphone.
         return this.answerOffer(request, socket);
       case 'INFO':
         return socket.send(responseTo(request, this.events.command(request.body)));
-      case 'CANCEL': // Softphones ignore a response to the INVITE after this
+      case 'CANCEL': // The INVITE needs no response, because softphones would ignore it.
         socket.send(responseTo(request, 200));
         return this.isAcknowledged ? undefined : this.leave();
       case 'BYE':

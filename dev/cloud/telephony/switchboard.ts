@@ -58,7 +58,7 @@ export class Switchboard {
     return call.guid;
   }
 
-  /** Makes the dialer call an agent for a campaign record. */
+  /** Makes the dialer call an agent about a client from the campaign's record lists. */
   receiveCampaign({ userGuid, campaignName, record }: CampaignCall): string {
     const { client, businessNumber, details } = createDialedRecord(
       this.scenario,
@@ -142,7 +142,7 @@ export class Switchboard {
     else completeCall(this.scenario, call);
   }
 
-  /** Resolves when the agent answers. */
+  /** Calls an agent. Resolves when the agent answers. */
   private async ring(
     agent: User,
     call: Call,
@@ -253,7 +253,7 @@ export class Switchboard {
     return agentCall;
   }
 
-  /** Applies a change in the call's record to its simulated conversation. */
+  /** Applies a new state of a stored call, such as "hold", to the call's simulated conversation. */
   private simulateStep(guid: string, event: CommunicationEvent): void {
     for (const { session, context } of this.callsOf(guid)) {
       if (!(session instanceof SimulatedPhone) || isListening(context.data)) continue;
@@ -316,7 +316,8 @@ export class Switchboard {
       for (const record of call.agents) record.hasLeft ||= record.guid === agent.guid;
       return completeCall(this.scenario, call);
     }
-    // If there is no session, the agent left earlier and may already be back in a new `AgentCall`.
+    // Without a session, the agent left earlier and may already be back in a new `AgentCall`, so the
+    // agent must not be marked as gone now.
     if (agentCall.session) leaveCall(this.scenario, call, agent.guid);
     const isHeard = remainingCalls.some(({ session }) => !(session instanceof SimulatedPhone));
     if (!isHeard && this.conversationOf(call))

@@ -19,7 +19,7 @@ export type IncomingCall = {
 export type CampaignCall = {
   userGuid: string;
   campaignName: string;
-  /** The index of the record in the campaign's lists. */
+  /** The index of the client in the campaign's record lists. */
   record: number;
 };
 
@@ -69,7 +69,7 @@ export type TelephonyControl = {
   leave: (number: string) => void;
   /** Sets the delay before the platform executes a softphone's command. The default is 150 ms. */
   setReactionMs: (ms: number) => void;
-  /** Rejects a user's registrations, messages and new calls with this status. Null stops that. */
+  /** Rejects a user's registrations, messages and new calls with `status`, until that is null. */
   setRefusal: (refusal: { userGuid: string; status: number | null }) => void;
   /** Cuts the connection of a user's softphone. Its calls continue. */
   dropConnection: (userGuid: string) => void;

@@ -1,4 +1,4 @@
-// The application uses this to warn users whose computer and profile have different time zones.
+// Stores the computer's time zone. The application warns users whose profile has a different one.
 document.cookie = `brevane_clock=${new Date().getTimezoneOffset()}; Path=/Panel`;
 
 for (const toggle of document.querySelectorAll('.toggle')) {

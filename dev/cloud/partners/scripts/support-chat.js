@@ -1,4 +1,4 @@
-// Replaces the support chat with a frame that has the same URL and the same functions.
+// Replaces the support chat. Offers the functions and the frame that the application expects.
 (() => {
   const id = 'hubspot-messages-iframe-container';
   const frame = () => document.getElementById(id);

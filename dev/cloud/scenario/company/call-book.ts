@@ -17,7 +17,10 @@ const results: RungAgent['result'][] = [
   'notDialed',
 ];
 
-/** Adds past calls with all the data that reports show. Moves calls that overlap for an agent. */
+/**
+ * Adds past calls with all the data that reports show. Moves a call to a later time if one of its
+ * agents is already on another call.
+ */
 export class CallBook {
   private readonly scenario: Scenario;
   private readonly dice: Dice;
@@ -44,7 +47,7 @@ export class CallBook {
     this.putComplete(this.addDetails(this.findTime(call)));
   }
 
-  /** Adds a call without changing it. The caller must make sure that the call's agents are free. */
+  /** Adds a call without changing its time or data. Use this only if the call's agents are free. */
   putComplete(call: Call): void {
     this.markBusy(call);
     this.scenario.journal.put(call);
@@ -118,7 +121,7 @@ export class CallBook {
       rung: [...otherAgents.values()],
       times: this.createTimes(call),
     };
-    // A call between colleagues already has two agents.
+    // A call between colleagues already has two agents, so no other colleague joins it.
     const hasRoom = call.agents.length === 1 && secondsBetween(call.answeredAt, call.endedAt) > 60;
     return hasRoom && team && dice.chance(0.06)
       ? this.addColleague(complete, dice.pick(team.memberGuids))

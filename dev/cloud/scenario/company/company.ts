@@ -183,7 +183,10 @@ function delayStatuses({ statuses }: Scenario, { lastEnds }: CallBook): void {
   }
 }
 
-/** Creates Cedar & Finch, a home-services company in Texas. Equal sizes always give equal data. */
+/**
+ * Creates the sample company Cedar & Finch, which offers home services in Texas. The same size
+ * always gives the same data.
+ */
 export function createCompany(size: CompanySize, now = new Date()): Scenario {
   const dice = new Dice(2026);
   const users = createUsers(size.users, dice, now);

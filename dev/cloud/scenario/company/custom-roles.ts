@@ -11,7 +11,7 @@ const manager = findDefault('TenantManager');
 const toId = (place: number): string =>
   `7c1d2f60-58b4-4a0e-9a41-0c6f5b7e${String(place).padStart(4, '0')}`;
 export const seniorAgentRoleId = toId(1);
-/** Can edit roles, but can assign only a few rights. */
+/** Members with this role can edit roles, but can assign only a few rights. */
 export const teamLeadRoleId = toId(2);
 export const branchRoleId = toId(3);
 export const trainerRoleId = toId(4);

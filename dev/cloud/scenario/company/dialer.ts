@@ -149,7 +149,7 @@ const week = [0, 1, 2, 3, 4, 5, 6].map((day) => ({
   end: '21:00:00',
 }));
 
-/** The notes of the first records in each list. */
+/** The notes about the first two clients in each record list. */
 const firstNotes = [
   [
     'Two units, the older one from 2009',
@@ -182,7 +182,8 @@ function createRecordList(
   now: Date,
 ): RecordList {
   const importTag = dice.guid();
-  // Each list has a different region, so that business numbers cover some lists better than others.
+  // Each record list contains clients from a different region, so that the company's business
+  // numbers cover some lists better than others.
   const regionSize = dice.whole(3, 14);
   const toIndex = (row: number) =>
     ((place * 5 + (row % regionSize)) % areaCodes.length) +

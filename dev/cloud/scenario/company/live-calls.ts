@@ -32,7 +32,7 @@ const scenes: Scene[] = [
   { origin: 'incoming' },
 ];
 
-/** Creates the calls that are live when the cloud starts. Each has its own agents. */
+/** Creates the calls that are live when the cloud starts. No agent is on two of these calls. */
 export function startCalls(
   scenario: Scenario,
   agents: User[],
@@ -44,7 +44,7 @@ export function startCalls(
   const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
   const campaigns = [...dialer.campaigns.values()].filter(({ state }) => state === 'Running');
   const free = new Set(agents.map(({ guid }) => guid));
-  /** Takes a free agent, preferably one of the wanted agents. */
+  /** Puts a free agent on a call, preferably one of the wanted agents. */
   const takeAgent = (wanted: string[] = []): CallAgent => {
     const [anyAgent] = free;
     const guid = wanted.find((candidate) => free.has(candidate)) ?? anyAgent;

@@ -97,7 +97,7 @@ export const dialogues: Line[][] = [
   ],
 ];
 
-/** Each sound file contains the spoken text. */
+/** Sample voicemails. Each sound file is a recording of the text. */
 export const voicemails = [
   {
     file: 'no-hot-water.wav',

@@ -34,7 +34,7 @@ export const businessNumbers: BusinessNumber[] = [
   createBusinessNumber(FORMER_NUMBER, 'Old Austin office'),
 ];
 
-/** Returns the numbers above, followed by generated numbers from all regions. */
+/** Returns the `businessNumbers`, followed by generated numbers from all regions. */
 export const createNumbers = (count: number, now: Date): BusinessNumber[] =>
   Array.from({ length: count }, (_, index) => {
     const businessNumber = businessNumbers[index];

@@ -134,7 +134,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
       systemDispositionId: String(dispositions.connected.id),
     },
   });
-  // This call is so old that the service didn't measure the parts of a call yet.
+  // This call is older than the tracking of some metrics, so the call log can't show their values.
   addCall({}, Date.parse('2024-02-20T15:00:00Z'));
 
   const attachments: Attachment[][] = [

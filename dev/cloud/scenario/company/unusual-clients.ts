@@ -62,7 +62,10 @@ const toContact = (
   };
 };
 
-/** Creates messages with files, and one for each number of pictures that has its own layout. */
+/**
+ * Creates messages with files, and messages with 2 to 12 pictures, because the application arranges
+ * each number of pictures differently.
+ */
 const createMessages = (from: string, now: Date) => {
   const contents: [text: string, attachments: Attachment[]][] = [
     ...[2, 3, 4, 5, 6, 7, 8, 9, 10, 12].map((count): [string, Attachment[]] => [
