@@ -382,7 +382,7 @@ test('a record list that a colleague has deleted is not saved with the campaign'
   await choose('Heaters of 2019');
   deleteList('Heaters of 2019');
   await saveButton(page).click();
-  await expect(toast(page).filter({ hasText: 'Heaters of 2019 was deleted' })).toBeVisible();
+  await expect(toast(page).filter({ hasText: 'Heaters of 2019 no longer exists' })).toBeVisible();
   await expect(stepper(page)).toContainText('Select or create a new record list');
   expect(savesOf(cloud)).toEqual([]);
 
