@@ -115,8 +115,9 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   });
   const removed = { byGuid: former, at: new Date(morning + 90 * MINUTE_IN_MS) };
   addCall({ outcome: 'voiceMail', voicemail: { ...voicemail, removed } });
-  // The first client hung up during the greeting. The second was forwarded to an external number.
+  // The client hung up during the greeting.
   addCall({ outcome: 'missed', agents: [] });
+  // The client was forwarded to an external number.
   addCall({
     agents: [],
     outsiders: [{ name: 'Night service', phone: '+15125550191', role: 'owner' }],

@@ -1,6 +1,9 @@
 import { EMPTY, Observable, Subject } from 'rxjs';
 
-/** Notifies subscribers only about changes to a single key, such as an entity's id. */
+/**
+ * Lets each subscriber watch one key, such as an entity's id. Subscribers are only notified when the
+ * data for their key changes.
+ */
 export class ChangesByKey<Key> {
   private readonly subjects = new Map<Key, Subject<void>>();
   private readonly changedKeys = new Set<Key>();

@@ -156,7 +156,7 @@ export function repeatMapAfter<T>(
 
 type Size = { height: number; width: number };
 
-/** Emits the size of the element's content box, at first and after each change. */
+/** Emits the size of the element's content box, initially and after each change. */
 export const observeResize = (element: Element): Observable<Size> =>
   new Observable((subscriber) => {
     const observer = new ResizeObserver(([entry]) => {

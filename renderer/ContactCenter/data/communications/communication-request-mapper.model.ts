@@ -26,8 +26,8 @@ type MappedRequest = RequestMapperContext & {
 const mappedRequests = new WeakMap<CommunicationRequest, MappedRequest>();
 
 /**
- * Converts requests to items for display. Items stay the same objects until their request, users or
- * client change. A request that can't be converted is skipped and logged once.
+ * Converts requests to items for display. Returns the same object for a request until the request, its
+ * users or its client change. A request that can't be converted is skipped and logged once.
  */
 export function mapFromRequestModels(
   requests: readonly CommunicationRequest[],

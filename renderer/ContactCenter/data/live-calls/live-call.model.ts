@@ -21,8 +21,8 @@ export type LiveCallsSnapshot = {
 export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
 
 /**
- * Returns how many seconds this computer's clock is ahead of the server's. Changes `previousSkew`
- * only if the response proves it wrong.
+ * Returns how many seconds this computer's clock is ahead of the server's. This is `previousSkew`,
+ * unless the response proves it wrong.
  */
 export function measureSkew(
   {

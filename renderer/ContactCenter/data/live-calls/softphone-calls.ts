@@ -3,7 +3,7 @@ import { type Observable, of } from 'rxjs';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 
-/** The call that the softphone supervises or has intercepted. */
+/** The call that the softphone is supervising or has intercepted. */
 export type Supervision = { guid: string; command: SessionSupervisionMode };
 
 /** The wrap-up of a campaign call, which began at `start`. */

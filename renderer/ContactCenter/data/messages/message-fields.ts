@@ -29,8 +29,8 @@ export class MessageFields {
   }
 
   /**
-   * Removes the message from its field. Text and files that the user has added since stay there.
-   * For a new message, the typed number stays too.
+   * Removes the message from its message field, but keeps text and files that the user has added in
+   * the meantime. For a new message, also keeps the typed phone number.
    */
   remove(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);

@@ -1,7 +1,10 @@
 import { inject, Service } from '@angular/core';
 import { SupervisorStatisticsStore } from './supervisor-statistics.store';
 
-/** Saves the service level settings on this computer. The query then reloads the statistics. */
+/**
+ * Saves the service level settings on this computer. `SupervisorStatisticsQuery` then reloads the
+ * statistics.
+ */
 @Service()
 export class SupervisorStatisticsService {
   private readonly supervisorStatisticsStore = inject(SupervisorStatisticsStore);

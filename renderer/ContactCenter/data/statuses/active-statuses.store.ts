@@ -4,7 +4,7 @@ import type { ActiveStatus } from './main-status.model';
 
 export type UserStatus = ActiveStatus & { userGuid: string };
 
-/** The active statuses of all users for whom an event has arrived. */
+/** The active statuses of users. A user is missing until an event with their status has arrived. */
 @Service()
 export class ActiveStatusesStore extends BaseEntityStore<UserStatus> {
   constructor() {

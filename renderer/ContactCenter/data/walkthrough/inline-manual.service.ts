@@ -12,8 +12,9 @@ export type InlineManualSettings = {
   email: string;
   username: string;
   name: string;
-  /** When the tenant's account and the user were created, in seconds since 1970. */
+  /** When the tenant's account was created, in seconds since 1970. */
   created: number;
+  /** When the user was created, in seconds since 1970. */
   usercreated: number;
   roles: string[];
   plan: string;

@@ -8,10 +8,9 @@ export function focusElement(element: HTMLElement): void {
 }
 
 /**
- * Call this on `focusout`. If the focused control was removed or disabled, the focus moves to the element
- * that `findNext` returns, or else to the closest remaining parent of the control. Otherwise nothing
- * would have the focus, and a screen reader would fall silent. `findNext` receives the element with the
- * event listener.
+ * Call this on `focusout`, so that the focus isn't lost when the focused control is removed or disabled.
+ * It moves to the element that `findNext` returns, or else to the control's closest remaining parent.
+ * `findNext` receives the element with the event listener.
  */
 export function passFocusOn(
   event: FocusEvent,

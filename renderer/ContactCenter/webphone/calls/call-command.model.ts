@@ -5,7 +5,10 @@ import { noCallOutcomeId } from '@data/dispositions/disposition.model';
 /** The content type of call commands (SIP INFO) and wrap-up reports (SIP MESSAGE). */
 export const CALL_CONTROL_CONTENT_TYPE = 'application/bv_text';
 
-/** The platform's commands for a call. Commands for a consultation are sent in its main call's session. */
+/**
+ * The platform's commands for a call. Commands for a consultation go through the SIP session of the
+ * main call.
+ */
 export const CallCommandId = {
   ReturnFromMenu: 0,
   Hold: 1,

@@ -78,7 +78,10 @@ function mapFilters(filters: ReportFilters): object {
   return Object.assign({}, ...members);
 }
 
-/** The user's filters don't contain default thresholds, but the service needs their values. */
+/**
+ * The user's filters leave out thresholds that still have their default value, but the service needs a
+ * value for each threshold.
+ */
 const getDefaultThresholds = (profile: ReportProfile): ReportFilters => ({
   'effective-duration': findFilter(profile, 'effective-duration')?.options?.defaultValue,
   'service-level': findFilter(profile, 'service-level')?.options?.defaultValue,

@@ -39,8 +39,8 @@ const hasAll = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
   values.every((value) => rights.includes(value));
 
 /**
- * Returns a function that converts rights to an action. Used for areas in which "View & manage"
- * consists of separate rights.
+ * Returns a function that sums up an area's rights as "edit", "view" or "none". Used for areas in
+ * which "View & manage" covers several separate rights.
  */
 const resultingActionOf =
   <Value extends string>(editOptions: Rights<Value>) =>

@@ -7,8 +7,8 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 export type AddMoreOptions = { disabled: boolean; tooltip: string; disabledTooltip: string };
 
 /**
- * One kind of status, such as "Manual" or "Automatic", with a heading above the rows. With
- * `addMoreOptions`, there is also a button for adding a status.
+ * Lists the statuses of one kind, such as "Manual" or "Automatic", under a heading. With
+ * `addMoreOptions`, also shows a button for adding a status.
  */
 @Component({
   selector: 'app-statuses-editor-group',

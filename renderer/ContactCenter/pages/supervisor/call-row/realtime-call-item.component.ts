@@ -70,7 +70,7 @@ const superviseActions: readonly {
   { command: 'Intercept', label: 'Intercept', icon: IconUndoComponent },
 ];
 
-/** The row of a live call, with the people on it, its duration and buttons to supervise it. */
+/** A row for a live call. Shows its participants and duration, and has buttons for supervising it. */
 @Component({
   selector: 'app-realtime-call-item',
   imports: [

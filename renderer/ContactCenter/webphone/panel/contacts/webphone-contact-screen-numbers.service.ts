@@ -31,7 +31,10 @@ const TYPING_PAUSE_MS = 100;
 const MIN_SEARCH_SYMBOLS = 2;
 const ALL_COLLEAGUES = '';
 
-/** The conference whose people are listed, or the phone number to search for. Null empties the list. */
+/**
+ * The conference whose participants to list, or the text to search for. An empty text lists all
+ * colleagues, and null empties the list.
+ */
 type ListSubject = WebphoneCall | string | null;
 
 function chooseSubject(

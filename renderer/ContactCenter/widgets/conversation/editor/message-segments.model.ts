@@ -8,8 +8,8 @@ import {
 export const MMS_TEXT_LENGTH = 1000;
 
 /**
- * The characters that need only 7 bits in an SMS, in the order of their codes. "@" and characters
- * that need two codes, such as "€", are left out, so that every character counts as one.
+ * The characters of the compact 7-bit encoding for SMS, in the order of their codes. A message with
+ * any other character, such as "€" or "@", counts as Unicode, and fewer characters fit into it.
  */
 export const GSM7_ALPHABET =
   '£$¥èéùìòÇ\nØø\rÅåΔ_ΦΓΛΩΠΨΣΘΞ\u001bÆæßÉ !"#¤%&\'()*+,-./0123456789:;<=>?' +
