@@ -11,7 +11,10 @@ export class BulkInviteController {
   private readonly injector = inject(Injector);
   private readonly usersQuery = inject(UsersQuery);
   private readonly usersService = inject(UsersService);
-  /** What the user entered for the last invitation if its request failed. Prefills the next dialog. */
+  /**
+   * What the user entered for the last invitation, unless there is a report of the agents who weren't
+   * added. Prefills the next dialog.
+   */
   private failedValue: BulkInviteValue | null = null;
 
   showModal(): void {
