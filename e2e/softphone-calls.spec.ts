@@ -229,7 +229,7 @@ test('a do-not-call request is retried until the service has saved it', async ({
 
   cloud.control.addRule({ path, answer: { status: 400 } });
   await confirm(4);
-  await expect(page.getByRole('alert')).toContainText(/The phone number \+\d+ has not been added/);
+  await expect(page.getByRole('alert')).toContainText(/The phone number \+\d+ couldn't be added/);
 });
 
 test('an agent can return to a client on hold before selecting the outcome of a campaign call', async ({
