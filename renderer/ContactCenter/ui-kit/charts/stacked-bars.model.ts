@@ -30,50 +30,56 @@ type Options = {
 
 const round = (value: number): string => String(Math.round(value * 100) / 100);
 /** Estimates the width of a label in px, assuming a 12 px font whose digits are 0.65 em wide. */
-const textLength = (text: string): number => text.length * 12 * 0.65;
+const estimateTextWidth = (text: string): number => text.length * 12 * 0.65;
 
 export const seriesOf = (chart: StackedChartData): string[] => [
   ...new Set([...chart.values()].flat().map(({ group }) => group)),
 ];
 
+/**
+ * Returns the length of the gaps beside a segment. In a horizontal bar, only the last segment has a
+ * gap on both sides.
+ */
+function getGapLength(segmentEnd: number, { direction, length: axisLength }: Options): number {
+  const isLastSegment = segmentEnd >= axisLength * 0.99;
+  return direction === 'right' && isLastSegment ? 2 * segmentGap : segmentGap;
+}
+
 /** Computes where each value is drawn in its bar. The series have the same order in all bars. */
-export function stackBars(
-  chart: StackedChartData,
-  { direction, length, maxValue, hasBorder = () => false }: Options,
-): BarSeries[] {
+export function stackBars(chart: StackedChartData, options: Options): BarSeries[] {
+  const { direction, length: axisLength, maxValue, hasBorder } = options;
+  const isVertical = direction === 'up';
+  const gapBeforeSegment = isVertical ? segmentGap / 2 : segmentGap;
+  const minTextWidth = isVertical ? 16 : 0;
   const series = seriesOf(chart).map((key) => ({ key, segments: [] as BarSegment[] }));
-  [...chart].forEach(([entity, values], index) => {
-    const byGroup = new Map(values.map(({ group, value }) => [group, value]));
-    const total = sum([...byGroup.values()]);
-    const scale = total ? length / (maxValue ?? total) : 0;
+  for (const [index, [entity, values]] of [...chart].entries()) {
+    const valueBySeries = new Map(values.map(({ group, value }) => [group, value]));
+    const total = sum([...valueBySeries.values()]);
+    const pxPerUnit = total ? axisLength / (maxValue ?? total) : 0;
     let start = 0;
     let end = 0;
     for (const { key, segments } of series) {
-      const value = byGroup.get(key);
+      const value = valueBySeries.get(key);
       if (!value) continue;
-      end += value * scale;
-      const isLast = end >= length * 0.99;
-      const availableLength = end - start - segmentGap * (direction === 'right' && isLast ? 2 : 1);
-      if (availableLength > 0) {
-        const border = hasBorder(key) ? borderWidth / 2 : 0;
+      end += value * pxPerUnit;
+      const visibleLength = end - start - getGapLength(end, options);
+      if (visibleLength > 0) {
         const text = maxValue === undefined ? `${round((value / total) * 100)}%` : round(value);
-        const neededLength =
-          Math.max(textLength(text), direction === 'up' ? 16 : 0) + 3 * textPadding;
+        const textWidth = Math.max(estimateTextWidth(text), minTextWidth);
+        const isLabelShown = textWidth + 3 * textPadding < visibleLength;
+        const borderInset = hasBorder?.(key) ? borderWidth / 2 : 0;
         segments.push({
           entity,
           index,
-          start: start + (direction === 'up' ? segmentGap / 2 : segmentGap) + border,
-          length: Math.max(0, availableLength - border),
-          label:
-            neededLength < availableLength
-              ? { text, start: start + segmentGap + textPadding }
-              : undefined,
+          start: start + gapBeforeSegment + borderInset,
+          length: Math.max(0, visibleLength - borderInset),
+          label: isLabelShown ? { text, start: start + segmentGap + textPadding } : undefined,
         });
       }
       // In a vertical bar, a segment that is too thin to be visible leaves no gap, because the next
       // segment starts in its place.
-      if (availableLength > 0 || direction === 'right') start = end;
+      if (visibleLength > 0 || !isVertical) start = end;
     }
-  });
+  }
   return series;
 }
