@@ -104,13 +104,20 @@ export class ModalComponent {
 
   protected answerByKey(event: KeyboardEvent): void {
     // Ignores keys that are held down, and the key press that opened the dialog.
-    if (!this.properties() || event.repeat || event.timeStamp <= this.askedAt) return;
-    if (this.isForReachableElement(event.target)) return;
-    const isEscape = event.key === 'Escape';
-    if (!isEscape && (event.key !== 'Enter' || this.isOwnButton(event.target))) return;
-    if (!isEscape && event.timeStamp - this.typedAt < TYPING_MS) return;
+    const isNewKeyPress = !event.repeat && event.timeStamp > this.askedAt;
+    if (!this.isShown() || !isNewKeyPress || this.isForReachableElement(event.target)) return;
+    const answer = this.getAnswerOfKey(event);
+    if (!answer) return;
     event.preventDefault(); // Tells the page that the key has already been handled
-    this.answer(isEscape ? 'cancelled' : 'confirmed');
+    this.answer(answer);
+  }
+
+  private getAnswerOfKey(event: KeyboardEvent): ModalResult | null {
+    if (event.key === 'Escape') return 'cancelled';
+    if (event.key !== 'Enter') return null;
+    const isUserTyping = event.timeStamp - this.typedAt < TYPING_MS;
+    // On a button of the dialog, Enter clicks that button.
+    return isUserTyping || this.isOwnButton(event.target) ? null : 'confirmed';
   }
 
   /**
