@@ -103,7 +103,7 @@ export class CommunicationThreadComponent {
     announceClientMessages();
     this.interaction$
       .pipe(
-        tap((interaction) => this.open(interaction)),
+        tap((interaction) => this.openHistory(interaction)),
         map((interaction) => interaction?.id ?? null),
         distinctUntilChanged(),
         takeUntilDestroyed(),
@@ -137,10 +137,13 @@ export class CommunicationThreadComponent {
     this.list()?.scrollToEnd();
   }
 
-  private open(interaction: Interaction | undefined): void {
-    if (interaction?.userGuid) this.communicationsService.setActiveUser(interaction.userGuid);
-    else
-      this.communicationsService.setActiveClient(interaction && getInteractionPhones(interaction));
+  private openHistory(interaction: Interaction | undefined): void {
+    if (interaction?.userGuid) {
+      this.communicationsService.setActiveUser(interaction.userGuid);
+      return;
+    }
+    const phones = interaction && getInteractionPhones(interaction);
+    this.communicationsService.setActiveClient(phones);
   }
 }
 
