@@ -30,11 +30,10 @@ export function createRing(
   const total = sum([...chart.values()]);
   const totalFontSize = Math.min(40, Math.floor(0.25 * diameter));
   const outerRadius = diameter / 2;
-  const innerRadius = Math.min(
-    estimateTextWidth(String(total), totalFontSize) / 2 +
-      limit(0.07 * diameter, { min: 11, max: 24 }),
-    outerRadius - labelHeight / 2,
-  );
+  const totalWidth = estimateTextWidth(String(total), totalFontSize);
+  const spaceAroundTotal = limit(0.07 * diameter, { min: 11, max: 24 });
+  const maxInnerRadius = outerRadius - labelHeight / 2;
+  const innerRadius = Math.min(totalWidth / 2 + spaceAroundTotal, maxInnerRadius);
 
   const toPath = arc<Pick<PieArcDatum<unknown>, 'startAngle' | 'endAngle' | 'padAngle'>>()
     .innerRadius(innerRadius)
@@ -71,9 +70,10 @@ function placeLabel(
 ): Point | undefined {
   const sliceAngle = endAngle - startAngle;
   if (sliceAngle <= minLabelAngle) return undefined;
-  const labelAngle = startAngle + Math.min(sliceAngle / 2, minLabelAngle) - Math.PI / 2;
+  const angleFromTop = startAngle + Math.min(sliceAngle / 2, minLabelAngle);
+  const angleFromRight = angleFromTop - Math.PI / 2;
   const ringThickness = outerRadius - innerRadius;
   const isThinRing = ringThickness < 1.5 * labelHeight;
   const labelRadius = innerRadius + ringThickness / (isThinRing ? 2 : 1.5);
-  return { x: labelRadius * Math.cos(labelAngle), y: labelRadius * Math.sin(labelAngle) };
+  return { x: labelRadius * Math.cos(angleFromRight), y: labelRadius * Math.sin(angleFromRight) };
 }

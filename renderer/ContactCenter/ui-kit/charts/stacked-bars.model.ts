@@ -45,12 +45,27 @@ function getGapLength(segmentEnd: number, { direction, length: axisLength }: Opt
   return direction === 'right' && isLastSegment ? 2 * segmentGap : segmentGap;
 }
 
+function placeSegment(
+  start: number,
+  visibleLength: number,
+  text: string,
+  { isVertical, hasBorder }: { isVertical: boolean; hasBorder: boolean },
+): Pick<BarSegment, 'start' | 'length' | 'label'> {
+  const gapBefore = isVertical ? segmentGap / 2 : segmentGap;
+  const borderInset = hasBorder ? borderWidth / 2 : 0;
+  const textWidth = Math.max(estimateTextWidth(text), isVertical ? 16 : 0);
+  const hasSpaceForText = textWidth + 3 * textPadding < visibleLength;
+  return {
+    start: start + gapBefore + borderInset,
+    length: Math.max(0, visibleLength - borderInset),
+    label: hasSpaceForText ? { text, start: start + segmentGap + textPadding } : undefined,
+  };
+}
+
 /** Computes where each value is drawn in its bar. The series have the same order in all bars. */
 export function stackBars(chart: StackedChartData, options: Options): BarSeries[] {
-  const { direction, length: axisLength, maxValue, hasBorder } = options;
-  const isVertical = direction === 'up';
-  const gapBeforeSegment = isVertical ? segmentGap / 2 : segmentGap;
-  const minTextWidth = isVertical ? 16 : 0;
+  const { length: axisLength, maxValue } = options;
+  const isVertical = options.direction === 'up';
   const series = seriesOf(chart).map((key) => ({ key, segments: [] as BarSegment[] }));
   for (const [index, [entity, values]] of [...chart].entries()) {
     const valueBySeries = new Map(values.map(({ group, value }) => [group, value]));
@@ -65,16 +80,9 @@ export function stackBars(chart: StackedChartData, options: Options): BarSeries[
       const visibleLength = end - start - getGapLength(end, options);
       if (visibleLength > 0) {
         const text = maxValue === undefined ? `${round((value / total) * 100)}%` : round(value);
-        const textWidth = Math.max(estimateTextWidth(text), minTextWidth);
-        const isLabelShown = textWidth + 3 * textPadding < visibleLength;
-        const borderInset = hasBorder?.(key) ? borderWidth / 2 : 0;
-        segments.push({
-          entity,
-          index,
-          start: start + gapBeforeSegment + borderInset,
-          length: Math.max(0, visibleLength - borderInset),
-          label: isLabelShown ? { text, start: start + segmentGap + textPadding } : undefined,
-        });
+        const hasBorder = !!options.hasBorder?.(key);
+        const place = placeSegment(start, visibleLength, text, { isVertical, hasBorder });
+        segments.push({ entity, index, ...place });
       }
       // In a vertical bar, a segment that is too thin to be visible leaves no gap, because the next
       // segment starts in its place.

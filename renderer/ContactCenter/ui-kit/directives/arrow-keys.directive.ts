@@ -56,8 +56,8 @@ export class ArrowKeysDirective {
     this.lastFocusedControl = edgeControl ?? null;
     // Focuses the first or last control of the list. From there, the browser then moves the focus
     // to the next element outside the list.
-    const edgeControlOfList = rows.at(edgeIndex)?.at(edgeIndex);
-    edgeControlOfList?.focus({ preventScroll: true });
+    const outermostControl = rows.at(edgeIndex)?.at(edgeIndex);
+    outermostControl?.focus({ preventScroll: true });
   }
 
   private findControlsByRow(): HTMLElement[][] {

@@ -190,11 +190,17 @@ export class TextInputInlineComponent {
   }
 
   onSave(): void {
-    if (this.isUnchanged()) return this.onCancel();
+    if (this.isUnchanged()) {
+      this.onCancel();
+      return;
+    }
     if (this.isSaveBlocked()) return;
-    const wasTextCleared = !this.currentText().trim() && !!this.initialText().trim();
-    if (wasTextCleared && this.allowDelete()) return this.field().askToDelete();
     const text = this.currentText();
+    const wasTextCleared = !text.trim() && !!this.initialText().trim();
+    if (wasTextCleared && this.allowDelete()) {
+      this.field().askToDelete();
+      return;
+    }
     this.submittedText.set(text);
     this.changeEditing(false);
     this.textChange.emit(text);

@@ -116,8 +116,8 @@ export class ModalComponent {
     if (event.key === 'Escape') return 'cancelled';
     if (event.key !== 'Enter') return null;
     const isUserTyping = event.timeStamp - this.typedAt < TYPING_MS;
-    // On a button of the dialog, Enter clicks that button.
-    return isUserTyping || this.isOwnButton(event.target) ? null : 'confirmed';
+    const isClickOnButton = this.isOwnButton(event.target);
+    return isUserTyping || isClickOnButton ? null : 'confirmed';
   }
 
   /**

@@ -13,8 +13,8 @@ export type Overflow = Record<'top' | 'bottom' | 'left' | 'right', boolean>;
  */
 export function measureOverflow(viewport: Viewport, beginsAtEnd = false): Overflow {
   const { scrollTop, scrollLeft, scrollHeight, scrollWidth, clientHeight, clientWidth } = viewport;
-  const hiddenHeight = scrollHeight - clientHeight;
-  const heightAbove = Math.ceil(beginsAtEnd ? hiddenHeight + scrollTop : scrollTop);
+  const scrollTopAtBeginning = beginsAtEnd ? clientHeight - scrollHeight : 0;
+  const heightAbove = Math.ceil(scrollTop - scrollTopAtBeginning);
   const widthOnLeft = Math.ceil(scrollLeft);
   return {
     top: heightAbove > 0,

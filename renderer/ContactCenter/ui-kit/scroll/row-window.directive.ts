@@ -132,9 +132,9 @@ export class RowWindowDirective {
   private measureVisiblePart(scrollers: readonly Element[]): void {
     const scrollerBoxes = scrollers.map((scroller) => scroller.getBoundingClientRect());
     const visibleTop = Math.max(...scrollerBoxes.map(({ top }) => top));
-    const lowestVisible = Math.min(...scrollerBoxes.map(({ bottom }) => bottom));
+    const highestBottom = Math.min(...scrollerBoxes.map(({ bottom }) => bottom));
     // If an ancestor has scrolled the list out of view, no part of the list is visible.
-    const visibleBottom = Math.max(visibleTop, lowestVisible);
+    const visibleBottom = Math.max(visibleTop, highestBottom);
     const { top: listTop } = this.list.getBoundingClientRect();
     this.visiblePart.set({ top: visibleTop - listTop, bottom: visibleBottom - listTop });
     const { activeElement } = document;

@@ -76,15 +76,15 @@ export class SearchHighlightDirective implements AfterContentChecked {
   }
 
   private showHighlightedText(text: string): void {
-    const queryInAnyOrder = this.appSearchHighlightSwapText();
-    const hasQuery = !!this.query() || !!queryInAnyOrder;
+    const queryWithSeparateWords = this.appSearchHighlightSwapText();
+    const hasQuery = !!this.query() || !!queryWithSeparateWords;
     const isTemplateTextShown = !hasQuery && !this.appSearchHighlightText();
     if (isTemplateTextShown || !text) {
       this.restoreTemplateNodes();
       return;
     }
-    this.element.innerHTML = queryInAnyOrder
-      ? transformSwapText(text, queryInAnyOrder)
+    this.element.innerHTML = queryWithSeparateWords
+      ? transformSwapText(text, queryWithSeparateWords)
       : transformText(text, this.query());
     this.highlightedNodes = [...this.element.childNodes];
   }

@@ -10,7 +10,8 @@ export function getFinalSearchString(text: string, query: string): RegExp | null
   const escapedCharacters = characters.map((character) =>
     character.replace(/[\\^$.*+?()[\]{}|]/, '\\$&'),
   );
-  const separator = isValidPhone(text) ? '\\s?' : '';
+  const optionalSpace = '\\s?';
+  const separator = isValidPhone(text) ? optionalSpace : '';
   return new RegExp(escapedCharacters.join(separator), 'iu');
 }
 

@@ -279,12 +279,13 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
       bubble.classList.remove('side-top', 'side-bottom', 'side-left', 'side-right');
       bubble.classList.add(`side-${side}`);
     };
-    setSide(this.appTooltipPosition); // The measured size includes the gap on this side
+    setSide(this.appTooltipPosition);
+    const bubbleSizeWithGap = bubble.getBoundingClientRect();
     const { top, left, width, height } = this.host.getBoundingClientRect();
     const place = placeTooltip({
       // `clientHeight` excludes the borders, but is 0 for inline elements.
       host: { top, left, width, height: this.host.clientHeight || height },
-      bubble: bubble.getBoundingClientRect(),
+      bubble: bubbleSizeWithGap,
       position: this.appTooltipPosition,
       alignment: this.appTooltipAlignment,
       window: { width: window.innerWidth, height: window.innerHeight },

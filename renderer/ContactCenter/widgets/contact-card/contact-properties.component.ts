@@ -183,10 +183,10 @@ export class ContactPropertiesComponent {
   ): Promise<void> {
     const { id } = this.contact();
     const channel = { channelId, phone: newPhone };
+    const failureText = 'Error changing phone number';
     try {
       const answer = await this.contactsController.updatePhoneNumber(id, channel, previousPhone);
-      const text = 'Error changing phone number';
-      if (!answer) this.showNumberError(channelId, { kind: 'failed', text });
+      if (!answer) this.showNumberError(channelId, { kind: 'failed', text: failureText });
     } catch (error) {
       this.showNumberError(channelId, toNumberError(error, 'Changing number error'));
     }

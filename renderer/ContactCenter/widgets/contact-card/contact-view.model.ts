@@ -65,10 +65,10 @@ export function findNumberError(
   editedChannelId?: string,
 ): string | null {
   if (!hasInternationalLength(typedPhone)) return 'Number must contain 11 to 15 digits';
-  const hasClientNumber = channels
+  const isDuplicate = channels
     .filter(isPhoneChannel)
     .filter(({ channelId }) => channelId !== editedChannelId)
     .some(({ phone }) => isSamePhone(phone, typedPhone, { omitPlus: true }));
-  if (!hasClientNumber) return null;
+  if (!isDuplicate) return null;
   return editedChannelId ? 'Number already exists' : 'Number is already added';
 }

@@ -47,7 +47,7 @@ import { type Month, monthNames } from '../months.model';
 import { DatePickerItemDayComponent } from './date-picker-item-day.component';
 import {
   type DatePickerItemConfig,
-  getCalendarEffects,
+  getSelectionBackgrounds,
   getTabStopDay,
   getWeekOrder,
   weekDayLabels,
@@ -119,7 +119,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     const { isDisabled, days, month, selectedDates, state } = this.stateQuery;
     return isDisabled()
       ? []
-      : getCalendarEffects(days(), month(), selectedDates(), state().valueCount);
+      : getSelectionBackgrounds(days(), month(), selectedDates(), state().valueCount);
   });
 
   protected readonly focusedDay = linkedSignal<CalendarMonth, number | null>({
@@ -173,7 +173,11 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     });
     this.moveToDate()
       ?.pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((date) => this.stateService.updatePeriod(readMonth(date)));
+      .subscribe((date) => this.showMonthOf(date));
+  }
+
+  private showMonthOf(date: DateText): void {
+    this.stateService.updatePeriod(readMonth(date));
   }
 
   /**
@@ -185,7 +189,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     const dates: DateList = Array.isArray(value) ? value : [];
     const hadDatesBefore = !!this.stateQuery.getValue().selectedDates.value;
     const lastDate = dates.findLast(isDefined);
-    if (!hadDatesBefore && lastDate) this.stateService.updatePeriod(readMonth(lastDate));
+    if (!hadDatesBefore && lastDate) this.showMonthOf(lastDate);
     const isExternal = true;
     this.stateService.updateSelectedDates(dates, isExternal);
   }
@@ -233,7 +237,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   }
 
   private focusDate(date: string): void {
-    this.stateService.updatePeriod(readMonth(date));
+    this.showMonthOf(date);
     const dayOfMonth = readDayOfMonth(date);
     const focusCell = () => {
       const cellOfDate = this.cells().find((cell) => cell.day() === dayOfMonth);

@@ -1,7 +1,7 @@
 import type { DateList } from '../days.model';
 import {
   CalendarWeekDay,
-  getCalendarEffects,
+  getSelectionBackgrounds,
   getDayPosition,
   getMonthDays,
   getPotentialDates,
@@ -87,7 +87,7 @@ it.each<[string, DateList, number, [area: string, style: string][]]>([
   ['of a single date', [start], 1, [['3 / 3 / 4 / 4', 'all']]],
 ])('draws the bands of a range %s', (_, dates, valueCount, expected) => {
   const days = getMonthDays(march, CalendarWeekDay.Sunday);
-  const effects = getCalendarEffects(days, march, dates, valueCount);
+  const effects = getSelectionBackgrounds(days, march, dates, valueCount);
   expect(effects.map(({ area, style }) => [area, style])).toEqual(expected);
 });
 

@@ -95,17 +95,18 @@ export function getPotentialDates(
   const dates = selectedDates ?? [];
   const isRange = valueCount > 1;
   if (!isRange) return [clickedDate, ...dates.slice(1)];
-  if (dates.includes(null)) return dates.with(dates.indexOf(null), clickedDate);
+  const missingDateIndex = dates.indexOf(null);
+  if (missingDateIndex >= 0) return dates.with(missingDateIndex, clickedDate);
   const [start, end] = dates;
   if (!start) return [clickedDate];
 
   const clickedDay = toDay(clickedDate);
-  const datesWithNewStart = dates.with(0, moveToDay(start, clickedDay));
-  if (clickedDay < toDay(start)) return datesWithNewStart;
+  const rangeFromClickedDay = dates.with(0, moveToDay(start, clickedDay));
+  if (clickedDay < toDay(start)) return rangeFromClickedDay;
   if (!end) return [start, clickedDate];
   // Clicking the end day again selects only that day.
-  if (clickedDay === toDay(end)) return datesWithNewStart;
-  return dates.with(1, moveToDay(end, clickedDay));
+  const isEndDayClicked = clickedDay === toDay(end);
+  return isEndDayClicked ? rangeFromClickedDay : dates.with(1, moveToDay(end, clickedDay));
 }
 
 /** Returns whether the day is the first or last day of the selection, or both. Otherwise null. */
@@ -136,7 +137,7 @@ export function getTabStopDay(
 }
 
 /** Returns the background of the selected days, with one entry for each week that contains any. */
-export function getCalendarEffects(
+export function getSelectionBackgrounds(
   days: readonly (number | null)[],
   month: CalendarMonth,
   selectedDates: DateList | null,
@@ -145,7 +146,8 @@ export function getCalendarEffects(
   const selectedDays = (selectedDates ?? []).filter(isDefined).map(toDay);
   const firstDay = selectedDays.at(0);
   const lastDay = selectedDays.at(-1);
-  if (!firstDay || !lastDay || selectedDays.length < valueCount) return [];
+  const isIncomplete = selectedDays.length < valueCount;
+  if (!firstDay || !lastDay || isIncomplete) return [];
   const isRangeOfOneDay = valueCount > 1 && firstDay === lastDay;
   if (isRangeOfOneDay) return [];
 

@@ -98,7 +98,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
       this.max();
       // While the user is typing, the limits don't apply. The time is corrected on blur.
       untracked(() => {
-        if (!this.fields().focusedName()) this.updateTime();
+        if (!this.fields().focusedName()) this.applyLimits();
       });
     });
   }
@@ -132,7 +132,10 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     this.updateTime();
   }
 
-  /** Reports the typed time to the form. If part of the time is missing, returns false instead. */
+  /**
+   * Limits the shown time to `min` and `max`, and reports it to the form. If part of the time is
+   * missing, returns false instead.
+   */
   private updateTime(): boolean {
     const fields = this.fields();
     const typedTime = {
@@ -148,9 +151,13 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
 
   private showValue(value: string | null): void {
     if (value === null) return;
-    const isFirstValue = this.meridiem() === null;
+    const wasEmpty = this.meridiem() === null;
     this.showTime(toClockTime(value));
-    if (isFirstValue) this.updateTime(); // Applies the limits
+    if (wasEmpty) this.applyLimits();
+  }
+
+  private applyLimits(): void {
+    this.updateTime();
   }
 
   private showTime({ meridiem, ...numbers }: Partial<ClockTime>): void {

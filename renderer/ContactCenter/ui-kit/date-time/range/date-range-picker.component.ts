@@ -313,13 +313,14 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   }
 
   protected onApply(): void {
-    const { isFullDay, periodId, ...draft } = completeDraft(this.draft());
-    const dates = moveToZone(draft.dates, this.chosenTimezoneId());
+    const draft = completeDraft(this.draft());
+    const timezoneId = this.chosenTimezoneId();
+    const dates = moveToZone(draft.dates, timezoneId);
     const selection: DateRangeSelection = {
       dates,
-      fullDay: isFullDay,
-      timezoneId: this.chosenTimezoneId(),
-      periodId,
+      fullDay: draft.isFullDay,
+      timezoneId,
+      periodId: draft.periodId,
     };
     this.onChange(dates);
     this.onTouched(dates);

@@ -79,10 +79,10 @@ function getNewPartId(
 ): string | null {
   const staysInCurrentPart = currentPart !== undefined && currentPart.id === previousPartId;
   if (staysInCurrentPart) return null;
-  const beginsPreviousPart = previousPartId !== undefined && !usedPartIds.has(previousPartId);
-  if (beginsPreviousPart) return previousPartId;
-  const hasCurrentPartSpace = currentPart !== undefined && currentPart.items.length < PART_SIZE;
-  return hasCurrentPartSpace ? null : item.requestGuid;
+  const canRestorePreviousPart = previousPartId !== undefined && !usedPartIds.has(previousPartId);
+  if (canRestorePreviousPart) return previousPartId;
+  const hasSpaceInCurrentPart = currentPart !== undefined && currentPart.items.length < PART_SIZE;
+  return hasSpaceInCurrentPart ? null : item.requestGuid;
 }
 
 function reuseUnchangedParts(
