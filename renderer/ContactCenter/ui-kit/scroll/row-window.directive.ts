@@ -14,7 +14,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { deepEqual } from '@core/utils/object-utils.model';
 import { observeResize } from '@core/utils/stream-operators.model';
 import { findControls } from '@ui-kit/directives/arrow-keys.directive';
-import { fromEvent, map, merge, switchMap, timer } from 'rxjs';
+import { fromEvent, map, merge, type Observable, switchMap, timer } from 'rxjs';
 import { addHeights, findRowWindow } from './row-window.model';
 
 const MARGIN_IN_PX = 150;
@@ -29,6 +29,15 @@ function findScrollers(element: Element): [Element, ...Element[]] {
   }
   const [nearestScroller = document.documentElement, ...outerScrollers] = scrollers;
   return [nearestScroller, ...outerScrollers];
+}
+
+/** Emits when one of the elements is scrolled or changes its size. */
+function observeScrollers(scrollers: readonly Element[]): Observable<unknown> {
+  const changes = scrollers.flatMap((scroller) => [
+    fromEvent(scroller, 'scroll', { passive: true }),
+    observeResize(scroller),
+  ]);
+  return merge(...changes);
 }
 
 /**
@@ -75,22 +84,20 @@ export class RowWindowDirective {
       timer(0)
         .pipe(
           map(() => findScrollers(this.list)),
-          switchMap((scrollers) => {
-            const changes = scrollers.flatMap((scroller) => [
-              fromEvent(scroller, 'scroll', { passive: true }),
-              observeResize(scroller),
-            ]);
-            return merge(...changes).pipe(map(() => scrollers));
-          }),
+          switchMap((scrollers) => observeScrollers(scrollers).pipe(map(() => scrollers))),
           takeUntilDestroyed(destroyRef),
         )
         .subscribe((scrollers) => {
           this.measureVisiblePart(scrollers);
-          if (this.margin() > 0) return;
-          const widen = () => setTimeout(() => this.margin.set(MARGIN_IN_PX));
-          afterNextRender(widen, { injector: this.injector });
+          const hasMargin = this.margin() > 0;
+          if (!hasMargin) this.addMarginLater();
         });
     });
+  }
+
+  private addMarginLater(): void {
+    const addMargin = () => setTimeout(() => this.margin.set(MARGIN_IN_PX));
+    afterNextRender(addMargin, { injector: this.injector });
   }
 
   scrollToTop(): void {

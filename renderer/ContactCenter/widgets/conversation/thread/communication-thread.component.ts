@@ -48,6 +48,7 @@ export class CommunicationThreadComponent {
   protected readonly communicationsService = inject(CommunicationsService);
   private readonly messageOutbox = inject(MessageOutbox);
   private readonly readMarks = new SharedTasks<string>();
+  private readonly managerInfo$ = inject(ConfigStateQuery).$managerInfo;
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
@@ -109,26 +110,30 @@ export class CommunicationThreadComponent {
         takeUntilDestroyed(),
       )
       .subscribe((id) => this.selectedRequest.announceOpening(id));
-    const unreadMessage$ = combineLatest([
-      this.interaction$,
-      inject(ConfigStateQuery).$managerInfo,
-    ]).pipe(
-      // A manager who is signed in on behalf of the tenant must not mark messages as read, because
-      // the tenant's users haven't read them yet.
-      map(([interaction, managerInfo]) =>
-        interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
-      ),
-      distinctUntilChanged((a, b) => a?.requestGuid === b?.requestGuid),
+    this.markMessagesAsRead();
+  }
+
+  private markMessagesAsRead(): void {
+    const unreadInteraction$ = combineLatest([this.interaction$, this.managerInfo$]).pipe(
+      map(([interaction, managerInfo]) => {
+        // A manager who is signed in on behalf of the tenant must not mark messages as read, because
+        // the tenant's users haven't read them yet.
+        const isManager = !!managerInfo;
+        return interaction && !isManager && hasUnreadMessage(interaction) ? interaction : null;
+      }),
+      distinctUntilChanged((previous, current) => previous?.requestGuid === current?.requestGuid),
     );
     // If marking a message as read fails, the next change in the thread triggers a retry.
-    combineLatest([unreadMessage$, toObservable(this.items)])
+    const threadChanges$ = toObservable(this.items);
+    combineLatest([unreadInteraction$, threadChanges$])
       .pipe(
-        map(([interaction]) => interaction),
+        map(([unreadInteraction]) => unreadInteraction),
         filterDefined(),
         takeUntilDestroyed(),
       )
-      .subscribe(({ id, requestGuid = id }) => {
-        void this.readMarks.run(requestGuid, () => this.interactionsService.markAsRead(id));
+      .subscribe(({ id, requestGuid }) => {
+        const markAsRead = () => this.interactionsService.markAsRead(id);
+        void this.readMarks.run(requestGuid ?? id, markAsRead);
       });
   }
 
@@ -147,7 +152,7 @@ export class CommunicationThreadComponent {
   }
 }
 
-const isUnreadMessage = ({ id, lastRequestType, isLastRequestRead }: Interaction): boolean =>
+const hasUnreadMessage = ({ id, lastRequestType, isLastRequestRead }: Interaction): boolean =>
   lastRequestType === 'Message' &&
   !isLastRequestRead &&
   !isPlaceholderId(id) &&
