@@ -14,18 +14,17 @@ export class GrowDirective {
     afterRenderEffect(() => {
       const value = this.appGrow();
       // The initial text appears without an animation.
-      if (this.previous && this.previous.value !== value) this.grow();
+      if (this.previous && this.previous.value !== value) this.animateHeight();
       this.previous = { value };
     });
   }
 
-  private grow(): void {
+  private animateHeight(): void {
     if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
-    const height = `${this.element.offsetHeight}px`;
     this.element.animate(
       [
         { height: `${this.startHeight()}px`, opacity: 0 },
-        { height, opacity: 1 },
+        { height: `${this.element.offsetHeight}px`, opacity: 1 },
       ],
       { duration: 500, easing: 'ease' },
     );

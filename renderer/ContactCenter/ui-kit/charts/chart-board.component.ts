@@ -43,8 +43,8 @@ import { StackedBoardComponent } from './stacked-board.component';
   host: {
     '[class.widget-view]': '!disableWidgetView()',
     // Listens on the whole board, because each bar consists of several segments and a label.
-    '(mouseover)': 'enterBar($event)',
-    '(mouseleave)': 'leaveBar()',
+    '(mouseover)': 'updateHoveredBar($event)',
+    '(mouseleave)': 'endBarHover()',
     '(click)': 'openInfo($event)',
   },
 })
@@ -64,10 +64,10 @@ export class ChartBoardComponent {
   private readonly infoTrigger = viewChild(MatMenuTrigger);
   private readonly infoAnchor = viewChild<ElementRef<HTMLElement>>('anchor');
 
-  protected readonly hovered = signal<{ entity: string; x: number; y: number } | null>(null);
-  private infoOpener?: HTMLElement | SVGElement;
+  protected readonly hoveredBar = signal<{ key: string; x: number; y: number } | null>(null);
+  private lastClickedBar?: HTMLElement | SVGElement;
   /** The key of the bar whose details popup is open. */
-  protected readonly shownInfo = signal<string | null>(null);
+  protected readonly infoBarKey = signal<string | null>(null);
 
   protected readonly rings = computed(() => this.data() as ChartBoardData<PieChartData> | null);
   protected readonly bars = computed(() => this.data() as ChartBoardData<StackedChartData> | null);
@@ -76,42 +76,40 @@ export class ChartBoardComponent {
   protected readonly focus = computed(() =>
     this.focusProperty()
       ? { property: this.focusProperty() }
-      : { entity: this.shownInfo() ?? this.focusEntity() ?? this.hovered()?.entity },
+      : { entity: this.infoBarKey() ?? this.focusEntity() ?? this.hoveredBar()?.key },
   );
 
-  protected enterBar({ target }: Event): void {
-    const element = findBar(target);
-    const entity = element?.dataset['entity'];
-    if (entity === this.hovered()?.entity) return;
-    this.leaveBar();
-    if (!element || entity === undefined) return;
-    const { left, width, top } = element.getBoundingClientRect();
-    this.hovered.set({ entity, x: left + width / 2, y: top });
-    this.entityHover.emit({ target: entity, value: true });
+  protected updateHoveredBar(event: MouseEvent): void {
+    const bar = findBar(event.target);
+    const barKey = bar?.dataset['entity'];
+    if (barKey === this.hoveredBar()?.key) return;
+    this.endBarHover();
+    if (!bar || barKey === undefined) return;
+    const { left, width, top } = bar.getBoundingClientRect();
+    this.hoveredBar.set({ key: barKey, x: left + width / 2, y: top });
+    this.entityHover.emit({ target: barKey, value: true });
   }
 
-  protected leaveBar(): void {
-    const entity = this.hovered()?.entity;
-    if (entity === undefined) return;
-    this.hovered.set(null);
-    this.entityHover.emit({ target: entity, value: false });
+  protected endBarHover(): void {
+    const barKey = this.hoveredBar()?.key;
+    if (barKey === undefined) return;
+    this.hoveredBar.set(null);
+    this.entityHover.emit({ target: barKey, value: false });
   }
 
   protected openInfo(event: MouseEvent): void {
-    const element = findBar(event.target);
-    const entity = element?.dataset['entity'];
-    if (!element || entity === undefined) return;
-    this.leaveBar();
-    this.entityClick.emit(entity);
-    const anchor = this.infoAnchor()?.nativeElement;
-    if (!anchor) return;
-    // A keyboard click has no pointer position, so the popup opens below the bar's label.
-    const { left, bottom } = element.getBoundingClientRect();
-    const isByPointer = event.detail > 0;
-    anchor.style.left = `${isByPointer ? event.clientX : left}px`;
-    anchor.style.top = `${isByPointer ? event.clientY : bottom}px`;
-    this.infoOpener = element;
-    this.shownInfo.set(entity);
+    const bar = findBar(event.target);
+    const barKey = bar?.dataset['entity'];
+    if (!bar || barKey === undefined) return;
+    this.endBarHover();
+    this.entityClick.emit(barKey);
+    const popupAnchor = this.infoAnchor()?.nativeElement;
+    if (!popupAnchor) return;
+    const { x, y } = getPopupPosition(event, bar);
+    popupAnchor.style.left = `${x}px`;
+    popupAnchor.style.top = `${y}px`;
+    this.lastClickedBar = bar;
+    this.infoBarKey.set(barKey);
     this.infoTrigger()?.openMenu();
   }
 
@@ -120,9 +118,17 @@ export class ChartBoardComponent {
    * can't be focused.
    */
   protected closeInfo(): void {
-    this.shownInfo.set(null);
-    if (this.infoOpener instanceof HTMLButtonElement) this.infoOpener.focus();
+    this.infoBarKey.set(null);
+    if (this.lastClickedBar instanceof HTMLButtonElement) this.lastClickedBar.focus();
   }
+}
+
+/** A keyboard click has no pointer position, so the popup opens below the bar's label. */
+function getPopupPosition(click: MouseEvent, bar: Element): { x: number; y: number } {
+  const isKeyboardClick = click.detail === 0;
+  if (!isKeyboardClick) return { x: click.clientX, y: click.clientY };
+  const { left, bottom } = bar.getBoundingClientRect();
+  return { x: left, y: bottom };
 }
 
 const findBar = (target: EventTarget | null) =>

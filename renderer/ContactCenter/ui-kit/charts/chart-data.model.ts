@@ -88,12 +88,17 @@ export function colorSeries(
   keys: Iterable<string>,
   theme: ChartMeta['theme'] = {},
 ): ReadonlyMap<string, ChartColors> {
-  let usedColorCount = 0;
-  const toColors = (key: string): ChartColors => ({
-    color: theme[key]?.color ?? seriesColors[usedColorCount++ % seriesColors.length],
-    border: theme[key]?.border,
-  });
-  return new Map([...new Set(keys)].map((key) => [key, toColors(key)]));
+  const colorsByKey = new Map<string, ChartColors>();
+  let usedPaletteColors = 0;
+  for (const key of new Set(keys)) {
+    let color = theme[key]?.color;
+    if (color === undefined) {
+      color = seriesColors[usedPaletteColors % seriesColors.length];
+      usedPaletteColors += 1;
+    }
+    colorsByKey.set(key, { color, border: theme[key]?.border });
+  }
+  return colorsByKey;
 }
 
 /** Returns the total of the highest bar in all charts. */
@@ -114,7 +119,8 @@ export function toggleChartHidden(
   indexes: number | readonly number[],
 ): ChartMeta {
   const charts = [...(meta?.charts ?? [])];
-  for (const index of [indexes].flat()) {
+  const toggledIndexes = typeof indexes === 'number' ? [indexes] : indexes;
+  for (const index of toggledIndexes) {
     charts[index] = { ...charts[index], hidden: !charts[index]?.hidden };
   }
   return { ...meta, charts };

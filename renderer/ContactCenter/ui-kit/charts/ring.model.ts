@@ -14,7 +14,7 @@ export type Ring = {
   diameter: number;
   total: number;
   /** The font size in px of the total, which is shown in the middle of the ring. */
-  totalSize: number;
+  totalFontSize: number;
   /** Empty when all values are 0. */
   slices: RingSlice[];
   emptyPath: string;
@@ -28,47 +28,52 @@ export function createRing(
 ): Ring | null {
   if (diameter < minRingHeight) return null;
   const total = sum([...chart.values()]);
-  const totalSize = Math.min(40, Math.floor(0.25 * diameter));
-  const textWidth = Math.max(String(total).length * totalSize * 0.6, totalSize);
-  const outer = diameter / 2;
-  const inner = Math.min(
-    textWidth / 2 + limit(0.07 * diameter, { min: 11, max: 24 }),
-    outer - labelHeight / 2,
-  );
+  const totalFontSize = Math.min(40, Math.floor(0.25 * diameter));
+  const outerRadius = diameter / 2;
+  const totalWidth = estimateTextWidth(String(total), totalFontSize);
+  const spaceAroundTotal = limit(0.07 * diameter, { min: 11, max: 24 });
+  const maxInnerRadius = outerRadius - labelHeight / 2;
+  const innerRadius = Math.min(totalWidth / 2 + spaceAroundTotal, maxInnerRadius);
 
   const toPath = arc<Pick<PieArcDatum<unknown>, 'startAngle' | 'endAngle' | 'padAngle'>>()
-    .innerRadius(inner)
-    .outerRadius(outer);
+    .innerRadius(innerRadius)
+    .outerRadius(outerRadius);
   const toSlices = pie<[string, number]>()
     .value(([, value]) => value)
     .padAngle(gapAngle)
-    .sort(([a], [b]) => sortBy?.(a, b) ?? 0);
+    .sort(([keyA], [keyB]) => sortBy?.(keyA, keyB) ?? 0);
 
   const slices = toSlices([...chart]).map((slice): RingSlice => {
     const [key, value] = slice.data;
-    const label = placeLabel(slice, inner, outer);
+    const label = placeLabel(slice, innerRadius, outerRadius);
     return { key, value, path: toPath(slice) ?? '', label };
   });
   const fullCircle = { startAngle: 0, endAngle: 2 * Math.PI, padAngle: 0 };
   return {
     diameter,
     total,
-    totalSize,
+    totalFontSize,
     slices: total ? slices : [],
     emptyPath: toPath(fullCircle) ?? '',
   };
 }
 
+/** Assumes that a digit is 0.6 em wide. */
+const estimateTextWidth = (digits: string, fontSize: number): number =>
+  Math.max(digits.length * fontSize * 0.6, fontSize);
+
 /** Puts the label in the middle of a narrow slice, but at the start of a wide one. */
 function placeLabel(
   { startAngle, endAngle }: PieArcDatum<unknown>,
-  inner: number,
-  outer: number,
+  innerRadius: number,
+  outerRadius: number,
 ): Point | undefined {
-  const span = endAngle - startAngle;
-  if (span <= minLabelAngle) return undefined;
-  const angle = startAngle + Math.min(span / 2, minLabelAngle) - Math.PI / 2;
-  const thickness = outer - inner;
-  const radius = inner + thickness / (thickness < 1.5 * labelHeight ? 2 : 1.5);
-  return { x: radius * Math.cos(angle), y: radius * Math.sin(angle) };
+  const sliceAngle = endAngle - startAngle;
+  if (sliceAngle <= minLabelAngle) return undefined;
+  const angleFromTop = startAngle + Math.min(sliceAngle / 2, minLabelAngle);
+  const angleFromRight = angleFromTop - Math.PI / 2;
+  const ringThickness = outerRadius - innerRadius;
+  const isThinRing = ringThickness < 1.5 * labelHeight;
+  const labelRadius = innerRadius + ringThickness / (isThinRing ? 2 : 1.5);
+  return { x: labelRadius * Math.cos(angleFromRight), y: labelRadius * Math.sin(angleFromRight) };
 }

@@ -30,50 +30,64 @@ type Options = {
 
 const round = (value: number): string => String(Math.round(value * 100) / 100);
 /** Estimates the width of a label in px, assuming a 12 px font whose digits are 0.65 em wide. */
-const textLength = (text: string): number => text.length * 12 * 0.65;
+const estimateTextWidth = (text: string): number => text.length * 12 * 0.65;
 
 export const seriesOf = (chart: StackedChartData): string[] => [
   ...new Set([...chart.values()].flat().map(({ group }) => group)),
 ];
 
+/**
+ * Returns the length of the gaps beside a segment. In a horizontal bar, only the last segment has a
+ * gap on both sides.
+ */
+function getGapLength(segmentEnd: number, { direction, length: axisLength }: Options): number {
+  const isLastSegment = segmentEnd >= axisLength * 0.99;
+  return direction === 'right' && isLastSegment ? 2 * segmentGap : segmentGap;
+}
+
+function placeSegment(
+  start: number,
+  visibleLength: number,
+  text: string,
+  { isVertical, hasBorder }: { isVertical: boolean; hasBorder: boolean },
+): Pick<BarSegment, 'start' | 'length' | 'label'> {
+  const gapBefore = isVertical ? segmentGap / 2 : segmentGap;
+  const borderInset = hasBorder ? borderWidth / 2 : 0;
+  const textWidth = Math.max(estimateTextWidth(text), isVertical ? 16 : 0);
+  const hasSpaceForText = textWidth + 3 * textPadding < visibleLength;
+  return {
+    start: start + gapBefore + borderInset,
+    length: Math.max(0, visibleLength - borderInset),
+    label: hasSpaceForText ? { text, start: start + segmentGap + textPadding } : undefined,
+  };
+}
+
 /** Computes where each value is drawn in its bar. The series have the same order in all bars. */
-export function stackBars(
-  chart: StackedChartData,
-  { direction, length, maxValue, hasBorder = () => false }: Options,
-): BarSeries[] {
+export function stackBars(chart: StackedChartData, options: Options): BarSeries[] {
+  const { length: axisLength, maxValue } = options;
+  const isVertical = options.direction === 'up';
   const series = seriesOf(chart).map((key) => ({ key, segments: [] as BarSegment[] }));
-  [...chart].forEach(([entity, values], index) => {
-    const byGroup = new Map(values.map(({ group, value }) => [group, value]));
-    const total = sum([...byGroup.values()]);
-    const scale = total ? length / (maxValue ?? total) : 0;
+  for (const [index, [entity, values]] of [...chart].entries()) {
+    const valueBySeries = new Map(values.map(({ group, value }) => [group, value]));
+    const total = sum([...valueBySeries.values()]);
+    const pxPerUnit = total ? axisLength / (maxValue ?? total) : 0;
     let start = 0;
     let end = 0;
     for (const { key, segments } of series) {
-      const value = byGroup.get(key);
+      const value = valueBySeries.get(key);
       if (!value) continue;
-      end += value * scale;
-      const isLast = end >= length * 0.99;
-      const availableLength = end - start - segmentGap * (direction === 'right' && isLast ? 2 : 1);
-      if (availableLength > 0) {
-        const border = hasBorder(key) ? borderWidth / 2 : 0;
+      end += value * pxPerUnit;
+      const visibleLength = end - start - getGapLength(end, options);
+      if (visibleLength > 0) {
         const text = maxValue === undefined ? `${round((value / total) * 100)}%` : round(value);
-        const neededLength =
-          Math.max(textLength(text), direction === 'up' ? 16 : 0) + 3 * textPadding;
-        segments.push({
-          entity,
-          index,
-          start: start + (direction === 'up' ? segmentGap / 2 : segmentGap) + border,
-          length: Math.max(0, availableLength - border),
-          label:
-            neededLength < availableLength
-              ? { text, start: start + segmentGap + textPadding }
-              : undefined,
-        });
+        const hasBorder = !!options.hasBorder?.(key);
+        const place = placeSegment(start, visibleLength, text, { isVertical, hasBorder });
+        segments.push({ entity, index, ...place });
       }
       // In a vertical bar, a segment that is too thin to be visible leaves no gap, because the next
       // segment starts in its place.
-      if (availableLength > 0 || direction === 'right') start = end;
+      if (visibleLength > 0 || !isVertical) start = end;
     }
-  });
+  }
   return series;
 }

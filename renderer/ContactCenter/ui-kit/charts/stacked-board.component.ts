@@ -60,7 +60,7 @@ export class StackedBoardComponent {
       .map((chart, index) => ({
         chart,
         index,
-        width: this.toWidth(chart),
+        width: this.getChartWidth(chart),
         ...meta?.charts?.[index],
       }))
       .filter(({ hidden }) => !hidden);
@@ -79,12 +79,14 @@ export class StackedBoardComponent {
    * Returns the CSS width of a chart. Hidden charts are counted too, so that the visible charts
    * keep their width when the user hides one.
    */
-  private toWidth(chart: StackedChartData): string | null {
-    const { self, meta } = this.data();
+  private getChartWidth(chart: StackedChartData): string | null {
+    const { self: charts, meta } = this.data();
     if (meta?.widthCalculation !== 'dynamic') {
-      return `calc((100% - ${self.length - 1} * var(--chart-gap)) / ${self.length})`;
+      return `calc((100% - ${charts.length - 1} * var(--chart-gap)) / ${charts.length})`;
     }
-    const widths = this.toLabels(chart).map(({ size }) => size?.width ?? 0);
-    return `${chart.size * (Math.max(meta.entity?.size ?? 0, ...widths) + barGap)}px`;
+    const barCount = chart.size;
+    const labelWidths = this.toLabels(chart).map(({ size }) => size?.width ?? 0);
+    const barWidth = Math.max(meta.entity?.size ?? 0, ...labelWidths);
+    return `${barCount * (barWidth + barGap)}px`;
   }
 }

@@ -32,29 +32,34 @@ export class StackedChartComponent {
   private readonly size = hostSize();
   private readonly frame = computed(() => {
     const { width, height } = this.size() ?? { width: 0, height: 0 };
-    const isUp = this.direction() === 'up';
-    const room = (isUp ? width : height) / (this.chart().size || 1);
-    const thickness = Math.min(this.meta()?.entity?.size ?? Infinity, Math.max(0, room - 16));
-    return { isUp, length: isUp ? height : width, room, thickness };
+    const isVertical = this.direction() === 'up';
+    const spacePerBar = (isVertical ? width : height) / (this.chart().size || 1);
+    const maxThickness = this.meta()?.entity?.size ?? Infinity;
+    return {
+      isVertical,
+      axisLength: isVertical ? height : width,
+      spacePerBar,
+      barThickness: Math.min(maxThickness, Math.max(0, spacePerBar - 16)),
+    };
   });
 
   protected readonly series = computed(() =>
     stackBars(this.chart(), {
       direction: this.direction(),
-      length: this.frame().length,
+      length: this.frame().axisLength,
       maxValue: this.maxValue(),
       hasBorder: (key) => !!this.colors().get(key)?.border,
     }),
   );
 
   protected readonly lines = computed(() => {
-    const { length } = this.frame();
+    const { axisLength } = this.frame();
     const entities = [...this.chart().keys()];
     return this.indicators().map(({ data, meta }) => {
       const points = entities.map((entity, index) => ({
         entity,
-        x: this.middle(index),
-        y: length - length * (data[entity] ?? 0),
+        x: this.getBarCenter(index),
+        y: axisLength - axisLength * (data[entity] ?? 0),
       }));
       const path = line<(typeof points)[number]>(
         ({ x }) => x,
@@ -64,26 +69,26 @@ export class StackedChartComponent {
     });
   });
 
-  protected box({ index, start, length }: BarSegment, hasBorder: boolean) {
-    const frame = this.frame();
-    const thickness = Math.max(0, frame.thickness - (hasBorder ? 2 : 0));
-    const across = this.middle(index) - thickness / 2;
-    return frame.isUp
-      ? { x: across, y: frame.length - start - length, width: thickness, height: length }
-      : { x: start, y: across, width: length, height: thickness };
+  protected getSegmentBox({ index, start, length }: BarSegment, hasBorder: boolean) {
+    const { isVertical, axisLength, barThickness } = this.frame();
+    const thickness = Math.max(0, barThickness - (hasBorder ? 2 : 0));
+    const barEdge = this.getBarCenter(index) - thickness / 2;
+    return isVertical
+      ? { x: barEdge, y: axisLength - start - length, width: thickness, height: length }
+      : { x: start, y: barEdge, width: length, height: thickness };
   }
 
   /** Returns the SVG transform for a label. In vertical bars, the text runs from bottom to top. */
-  protected labelPlace({ index, label }: BarSegment): string {
-    const { isUp, length } = this.frame();
-    const [along, across] = [label?.start ?? 0, this.middle(index)];
-    return isUp
-      ? `translate(${across} ${length - along}) rotate(-90)`
-      : `translate(${along} ${across})`;
+  protected getLabelTransform(barIndex: number, labelStart: number): string {
+    const { isVertical, axisLength } = this.frame();
+    const barCenter = this.getBarCenter(barIndex);
+    return isVertical
+      ? `translate(${barCenter} ${axisLength - labelStart}) rotate(-90)`
+      : `translate(${labelStart} ${barCenter})`;
   }
 
-  private middle(index: number): number {
-    return (index + 0.5) * this.frame().room;
+  private getBarCenter(barIndex: number): number {
+    return (barIndex + 0.5) * this.frame().spacePerBar;
   }
 
   protected opacity(isFocused: boolean): number {

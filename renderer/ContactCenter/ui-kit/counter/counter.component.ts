@@ -56,14 +56,18 @@ export class CounterComponent {
   protected handleManualChange(): void {
     const field = this.field()?.nativeElement;
     if (!field) return;
-    const text = field.value;
-    const typedNumber = Number.parseInt(text, 10) || 0;
-    const isWithin = typedNumber >= (this.minCount() ?? 0) && typedNumber <= (this.maxCount() ?? 0);
-    if (typedNumber && isWithin && typedNumber !== this.current()) {
+    const typedText = field.value;
+    const typedNumber = Number.parseInt(typedText, 10);
+    if (!typedNumber) {
+      field.value = String(this.current());
+      throw new Error(`invalid input value: ${typedText}`);
+    }
+    const isWithinLimits =
+      typedNumber >= (this.minCount() ?? 0) && typedNumber <= (this.maxCount() ?? 0);
+    if (isWithinLimits && typedNumber !== this.current()) {
       this.current.set(typedNumber);
       this.countChange.emit(typedNumber);
     }
     field.value = String(this.current());
-    if (!typedNumber) throw new Error(`invalid input value: ${text}`);
   }
 }

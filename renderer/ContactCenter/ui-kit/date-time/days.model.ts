@@ -12,6 +12,7 @@ export type CalendarMonth = { year: number; month: Month };
 
 /** Returns a string like "2026-03-05". */
 export const toDay = (date: DateText): string => date.slice(0, 10);
+export const readDayOfMonth = (date: DateText): number => Number(date.slice(8, 10));
 /** Returns a string like "2026-03". */
 export const toMonth = (date: DateText): string => date.slice(0, 7);
 
@@ -45,3 +46,6 @@ export function limitDay(day: string, min: Bound, max: Bound): string {
   if (min && day < toDay(min)) return toDay(min);
   return max && day > toDay(max) ? toDay(max) : day;
 }
+
+export const isDayAllowed = (day: string, min: Bound, max: Bound): boolean =>
+  limitDay(day, min, max) === day;

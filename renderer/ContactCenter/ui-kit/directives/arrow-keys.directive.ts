@@ -19,51 +19,64 @@ export class ArrowKeysDirective {
   readonly appArrowKeys = input('');
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private lastFocused: HTMLElement | null = null;
+  private lastFocusedControl: HTMLElement | null = null;
 
-  protected restoreFocus({ target, relatedTarget }: FocusEvent): void {
-    const isEntered = relatedTarget instanceof Element && !this.element.contains(relatedTarget);
-    const isByKey = target instanceof Element && target.matches(':focus-visible');
-    if (!isEntered || !isByKey) return;
-    const openEntry = this.element.querySelector<HTMLElement>('[aria-current=true]');
-    const control = openEntry ?? this.lastFocused;
-    if (control?.isConnected) control.focus();
+  protected restoreFocus({ target, relatedTarget: previousFocus }: FocusEvent): void {
+    const cameFromOutside =
+      previousFocus instanceof Element && !this.element.contains(previousFocus);
+    const isKeyboardFocus = target instanceof Element && target.matches(':focus-visible');
+    if (!cameFromOutside || !isKeyboardFocus) return;
+    const currentEntry = this.element.querySelector<HTMLElement>('[aria-current=true]');
+    const controlToFocus = currentEntry ?? this.lastFocusedControl;
+    if (controlToFocus?.isConnected) controlToFocus.focus();
   }
 
   protected moveFocus(event: KeyboardEvent): void {
-    const rows = this.listRows();
+    const rows = this.findControlsByRow();
     const rowIndex = rows.findIndex((row) => row.some((control) => control === event.target));
-    const row = rows[rowIndex] ?? [];
-    if (event.key === 'Tab') this.leaveList(event, rows, row);
-    if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
-    event.preventDefault();
-    const nextRow = rows[rowIndex + (event.key === 'ArrowDown' ? 1 : -1)];
-    const columnFromEnd = row.findIndex((control) => control === event.target) - row.length;
-    (nextRow?.at(columnFromEnd) ?? nextRow?.[0])?.focus();
+    const focusedRow = rows[rowIndex] ?? [];
+    if (event.key === 'Tab') this.leaveListAtRowEdge(event, focusedRow, rows);
+    if (event.key === 'ArrowDown') focusSameColumn(event, focusedRow, rows[rowIndex + 1]);
+    if (event.key === 'ArrowUp') focusSameColumn(event, focusedRow, rows[rowIndex - 1]);
   }
 
   /**
    * Within a row, Tab moves to the next control as usual. From the last control of the row, Tab
    * leaves the whole list instead of moving to the next row.
    */
-  private leaveList(
+  private leaveListAtRowEdge(
     { target, shiftKey }: KeyboardEvent,
+    focusedRow: readonly HTMLElement[],
     rows: readonly HTMLElement[][],
-    row: readonly HTMLElement[],
   ): void {
-    const edge = shiftKey ? 0 : -1;
-    if (row.length && row.at(edge) !== target) return;
-    this.lastFocused = row.at(edge) ?? null;
+    const edgeIndex = shiftKey ? 0 : -1;
+    const edgeControl = focusedRow.at(edgeIndex);
+    const staysInRow = edgeControl !== undefined && edgeControl !== target;
+    if (staysInRow) return;
+    this.lastFocusedControl = edgeControl ?? null;
     // Focuses the first or last control of the list. From there, the browser then moves the focus
     // to the next element outside the list.
-    rows.at(edge)?.at(edge)?.focus({ preventScroll: true });
+    const outermostControl = rows.at(edgeIndex)?.at(edgeIndex);
+    outermostControl?.focus({ preventScroll: true });
   }
 
-  private listRows(): HTMLElement[][] {
-    const selector = this.appArrowKeys();
-    if (!selector) return findControls(this.element).map((control) => [control]);
-    return [...this.element.querySelectorAll(selector)]
-      .map(findControls)
-      .filter((row) => row.length > 0);
+  private findControlsByRow(): HTMLElement[][] {
+    const rowSelector = this.appArrowKeys();
+    if (!rowSelector) return findControls(this.element).map((control) => [control]);
+    const rows = [...this.element.querySelectorAll(rowSelector)];
+    return rows.map(findControls).filter((controls) => controls.length > 0);
   }
+}
+
+/** Counts the columns from the end, because rows can differ in the number of their first controls. */
+function focusSameColumn(
+  event: KeyboardEvent,
+  focusedRow: readonly HTMLElement[],
+  nextRow: readonly HTMLElement[] | undefined,
+): void {
+  event.preventDefault();
+  const column = focusedRow.findIndex((control) => control === event.target);
+  const columnFromEnd = column - focusedRow.length;
+  const nextControl = nextRow?.at(columnFromEnd) ?? nextRow?.at(0);
+  nextControl?.focus();
 }

@@ -26,9 +26,11 @@ export class AutoScrollDirective {
 
   /** Scrolls the parent to this element. Returns false if scrolling is turned off. */
   scroll(): boolean {
-    if (this.appAutoScroll() === false) return false;
+    const isTurnedOff = this.appAutoScroll() === false;
+    if (isTurnedOff) return false;
+    const spaceAbove = this.scrollDifferent();
     this.element.parentElement?.scrollTo({
-      top: this.element.offsetTop - this.scrollDifferent(),
+      top: this.element.offsetTop - spaceAbove,
       behavior: 'instant',
     });
     return true;

@@ -5,24 +5,21 @@ import { fromEvent, merge, type Observable, tap } from 'rxjs';
  * example for Japanese. Otherwise Enter could save unfinished text, and Escape could clear it.
  */
 export function blockCompositionKeys(): Observable<KeyboardEvent> {
-  let composingKeyCode: string | undefined;
-  const listenTo = (name: 'keydown' | 'keyup') =>
-    fromEvent<KeyboardEvent>(window, name, { capture: true });
-  return merge(
-    listenTo('keydown').pipe(
-      tap((event) => {
-        composingKeyCode = event.isComposing ? event.code : undefined;
-        if (!event.isComposing) return;
-        event.stopImmediatePropagation();
-        // Otherwise the browser clears a search field on Escape.
-        if (event.key === 'Escape') event.preventDefault();
-      }),
-    ),
+  let lastComposingKeyCode: string | undefined;
+  const blockKeydown = (event: KeyboardEvent) => {
+    lastComposingKeyCode = event.isComposing ? event.code : undefined;
+    if (!event.isComposing) return;
+    event.stopImmediatePropagation();
+    // Otherwise the browser clears a search field on Escape.
+    if (event.key === 'Escape') event.preventDefault();
+  };
+  const blockKeyup = (event: KeyboardEvent) => {
     // `isComposing` is already false when the user releases the key that finished the word.
-    listenTo('keyup').pipe(
-      tap((event) => {
-        if (event.isComposing || event.code === composingKeyCode) event.stopImmediatePropagation();
-      }),
-    ),
+    const hasFinishedWord = event.code === lastComposingKeyCode;
+    if (event.isComposing || hasFinishedWord) event.stopImmediatePropagation();
+  };
+  return merge(
+    fromEvent<KeyboardEvent>(window, 'keydown', { capture: true }).pipe(tap(blockKeydown)),
+    fromEvent<KeyboardEvent>(window, 'keyup', { capture: true }).pipe(tap(blockKeyup)),
   );
 }

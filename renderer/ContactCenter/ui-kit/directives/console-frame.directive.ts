@@ -26,11 +26,12 @@ export class ConsoleFrameDirective {
   readonly src = input.required<SafeResourceUrl>();
 
   protected reopenPage(): void {
-    const isFirstTime = this.reopenedSrc !== this.src();
+    const wasReopenedBefore = this.reopenedSrc === this.src();
     this.reopenedSrc = this.src();
-    if (!isFirstTime) this.toastNotificationsService.openDefaultError();
+    if (wasReopenedBefore) this.toastNotificationsService.openDefaultError();
+    const newUrl = wasReopenedBefore ? 'about:blank' : this.frame.src;
     // `replace` removes the application's URL from the history, because that URL contains the login
     // token. Setting `src` would keep the URL there.
-    this.frame.contentWindow?.location.replace(isFirstTime ? this.frame.src : 'about:blank');
+    this.frame.contentWindow?.location.replace(newUrl);
   }
 }

@@ -40,7 +40,7 @@ export class DropdownHoverHostDirective implements OnInit {
     const trigger = this.appDropdownHoverHost();
     // Without this, a click on the trigger would close the menu that has just opened on hover.
     trigger.toggleMenu = () => this.openWithFocus();
-    trigger.menuClosed.subscribe(() => this.restoreKeyboard());
+    trigger.menuClosed.subscribe(() => this.restoreMenuKeyboard());
   }
 
   enterButton(): void {
@@ -51,7 +51,7 @@ export class DropdownHoverHostDirective implements OnInit {
   leaveButton(): void {
     this.isOverButton = false;
     clearTimeout(this.openTimer);
-    this.closeUnlessOver();
+    this.closeUnlessHovered();
   }
 
   enterMenu(): void {
@@ -60,23 +60,27 @@ export class DropdownHoverHostDirective implements OnInit {
 
   leaveMenu(): void {
     this.isOverMenu = false;
-    this.closeUnlessOver();
+    this.closeUnlessHovered();
   }
 
   /** Restores the normal keyboard behaviour of the menu, which `openWithoutFocus` has changed. */
-  restoreKeyboard(): void {
+  restoreMenuKeyboard(): void {
     const trigger = this.appDropdownHoverHost();
     trigger.restoreFocus = true;
     if (!trigger.menu) return;
-    Reflect.deleteProperty(trigger.menu, 'focusFirstItem');
-    Reflect.deleteProperty(trigger.menu, '_handleKeydown');
+    restoreClassMethod(trigger.menu, 'focusFirstItem');
+    restoreClassMethod(trigger.menu, '_handleKeydown');
   }
 
   closeDropdown(): void {
     this.appDropdownHoverHost().closeMenu();
     // When the menu closes because the pointer has left it, the trigger must not look focused.
-    const marks = ['focused', 'program-focused', 'mouse-focused', 'keyboard-focused'];
-    this.element.classList.remove(...marks.map((mark) => `cdk-${mark}`));
+    this.element.classList.remove(
+      'cdk-focused',
+      'cdk-program-focused',
+      'cdk-mouse-focused',
+      'cdk-keyboard-focused',
+    );
   }
 
   private openWithoutFocus(): void {
@@ -95,10 +99,13 @@ export class DropdownHoverHostDirective implements OnInit {
 
   private openWithFocus(): void {
     const trigger = this.appDropdownHoverHost();
-    this.restoreKeyboard();
-    if (!trigger.menuOpen) this.openWithoutBackdrop();
-    else if (this.element.matches(':focus-visible')) trigger.menu?.focusFirstItem('keyboard');
-    else trigger.menu?.focusFirstItem('mouse');
+    this.restoreMenuKeyboard();
+    if (!trigger.menuOpen) {
+      this.openWithoutBackdrop();
+      return;
+    }
+    const isKeyboardUsed = this.element.matches(':focus-visible');
+    trigger.menu?.focusFirstItem(isKeyboardUsed ? 'keyboard' : 'mouse');
   }
 
   /** Without a backdrop, the pointer can still reach the page behind the menu. */
@@ -108,15 +115,18 @@ export class DropdownHoverHostDirective implements OnInit {
     trigger.openMenu();
   }
 
-  private closeUnlessOver(): void {
+  private closeUnlessHovered(): void {
     clearTimeout(this.closeTimer);
     this.closeTimer = setTimeout(() => {
-      if (!this.isOverButton && !this.isOverMenu && this.appDropdownHoverHost().menuOpen) {
-        this.closeDropdown();
-      }
+      const isHovered = this.isOverButton || this.isOverMenu;
+      if (!isHovered && this.appDropdownHoverHost().menuOpen) this.closeDropdown();
     }, closeDelayMs);
   }
 }
+
+/** Removes the function that replaces a method, so that the object uses the method of its class. */
+const restoreClassMethod = (object: object, method: string) =>
+  Reflect.deleteProperty(object, method);
 
 @Directive({
   selector: '[appDropdownHover]',
@@ -124,7 +134,7 @@ export class DropdownHoverHostDirective implements OnInit {
   host: {
     '(mouseenter)': 'appDropdownHover().enterMenu()',
     '(mouseleave)': 'appDropdownHover().leaveMenu()',
-    '(focusin)': 'appDropdownHover().restoreKeyboard()',
+    '(focusin)': 'appDropdownHover().restoreMenuKeyboard()',
   },
 })
 export class DropdownHoverDirective {

@@ -7,20 +7,33 @@ const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tab
  */
 export function focusNextPane(): void {
   const { activeElement } = document;
-  if (activeElement?.closest('.cdk-overlay-container')) return; // Dialogs and menus keep the focus
+  const isInDialogOrMenu = !!activeElement?.closest('.cdk-overlay-container');
+  if (isInDialogOrMenu) return;
   const panes = [...document.querySelectorAll<HTMLElement>('[data-pane]')];
   const currentIndex = panes.findLastIndex((pane) => pane.contains(activeElement));
-  [...panes.slice(currentIndex + 1), ...panes.slice(0, currentIndex + 1)].some((pane) => {
-    const selector = pane.dataset['pane'];
-    const targets = [
-      ...(selector ? pane.querySelectorAll<HTMLElement>(selector) : []),
-      ...[...pane.querySelectorAll<HTMLElement>(controls)].filter(({ tabIndex }) => tabIndex >= 0),
-    ];
-    return targets.some((target) => {
-      // Skips controls that belong to a nested pane.
-      if (target.closest('[data-pane]') !== pane) return false;
-      target.focus();
-      return document.activeElement === target; // Hidden elements can't be focused
-    });
-  });
+  const panesAfter = panes.slice(currentIndex + 1);
+  const panesUpToCurrent = panes.slice(0, currentIndex + 1);
+  for (const pane of [...panesAfter, ...panesUpToCurrent]) {
+    const hasTakenFocus = focusPane(pane);
+    if (hasTakenFocus) return;
+  }
+}
+
+/** Returns false if the pane contains no element that can be focused. */
+function focusPane(pane: HTMLElement): boolean {
+  const preferredSelector = pane.dataset['pane'];
+  const preferredElements = preferredSelector
+    ? pane.querySelectorAll<HTMLElement>(preferredSelector)
+    : [];
+  const tabStops = [...pane.querySelectorAll<HTMLElement>(controls)].filter(
+    ({ tabIndex }) => tabIndex >= 0,
+  );
+  for (const element of [...preferredElements, ...tabStops]) {
+    const isInNestedPane = element.closest('[data-pane]') !== pane;
+    if (isInNestedPane) continue;
+    element.focus();
+    const hasFocus = document.activeElement === element; // Hidden elements can't be focused
+    if (hasFocus) return true;
+  }
+  return false;
 }

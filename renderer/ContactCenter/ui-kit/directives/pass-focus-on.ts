@@ -1,11 +1,15 @@
 /** Focuses any element, even if it isn't a control. Tab then continues from there. */
 export function focusElement(element: HTMLElement): void {
-  if (element.tabIndex < 0 && !element.hasAttribute('tabindex')) {
+  const isFocusable = element.tabIndex >= 0 || element.hasAttribute('tabindex');
+  if (!isFocusable) {
     element.tabIndex = -1; // Removed on blur, because otherwise a click would focus the element
     element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
   }
   element.focus({ preventScroll: true });
 }
+
+const isUsable = (element: HTMLElement): boolean =>
+  element.isConnected && !element.matches(':disabled');
 
 /**
  * Call this on `focusout`, so that the focus isn't lost when the focused control is removed or disabled.
@@ -14,18 +18,19 @@ export function focusElement(element: HTMLElement): void {
  */
 export function passFocusOn(
   event: FocusEvent,
-  findNext?: (element: HTMLElement) => HTMLElement | null | undefined,
+  findNext?: (listeningElement: HTMLElement) => HTMLElement | null | undefined,
 ): void {
-  const { target, currentTarget } = event;
-  const candidates = event.composedPath();
+  const { target: blurredControl, currentTarget: listeningElement } = event;
+  const controlAndParents = event.composedPath();
   // The browser sends the event before it removes the control.
   setTimeout(() => {
-    const isLost =
-      target instanceof HTMLElement && (!target.isConnected || target.matches(':disabled'));
-    if (!isLost || document.activeElement !== document.body) return;
-    const next = currentTarget instanceof HTMLElement && findNext?.(currentTarget);
-    if (next && next.isConnected) focusElement(next);
-    else focusRemaining(candidates);
+    const isControlGone = blurredControl instanceof HTMLElement && !isUsable(blurredControl);
+    const isNothingFocused = document.activeElement === document.body;
+    if (!isControlGone || !isNothingFocused) return;
+    const nextElement =
+      listeningElement instanceof HTMLElement ? findNext?.(listeningElement) : null;
+    if (nextElement?.isConnected) focusElement(nextElement);
+    else focusFirstUsable(controlAndParents);
   });
 }
 
@@ -35,44 +40,53 @@ export function passFocusOn(
  * that control is gone, its closest remaining parent.
  */
 export function rememberFocus(): () => void {
-  const candidates: Element[] = [];
-  for (let candidate = document.activeElement; candidate; candidate = candidate.parentElement)
-    candidates.push(candidate);
+  const controlAndParents: Element[] = [];
+  for (let element = document.activeElement; element; element = element.parentElement) {
+    controlAndParents.push(element);
+  }
   return () => {
-    if (document.activeElement === document.body) focusRemaining(candidates);
+    const isNothingFocused = document.activeElement === document.body;
+    if (isNothingFocused) focusFirstUsable(controlAndParents);
   };
 }
 
-function focusRemaining(candidates: readonly EventTarget[]): void {
-  const next = candidates.find(
-    (candidate): candidate is HTMLElement =>
-      candidate instanceof HTMLElement && candidate.isConnected && !candidate.matches(':disabled'),
-  );
-  if (!next || next === document.body) return;
-  const isControl = next.tabIndex >= 0;
-  focusElement(next);
-  if (!isControl && next.matches(':focus-visible')) outlineSurroundings(next, candidates);
+function focusFirstUsable(controlAndParents: readonly EventTarget[]): void {
+  const usableElement = controlAndParents
+    .filter((element) => element instanceof HTMLElement)
+    .find(isUsable);
+  if (!usableElement || usableElement === document.body) return;
+  const isControl = usableElement.tabIndex >= 0;
+  focusElement(usableElement);
+  const isFocusVisible = usableElement.matches(':focus-visible');
+  if (!isControl && isFocusVisible) outlineSurroundings(usableElement, controlAndParents);
 }
 
 /**
  * Outlines the row or panel around the focused element. An outline directly around text would cross
  * its letters or make it look like an input field.
  */
-function outlineSurroundings(focused: HTMLElement, candidates: readonly EventTarget[]): void {
-  const surroundings = candidates.slice(candidates.indexOf(focused)).find(isRowOrPanel);
-  focused.classList.add('focus-ground');
-  surroundings?.classList.add('focus-surroundings');
-  const remove = () => {
-    focused.classList.remove('focus-ground');
-    surroundings?.classList.remove('focus-surroundings');
+function outlineSurroundings(
+  focusedElement: HTMLElement,
+  controlAndParents: readonly EventTarget[],
+): void {
+  const focusedAndParents = controlAndParents.slice(controlAndParents.indexOf(focusedElement));
+  const rowOrPanel = focusedAndParents.find(isRowOrPanel);
+  focusedElement.classList.add('focus-ground');
+  rowOrPanel?.classList.add('focus-surroundings');
+  const removeOutline = () => {
+    focusedElement.classList.remove('focus-ground');
+    rowOrPanel?.classList.remove('focus-surroundings');
   };
-  focused.addEventListener('blur', remove, { once: true });
+  focusedElement.addEventListener('blur', removeOutline, { once: true });
 }
 
 /** Recognizes a panel by its solid background and the missing border. Fields have a border. */
-function isRowOrPanel(candidate: EventTarget): candidate is HTMLElement {
-  if (!(candidate instanceof HTMLElement)) return false;
-  if (candidate.matches('tr, [role=row]')) return true;
-  const { backgroundColor, borderTopWidth } = getComputedStyle(candidate);
-  return backgroundColor.startsWith('rgb(') && borderTopWidth === '0px';
+function isRowOrPanel(element: EventTarget): element is HTMLElement {
+  if (!(element instanceof HTMLElement)) return false;
+  const isRow = element.matches('tr, [role=row]');
+  if (isRow) return true;
+  const { backgroundColor, borderTopWidth } = getComputedStyle(element);
+  const hasSolidBackground = backgroundColor.startsWith('rgb(');
+  const hasBorder = borderTopWidth !== '0px';
+  return hasSolidBackground && !hasBorder;
 }

@@ -7,11 +7,11 @@ import { afterNextRender, Directive, ElementRef, inject, Injector, signal } from
 @Directive({
   selector: '[appWriting]',
   host: {
-    '(focusin)': 'update()',
-    '(focusout)': 'update()',
+    '(focusin)': 'updateIsWriting()',
+    '(focusout)': 'updateIsWriting()',
     // Clicks and keys can open or close an editor without moving the focus.
-    '(click)': 'update()',
-    '(keyup)': 'update()',
+    '(click)': 'updateIsWriting()',
+    '(keyup)': 'updateIsWriting()',
   },
 })
 export class WritingDirective {
@@ -20,12 +20,10 @@ export class WritingDirective {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
 
-  protected update(): void {
+  protected updateIsWriting(): void {
     // When an editor opens or closes, its field appears or disappears only with the next rendering.
-    afterNextRender(
-      { read: () => this.isWriting.set(this.hasFocusedEditor()) },
-      { injector: this.injector },
-    );
+    const findFocusedEditor = () => this.isWriting.set(this.hasFocusedEditor());
+    afterNextRender({ read: findFocusedEditor }, { injector: this.injector });
   }
 
   private hasFocusedEditor(): boolean {

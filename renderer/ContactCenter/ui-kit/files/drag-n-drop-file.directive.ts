@@ -9,7 +9,7 @@ export type DroppedFile = { file: File; url: SafeUrl };
   host: {
     '(dragover)': 'reportDrag($event)',
     '(dragleave)': 'endDrag($event)',
-    '(drop)': 'takeFiles($event)',
+    '(drop)': 'emitDroppedFiles($event)',
   },
 })
 export class DragNDropFileDirective {
@@ -23,29 +23,29 @@ export class DragNDropFileDirective {
   private readonly sanitizer = inject(DomSanitizer);
 
   protected reportDrag(event: DragEvent): void {
-    preventOpening(event);
+    keepBrowserFromOpeningFile(event);
     const items = [...(event.dataTransfer?.items ?? [])];
     this.dragOver.emit(items.filter(({ kind }) => kind === 'file').map(({ type }) => type));
   }
 
   protected endDrag(event: DragEvent): void {
-    preventOpening(event);
+    keepBrowserFromOpeningFile(event);
     this.dragLeave.emit();
   }
 
-  protected takeFiles(event: DragEvent): void {
-    preventOpening(event);
+  protected emitDroppedFiles(event: DragEvent): void {
+    keepBrowserFromOpeningFile(event);
     this.dragOver.emit(null);
-    const files = [...(event.dataTransfer?.files ?? [])].map((file) => ({
+    const droppedFiles = [...(event.dataTransfer?.files ?? [])].map((file) => ({
       file,
       url: this.sanitizer.bypassSecurityTrustUrl(URL.createObjectURL(file)),
     }));
-    if (files.length) this.files.emit(files);
+    if (droppedFiles.length) this.files.emit(droppedFiles);
   }
 }
 
 /** Without this, the browser would replace the whole application with the dropped file. */
-function preventOpening(event: DragEvent): void {
+function keepBrowserFromOpeningFile(event: DragEvent): void {
   event.preventDefault();
   event.stopPropagation();
 }

@@ -11,7 +11,7 @@ import { extensionsText } from '@core/utils/file-utils.model';
       hidden
       [accept]="accept()"
       [attr.aria-label]="label()"
-      (change)="takeFile()"
+      (change)="emitChosenFile()"
     />
   `,
   host: { hidden: '' },
@@ -28,10 +28,10 @@ export class FileChooserComponent {
     this.field().nativeElement.click();
   }
 
-  protected takeFile(): void {
-    const { nativeElement } = this.field();
-    const [file] = nativeElement.files ?? [];
-    nativeElement.value = ''; // Otherwise the same file could not be chosen again
-    if (file) this.chosen.emit(file);
+  protected emitChosenFile(): void {
+    const field = this.field().nativeElement;
+    const [chosenFile] = field.files ?? [];
+    field.value = ''; // Otherwise the same file could not be chosen again
+    if (chosenFile) this.chosen.emit(chosenFile);
   }
 }

@@ -69,7 +69,7 @@ export class DropdownFilterComponent {
   });
   protected readonly isOpen = signal(false);
   /** The free space above or below the chip in px, whichever is larger. */
-  protected readonly room = signal(0);
+  protected readonly freeHeight = signal(0);
   protected readonly isLarge = computed(() => this.popupWidth() > defaultPopupWidth);
   protected readonly overlay = computed(() => {
     const { withValue, withoutValue } = largePopupOffset;
@@ -96,7 +96,9 @@ export class DropdownFilterComponent {
 
   protected open(): void {
     const { top, bottom } = this.element.nativeElement.getBoundingClientRect();
-    this.room.set(Math.max(top, window.innerHeight - bottom));
+    const heightAbove = top;
+    const heightBelow = window.innerHeight - bottom;
+    this.freeHeight.set(Math.max(heightAbove, heightBelow));
     this.isOpen.set(true);
     this.menuOpened.emit(true);
   }

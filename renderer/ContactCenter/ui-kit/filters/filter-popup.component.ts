@@ -65,10 +65,11 @@ export class FilterPopupComponent {
   }
 
   protected startSearch({ target, key, ctrlKey, metaKey }: KeyboardEvent): void {
-    const isCharacter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
-    const isTaken = target instanceof Element && target.matches(textFields);
-    if (!this.isSearch() || !isCharacter || isTaken) return;
+    const isTypedCharacter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
+    const isForTextField = target instanceof Element && target.matches(textFields);
+    if (!this.isSearch() || !isTypedCharacter || isForTextField) return;
     // Focuses the search field, so that the browser inserts the typed character there.
-    this.element.querySelector('input')?.select();
+    const searchField = this.element.querySelector('input');
+    searchField?.select();
   }
 }

@@ -29,16 +29,16 @@ export function selectItemsBySearch(
   { ignoreWhitespace, ignoreSub }: FilterSearch,
 ): readonly PlainFilterItem[] {
   const normalize = (text: string) => {
-    const normalized = text.trim().toLowerCase();
-    return ignoreWhitespace ? normalized.replace(/\s/g, '') : normalized;
+    const lowerCaseText = text.trim().toLowerCase();
+    return ignoreWhitespace ? lowerCaseText.replace(/\s/g, '') : lowerCaseText;
   };
   const query = normalize(searchText);
   if (!query) return items;
-  const isFound = (text: string) => normalize(text).includes(query);
-  return items.filter(({ value, excludeFromSearch }) => {
+  const containsQuery = (text: string) => normalize(text).includes(query);
+  return items.filter(({ value: label, excludeFromSearch }) => {
     if (excludeFromSearch) return false;
-    if (typeof value === 'string') return isFound(value);
-    return isFound(value.main) || (!ignoreSub && isFound(value.sub));
+    if (typeof label === 'string') return containsQuery(label);
+    return containsQuery(label.main) || (!ignoreSub && containsQuery(label.sub));
   });
 }
 

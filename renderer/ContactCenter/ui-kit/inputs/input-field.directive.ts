@@ -106,7 +106,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected readonly boxTooltip: Signal<string | null | undefined> = this.hint;
   protected readonly isEditOffered: Signal<boolean> = signal(false);
   /** The minimum height of a text area in px. */
-  protected readonly grownHeight: Signal<number | null> = signal(null);
+  protected readonly minTextAreaHeight: Signal<number | null> = signal(null);
 
   protected readonly control =
     viewChild<ElementRef<HTMLInputElement | HTMLTextAreaElement>>('control');
@@ -189,10 +189,15 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
    * `focusIfEdit` is set and the user isn't typing in another field.
    */
   focus(force: boolean): void {
-    const isWriting = !!document.activeElement?.matches(':read-write');
+    const isUserTypingElsewhere = !!document.activeElement?.matches(':read-write');
     setTimeout(() => {
-      if (force || (this.focusIfEdit() && !isWriting)) this.control()?.nativeElement.focus();
+      const mayTakeFocus = this.focusIfEdit() && !isUserTypingElsewhere;
+      if (force || mayTakeFocus) this.control()?.nativeElement.focus();
     });
+  }
+
+  forceFocus(): void {
+    this.focus(true);
   }
 
   writeValue(value: InputText): void {
@@ -213,8 +218,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
       case 'email': {
         const error = findInputError('email', control.value);
         // An empty field shows no error before the user has visited it.
-        const isUntried = !control.value && control.pristine && control.untouched;
-        this.setError((!isUntried && error) || false);
+        const isEmptyAndUntouched = !control.value && control.pristine && control.untouched;
+        this.setError(isEmptyAndUntouched ? false : error);
         return error ? { email: control.value } : null;
       }
       case 'phone':
@@ -243,14 +248,15 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     if (this.isDisabled()) return;
     // Email addresses are often pasted with spaces around them.
     if (this.type() === 'email') this.currentText.update((text) => String(text ?? '').trim());
-    if (!this.omitValidation()) this.checkText();
+    if (!this.omitValidation()) this.updateError();
     this.textChange.emit(String(this.currentText() ?? ''));
     this.reportChange(this.currentText());
   }
 
-  protected checkText(): void {
-    const error = findInputError(this.type(), this.currentText());
-    if (error !== undefined) this.setError(error);
+  protected updateError(): void {
+    const type = this.type();
+    if (type !== 'email' && type !== 'extension') return;
+    this.setError(findInputError(type, this.currentText()));
   }
 
   protected onSave(): void {
@@ -269,7 +275,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
 
   protected clearByButton(): void {
     this.onClear();
-    this.focus(true); // The focused button disappears when the field is empty
+    this.forceFocus(); // The focused button disappears when the field is empty
   }
 
   protected onFocus(): void {
@@ -278,26 +284,29 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   }
 
   /** Moving the focus between the text and its clear button doesn't count as leaving the field. */
-  protected handleFocusOut({ relatedTarget }: FocusEvent): void {
-    const isStaying =
-      relatedTarget instanceof Element &&
-      this.box().nativeElement.contains(relatedTarget) &&
-      relatedTarget.matches('.clear, input, textarea');
-    if (!isStaying) this.unfocus();
+  protected handleFocusOut({ relatedTarget: newFocus }: FocusEvent): void {
+    const isFocusStillInField =
+      newFocus instanceof Element &&
+      this.box().nativeElement.contains(newFocus) &&
+      newFocus.matches('.clear, input, textarea');
+    if (!isFocusStillInField) this.unfocus();
   }
 
   protected unfocus(): void {
     if (this.reportTouched) {
       this.reportTouched();
-      if (this.type() === 'email' && !this.currentText() && !this.omitValidation()) {
-        this.checkText();
-      }
+      const isEmptyEmail = this.type() === 'email' && !this.currentText();
+      if (isEmptyEmail && !this.omitValidation()) this.updateError();
       this.touched.emit();
     }
-    this.outsideClick();
+    this.showUnsavedChanges();
   }
 
   protected outsideClick(): void {
+    this.showUnsavedChanges();
+  }
+
+  private showUnsavedChanges(): void {
     this.markUnsaved(!isSameInput(this.type(), this.currentText(), this.initialText()));
     if (this.disableActiveOnUnfocus()) this.active.set(false);
   }
@@ -319,8 +328,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected onDeleteCancel(event: MouseEvent): void {
     event.stopPropagation();
     this.isDeletePending.set(false);
-    const isPressedByKey = event.detail === 0;
-    if (isPressedByKey) this.focus(true);
+    const isKeyboardClick = event.detail === 0;
+    if (isKeyboardClick) this.forceFocus();
   }
 
   protected onDeleteConfirm(event: MouseEvent): void {

@@ -34,7 +34,7 @@ export class InputInlineBaseComponent extends InputFieldDirective {
   protected override readonly isEditOffered = computed(
     () => !this.edit() && !this.readonly() && !this.hint() && !this.inputTooltip(),
   );
-  protected override readonly grownHeight = linkedSignal<unknown, number | null>({
+  protected override readonly minTextAreaHeight = linkedSignal<unknown, number | null>({
     source: this.edit,
     computation: () => null,
   });
@@ -49,7 +49,8 @@ export class InputInlineBaseComponent extends InputFieldDirective {
 
   protected override onChange(): void {
     if (this.type() === 'multiline') {
-      this.grownHeight.set(this.control()?.nativeElement.offsetHeight ?? null);
+      const currentHeight = this.control()?.nativeElement.offsetHeight ?? null;
+      this.minTextAreaHeight.set(currentHeight);
     }
     super.onChange();
   }

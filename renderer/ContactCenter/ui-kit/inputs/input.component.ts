@@ -85,8 +85,8 @@ export class InputComponent extends InputFieldDirective {
     this.errorMessage.set(error || '');
   }
 
-  protected override checkText(): void {
-    super.checkText();
+  protected override updateError(): void {
+    super.updateError();
     this.inputError.emit(this.isInError());
   }
 

@@ -22,19 +22,14 @@ export const isSameEdit = (previousEdit: Edit, edit: Edit): boolean =>
   previousEdit.recordId === edit.recordId &&
   (edit.recordId !== null || previousEdit.initialText === edit.initialText);
 
-/**
- * Returns the error message for the typed text, or false if it is valid. Returns undefined for
- * types that aren't validated here.
- */
-export function findInputError(type: InputType, text: InputText): string | false | undefined {
+/** Returns the error message for the typed text, or false if the text is valid. */
+export function findInputError(type: 'email' | 'extension', text: InputText): string | false {
   const typedText = String(text ?? '');
   switch (type) {
     case 'email':
       return isValidEmail(typedText) ? false : 'Incorrect email';
     case 'extension':
       return isExtension(typedText) ? false : 'Extension should be a number from 10 to 999';
-    default:
-      return undefined;
   }
 }
 
@@ -44,13 +39,13 @@ export function toInitialText(type: InputType, text: InputText | undefined): Inp
 }
 
 /** Compares two values, ignoring the formatting of phone numbers. */
-export function isSameInput(type: InputType, a: InputText, b: InputText): boolean {
-  const [textA, textB] = [a, b].map((value) => {
-    const text = String(value ?? '');
-    const isPhone = type === 'phone' || type === 'extension';
+export function isSameInput(type: InputType, textA: InputText, textB: InputText): boolean {
+  const isPhone = type === 'phone' || type === 'extension';
+  const normalize = (inputText: InputText) => {
+    const text = String(inputText ?? '');
     return isPhone ? maskPhone({ text, caret: 0 }).text : text;
-  });
-  return textA === textB;
+  };
+  return normalize(textA) === normalize(textB);
 }
 
 /** Returns the `size` attribute for a phone number input. */

@@ -21,9 +21,11 @@ export class SecondClickDirective {
 
   private blockSecondClick(event: MouseEvent): void {
     const button = event.target instanceof Element ? event.target.closest('button, a') : null;
-    const target = button ?? 'text';
-    if (event.detail < 2) this.firstClickTarget = target;
-    else if (target !== this.firstClickTarget) {
+    const clickTarget = button ?? 'text';
+    const isFirstClick = event.detail < 2;
+    if (isFirstClick) {
+      this.firstClickTarget = clickTarget;
+    } else if (clickTarget !== this.firstClickTarget) {
       event.preventDefault();
       event.stopPropagation();
     }

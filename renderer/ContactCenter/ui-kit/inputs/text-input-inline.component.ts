@@ -128,7 +128,7 @@ export class TextInputInlineComponent {
    * The last text that `save` emitted. If saving fails, the editor opens with this text the next
    * time. If saving succeeds, `text` changes, which resets this value.
    */
-  private readonly sentText = linkedSignal<{ id: RecordId; text: string }, string | null>({
+  private readonly submittedText = linkedSignal<{ id: RecordId; text: string }, string | null>({
     source: () => ({ id: this.recordId(), text: this.initialText() }),
     computation: ({ id }, previous) =>
       previous && previous.source.id === id ? null : untracked(this.unsavedText),
@@ -143,7 +143,7 @@ export class TextInputInlineComponent {
       const text = this.initialText();
       if (!edit.isEditing) return text;
       const isStillEditing = previous?.source.isEditing && isSameEdit(previous.source, edit);
-      if (!isStillEditing) return untracked(this.sentText) ?? text;
+      if (!isStillEditing) return untracked(this.submittedText) ?? text;
       return previous.value === previous.source.initialText ? text : previous.value;
     },
   });
@@ -177,24 +177,31 @@ export class TextInputInlineComponent {
 
   /** Shows the new text while it is being saved. */
   protected readonly shownText = computed(() => {
-    const sentText = this.loading() && !this.isEditing() ? this.sentText() : null;
-    return sentText ?? this.currentText();
+    const isBeingSaved = this.loading() && !this.isEditing();
+    const savingText = isBeingSaved ? this.submittedText() : null;
+    return savingText ?? this.currentText();
   });
 
   onEdit(isEditing: boolean): void {
     if (this.disabled() || this.readonly()) return;
     this.changeEditing(isEditing);
     this.editNote.emit(isEditing);
-    this.field().focus(true);
+    this.field().forceFocus();
   }
 
   onSave(): void {
-    if (this.isUnchanged()) return this.onCancel();
+    if (this.isUnchanged()) {
+      this.onCancel();
+      return;
+    }
     if (this.isSaveBlocked()) return;
-    const isEmptied = !this.currentText().trim() && !!this.initialText().trim();
-    if (isEmptied && this.allowDelete()) return this.field().askToDelete();
     const text = this.currentText();
-    this.sentText.set(text);
+    const wasTextCleared = !text.trim() && !!this.initialText().trim();
+    if (wasTextCleared && this.allowDelete()) {
+      this.field().askToDelete();
+      return;
+    }
+    this.submittedText.set(text);
     this.changeEditing(false);
     this.textChange.emit(text);
     this.save.emit(text);
@@ -202,7 +209,7 @@ export class TextInputInlineComponent {
   }
 
   onCancel(): void {
-    this.sentText.set(null);
+    this.submittedText.set(null);
     this.changeEditing(false);
     this.textChange.emit(this.initialText());
     this.undoChanges.emit();
@@ -225,15 +232,16 @@ export class TextInputInlineComponent {
   }
 
   protected closeIfUnchanged(event: FocusEvent): void {
-    const { target, relatedTarget } = event;
-    if (relatedTarget instanceof Node && this.host.contains(relatedTarget)) return;
+    const { target: blurredElement, relatedTarget: newFocus } = event;
+    const isFocusStillInside = newFocus instanceof Node && this.host.contains(newFocus);
+    if (isFocusStillInside) return;
     // Waits until the focus has moved. A click on the pencil opens the editor, but the pencil
     // disappears before the field gets the focus.
     setTimeout(() => {
-      const isGone = target instanceof Node && !target.isConnected;
+      const wasElementRemoved = blurredElement instanceof Node && !blurredElement.isConnected;
       // The field stays the active element when the whole window loses the focus.
-      const isInside = this.host.contains(document.activeElement);
-      if (!isGone && !isInside && this.isUnchanged()) this.onCancel();
+      const hasFocusReturned = this.host.contains(document.activeElement);
+      if (!wasElementRemoved && !hasFocusReturned && this.isUnchanged()) this.onCancel();
     });
   }
 

@@ -2,13 +2,13 @@ import { type ConnectedPosition, FlexibleConnectedPositionStrategy } from '@angu
 import { Directive, input } from '@angular/core';
 import { MatMenuTrigger } from '@angular/material/menu';
 
-const below: ConnectedPosition = {
+const centeredBelow: ConnectedPosition = {
   originX: 'center',
   originY: 'bottom',
   overlayX: 'center',
   overlayY: 'top',
 };
-const above: ConnectedPosition = { ...below, originY: 'top', overlayY: 'bottom' };
+const centeredAbove: ConnectedPosition = { ...centeredBelow, originY: 'top', overlayY: 'bottom' };
 
 /** Like Angular Material's menu trigger, but can centre the menu below or above the button. */
 @Directive({ selector: 'button[appMatMenuCenter]', exportAs: 'appMatMenuCenter' })
@@ -19,9 +19,9 @@ export class MatMenuCenterDirective extends MatMenuTrigger {
     super.openMenu();
     // The open menu gets its position only after the next rendering, so it can still be centred
     // here.
-    const strategy = this._overlayRef?.getConfig().positionStrategy;
-    if (this.appMatMenuCenter() && strategy instanceof FlexibleConnectedPositionStrategy) {
-      strategy.withPositions([below, above]);
+    const positionStrategy = this._overlayRef?.getConfig().positionStrategy;
+    if (this.appMatMenuCenter() && positionStrategy instanceof FlexibleConnectedPositionStrategy) {
+      positionStrategy.withPositions([centeredBelow, centeredAbove]);
     }
   }
 }

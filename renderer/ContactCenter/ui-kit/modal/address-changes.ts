@@ -7,9 +7,10 @@ import { filter, type Observable } from 'rxjs';
  */
 export function selectAddressChanges(router: Router): Observable<unknown> {
   // Also checks the trigger, because going back or forward makes the router set `replaceUrl` too.
-  const isReplacement = ({ navigationTrigger }: NavigationStart) =>
+  const isOwnUrlReplaced = ({ navigationTrigger }: NavigationStart) =>
     navigationTrigger === 'imperative' && !!router.currentNavigation()?.extras.replaceUrl;
   return router.events.pipe(
-    filter((event) => event instanceof NavigationStart && !isReplacement(event)),
+    filter((event) => event instanceof NavigationStart),
+    filter((navigationStart) => !isOwnUrlReplaced(navigationStart)),
   );
 }

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { type BehaviorSubject, defer, filter, type Observable, switchMap, take } from 'rxjs';
+import { type BehaviorSubject, filter, type Observable, switchMap, take } from 'rxjs';
 import { type ModalProperties, ModalService } from './modal.service';
 
 export const discardChangesQuestion: ModalProperties = {
@@ -24,15 +24,16 @@ export type EditorProgress = {
  */
 export function mayDiscardChanges({ formDirty$, saving$ }: EditorProgress): Observable<boolean> {
   const modalService = inject(ModalService);
-  const mayLeave$ = defer(async () => {
-    if (!formDirty$.value) return true;
+  const confirmDiscard = async () => {
+    const hasUnsavedChanges = formDirty$.value;
+    if (!hasUnsavedChanges) return true;
     const isConfirmed = await modalService.ask(discardChangesQuestion);
     if (isConfirmed) formDirty$.next(false);
     return isConfirmed;
-  });
+  };
   return saving$.pipe(
     filter((isSaving) => !isSaving),
     take(1),
-    switchMap(() => mayLeave$),
+    switchMap(confirmDiscard),
   );
 }

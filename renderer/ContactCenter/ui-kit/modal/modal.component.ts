@@ -48,13 +48,28 @@ export class ModalComponent {
   protected readonly properties = computed(() => (this.isShown() ? this.content() : undefined));
 
   constructor() {
+    this.leaveGapForReachableElement();
+    this.restoreFocusAfterClosing();
+    this.modalService.$modalChanged.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.askedAt = performance.now();
+      this.moveToFront();
+    });
+    this.rememberTypingTime();
+    selectAddressChanges(inject(Router))
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.closeAllDialogs());
+  }
+
+  private leaveGapForReachableElement(): void {
     effect((onCleanup) => {
-      const [element, shade] = [this.inReach(), this.shade()?.nativeElement];
+      const element = this.inReach();
+      const shade = this.shade()?.nativeElement;
       if (!element || !shade) return;
       // Adjusts the gap when the number of calls changes the size of the element, or when the
       // window size changes its position.
       const observer = new ResizeObserver(() => this.gap.set(createGap(element)));
-      for (const watched of [element, shade]) observer.observe(watched);
+      observer.observe(element);
+      observer.observe(shade);
       // Dims the page where it is visible between the calls.
       element.style.background = 'var(--color-primary-220-50)';
       onCleanup(() => {
@@ -63,6 +78,9 @@ export class ModalComponent {
         this.gap.set(null);
       });
     });
+  }
+
+  private restoreFocusAfterClosing(): void {
     effect((onCleanup) => {
       if (!this.isShown()) return;
       const restoreFocus = rememberFocus();
@@ -70,32 +88,40 @@ export class ModalComponent {
         // Waits until the page has reacted to the answer, because the page may remove the control
         // that had the focus.
         setTimeout(() => {
-          if (this.isShown()) return; // Another question is already open
-          const focused = document.activeElement;
+          const isNextQuestionOpen = this.isShown();
+          if (isNextQuestionOpen) return;
+          const { activeElement } = document;
           // The dialog is still fading out and may still have the focus.
-          if (focused instanceof HTMLElement && this.host.contains(focused)) focused.blur();
+          if (activeElement instanceof HTMLElement && this.host.contains(activeElement)) {
+            activeElement.blur();
+          }
           restoreFocus();
         }),
       );
     });
-    this.modalService.$modalChanged.pipe(takeUntilDestroyed()).subscribe(() => {
-      this.askedAt = performance.now();
-      // Moves the dialog in front of open menus. The tooltips of its buttons open later and appear
-      // in front of it.
-      const container = this.overlays.getContainerElement();
-      if (container.lastElementChild !== this.host) container.append(this.host);
-    });
-    // Listens in the capture phase, because some fields stop the propagation of key events. The
-    // `input` event is needed for input methods, which don't send typed characters as key events.
+  }
+
+  /**
+   * Moves the dialog in front of open menus. The tooltips of its buttons open later and appear in
+   * front of it.
+   */
+  private moveToFront(): void {
+    const container = this.overlays.getContainerElement();
+    const isInFront = container.lastElementChild === this.host;
+    if (!isInFront) container.append(this.host);
+  }
+
+  /**
+   * Listens in the capture phase, because some fields stop the propagation of key events. The
+   * `input` event is needed for input methods, which don't send typed characters as key events.
+   */
+  private rememberTypingTime(): void {
     merge(
       fromEvent<KeyboardEvent>(document, 'keydown', { capture: true }).pipe(filter(isTyping)),
       fromEvent(document, 'input', { capture: true }),
     )
       .pipe(takeUntilDestroyed())
       .subscribe(({ timeStamp }) => (this.typedAt = timeStamp));
-    selectAddressChanges(inject(Router))
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => this.closeAllDialogs());
   }
 
   protected answer(result: ModalResult): void {
@@ -104,13 +130,20 @@ export class ModalComponent {
 
   protected answerByKey(event: KeyboardEvent): void {
     // Ignores keys that are held down, and the key press that opened the dialog.
-    if (!this.properties() || event.repeat || event.timeStamp <= this.askedAt) return;
-    if (this.isForReachableElement(event.target)) return;
-    const isEscape = event.key === 'Escape';
-    if (!isEscape && (event.key !== 'Enter' || this.isOwnButton(event.target))) return;
-    if (!isEscape && event.timeStamp - this.typedAt < TYPING_MS) return;
+    const isNewKeyPress = !event.repeat && event.timeStamp > this.askedAt;
+    if (!this.isShown() || !isNewKeyPress || this.isForReachableElement(event.target)) return;
+    const answer = this.getAnswerOfKey(event);
+    if (!answer) return;
     event.preventDefault(); // Tells the page that the key has already been handled
-    this.answer(isEscape ? 'cancelled' : 'confirmed');
+    this.answer(answer);
+  }
+
+  private getAnswerOfKey(event: KeyboardEvent): ModalResult | null {
+    if (event.key === 'Escape') return 'cancelled';
+    if (event.key !== 'Enter') return null;
+    const isUserTyping = event.timeStamp - this.typedAt < TYPING_MS;
+    const isClickOnButton = this.isOwnButton(event.target);
+    return isUserTyping || isClickOnButton ? null : 'confirmed';
   }
 
   /**

@@ -34,7 +34,7 @@ export class ModalService {
   readonly $modalConfirmed = this._$modalConfirmed.asObservable();
   /** An element that stays usable while a question is open, for example the call controls. */
   readonly inReach = signal<HTMLElement | null>(null);
-  private isShown = false;
+  private isQuestionOpen = false;
 
   /** Shows the question, and returns whether the user has confirmed it. */
   async ask(question: ModalProperties): Promise<boolean> {
@@ -47,8 +47,8 @@ export class ModalService {
    */
   showModal(show: boolean, properties = defaultProperties): Observable<ModalResult> {
     // Callers of the previous question must not receive the result of this one.
-    if (this.isShown) this.confirmModal('closed');
-    this.isShown = show;
+    if (this.isQuestionOpen) this.confirmModal('closed');
+    this.isQuestionOpen = show;
     this._$visibilityChanged.next(show);
     this._$modalChanged.next(properties);
     return this.$modalConfirmed;
@@ -56,7 +56,7 @@ export class ModalService {
 
   /** Closes the dialog and then emits the result. */
   confirmModal(result: ModalResult): void {
-    this.isShown = false;
+    this.isQuestionOpen = false;
     this._$visibilityChanged.next(false);
     this._$modalConfirmed.next(result);
   }

@@ -33,7 +33,8 @@ export function getOnboardingData(
   end.setDate(end.getDate() + hint.durationInDays);
   const now = new Date();
   if (now < start || now > end) return { show: false };
-  return { ...hint, show: new Date(limits.CreatedDateTime) < start };
+  const isAccountOlderThanHint = new Date(limits.CreatedDateTime) < start;
+  return { ...hint, show: isAccountOlderThanHint };
 }
 
 export const shouldShowOnboarding = (...request: Parameters<typeof getOnboardingData>): boolean =>

@@ -17,7 +17,7 @@ import {
   DropdownHoverHostDirective,
 } from '@ui-kit/directives/dropdown-hover.directive';
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
-import { fromEvent, map, merge } from 'rxjs';
+import { fromEvent, map, merge, type Subscription } from 'rxjs';
 import { getOnboardingData, type OnboardingData } from './feature-hints.model';
 import { IconOnboardingComponent } from './icon-onboarding.component';
 
@@ -82,35 +82,41 @@ export class OnboardingComponent {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => this.surroundingButton.set(host.closest('button, a')));
     effect((onCleanup) => {
-      const target = this.surroundingButton() ?? host;
-      const focusChanges = merge(
-        fromEvent(target, 'focusin').pipe(map(({ target }) => isFocusVisible(target))),
-        fromEvent(target, 'focusout').pipe(map(() => false)),
-      );
-      const subscription = focusChanges.subscribe((isFocused) => {
-        if (isFocused) this.hoverHost()?.enterButton();
-        else this.hoverHost()?.leaveButton();
-      });
+      const subscription = this.openPanelOnFocus(this.surroundingButton() ?? host);
       onCleanup(() => subscription.unsubscribe());
     });
-    effect(() => {
-      const [trigger, entry] = [this.trigger(), this.surroundingButton()];
-      const menu = entry?.closest('[role=menu]');
-      this.isInMenu.set(!!menu);
-      if (!trigger || !menu) return;
-      // Opens the panel beside the menu. Below the icon, the panel would cover the next menu entries.
-      const getOrigin = () => ({
-        x: menu.getBoundingClientRect().right + gapPx,
-        y: entry?.getBoundingClientRect().top,
-      });
-      // Angular Material has no public API for this. If the private method disappears, the panel opens
-      // below the icon.
-      Reflect.set(trigger, '_getOverlayOrigin', getOrigin);
-    });
+    effect(() => this.placePanelBesideMenu());
     effect(() => {
       const isShown = this.showTooltip();
       if (isShown === true) this.trigger()?.openMenu();
       if (isShown === false) this.trigger()?.closeMenu();
     });
+  }
+
+  private openPanelOnFocus(element: Element): Subscription {
+    const isFocused$ = merge(
+      fromEvent(element, 'focusin').pipe(map(({ target }) => isFocusVisible(target))),
+      fromEvent(element, 'focusout').pipe(map(() => false)),
+    );
+    return isFocused$.subscribe((isFocused) => {
+      if (isFocused) this.hoverHost()?.enterButton();
+      else this.hoverHost()?.leaveButton();
+    });
+  }
+
+  /** Below the icon, the panel would cover the next menu entries. */
+  private placePanelBesideMenu(): void {
+    const trigger = this.trigger();
+    const menuEntry = this.surroundingButton();
+    const menu = menuEntry?.closest('[role=menu]');
+    this.isInMenu.set(!!menu);
+    if (!trigger || !menu) return;
+    const getPanelPosition = () => ({
+      x: menu.getBoundingClientRect().right + gapPx,
+      y: menuEntry?.getBoundingClientRect().top,
+    });
+    // Angular Material has no public API for this. If the private method disappears, the panel opens
+    // below the icon.
+    Reflect.set(trigger, '_getOverlayOrigin', getPanelPosition);
   }
 }

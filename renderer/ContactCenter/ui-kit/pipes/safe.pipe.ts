@@ -32,8 +32,9 @@ export class SafePipe implements PipeTransform {
   private isOwnAddress(address: string): boolean {
     const { location, config } = this.window;
     const toOrigin = (url: string) => URL.parse(url, location.href)?.origin;
-    return [location.origin, config?.appUrl, config?.webuiBaseUrl].some(
-      (own) => own && toOrigin(own) === toOrigin(address),
+    const ownAddresses = [location.origin, config?.appUrl, config?.webuiBaseUrl];
+    return ownAddresses.some(
+      (ownAddress) => ownAddress && toOrigin(ownAddress) === toOrigin(address),
     );
   }
 }

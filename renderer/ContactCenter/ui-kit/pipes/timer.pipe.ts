@@ -30,18 +30,22 @@ export class TimerPipe implements PipeTransform {
     timeZone = 'UTC', // A duration has no time zone
     locale = this.pageLocale,
   ): Observable<unknown> {
-    const tick = (moment: Date) =>
+    const formatDistance = (date: Date) => {
+      const distanceMs = Math.abs(Date.now() - date.getTime());
+      return formatDate(distanceMs, format, locale, timeZone);
+    };
+    const startTimer = (date: Date) =>
       intervalCounter(1000).pipe(
-        map(() => Math.abs(Date.now() - moment.getTime())),
-        map((duration) => formatDate(duration, format, locale, timeZone)),
+        map(() => formatDistance(date)),
         takeUntilDestroyed(this.destroyRef),
       );
     if (isObservable(value)) {
-      return value.pipe(filter(isValidDate), distinctUntilChanged(), switchMap(tick));
+      return value.pipe(filter(isValidDate), distinctUntilChanged(), switchMap(startTimer));
     }
-    if (isValidDate(value)) return tick(value);
+    if (isValidDate(value)) return startTimer(value);
     if (typeof value === 'number' && !Number.isNaN(value)) {
-      return tick(new Date(Date.now() + value * 1000));
+      const secondsFromNow = value;
+      return startTimer(new Date(Date.now() + secondsFromNow * 1000));
     }
     return of(value);
   }

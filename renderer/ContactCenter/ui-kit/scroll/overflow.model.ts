@@ -12,13 +12,14 @@ export type Overflow = Record<'top' | 'bottom' | 'left' | 'right', boolean>;
  * end of the list and negative above.
  */
 export function measureOverflow(viewport: Viewport, beginsAtEnd = false): Overflow {
-  const start = beginsAtEnd ? viewport.scrollHeight - viewport.clientHeight : 0;
-  const top = Math.ceil(start + viewport.scrollTop);
-  const left = Math.ceil(viewport.scrollLeft);
+  const { scrollTop, scrollLeft, scrollHeight, scrollWidth, clientHeight, clientWidth } = viewport;
+  const scrollTopAtBeginning = beginsAtEnd ? clientHeight - scrollHeight : 0;
+  const heightAbove = Math.ceil(scrollTop - scrollTopAtBeginning);
+  const widthOnLeft = Math.ceil(scrollLeft);
   return {
-    top: top > 0,
-    bottom: viewport.clientHeight + top < viewport.scrollHeight,
-    left: left > 0,
-    right: viewport.clientWidth + left < viewport.scrollWidth,
+    top: heightAbove > 0,
+    bottom: heightAbove + clientHeight < scrollHeight,
+    left: widthOnLeft > 0,
+    right: widthOnLeft + clientWidth < scrollWidth,
   };
 }

@@ -14,21 +14,30 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { deepEqual } from '@core/utils/object-utils.model';
 import { observeResize } from '@core/utils/stream-operators.model';
 import { findControls } from '@ui-kit/directives/arrow-keys.directive';
-import { fromEvent, map, merge, switchMap, timer } from 'rxjs';
+import { fromEvent, map, merge, type Observable, switchMap, timer } from 'rxjs';
 import { addHeights, findRowWindow } from './row-window.model';
 
 const MARGIN_IN_PX = 150;
 
 /** Returns all ancestors that can hide part of the element, nearest first. */
 function findScrollers(element: Element): [Element, ...Element[]] {
-  const outer: Element[] = [];
+  const scrollers: Element[] = [];
   for (let parent = element.parentElement; parent; parent = parent.parentElement) {
     const { display, overflowY } = getComputedStyle(parent);
-    // An element with `display: contents` has no box, so it hides nothing.
-    if (overflowY !== 'visible' && display !== 'contents') outer.push(parent);
+    const hasBox = display !== 'contents';
+    if (hasBox && overflowY !== 'visible') scrollers.push(parent);
   }
-  const [nearest = document.documentElement, ...others] = outer;
-  return [nearest, ...others];
+  const [nearestScroller = document.documentElement, ...outerScrollers] = scrollers;
+  return [nearestScroller, ...outerScrollers];
+}
+
+/** Emits when one of the elements is scrolled or changes its size. */
+function observeScrollers(scrollers: readonly Element[]): Observable<unknown> {
+  const changes = scrollers.flatMap((scroller) => [
+    fromEvent(scroller, 'scroll', { passive: true }),
+    observeResize(scroller),
+  ]);
+  return merge(...changes);
 }
 
 /**
@@ -48,7 +57,7 @@ export class RowWindowDirective {
 
   private readonly injector = inject(Injector);
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly ends = computed(() => addHeights(this.appRowWindow()));
+  private readonly rowEnds = computed(() => addHeights(this.appRowWindow()));
   /** The visible part of the list, in px from the top of the list. */
   private readonly visiblePart = linkedSignal(() => ({
     top: 0,
@@ -63,7 +72,7 @@ export class RowWindowDirective {
   readonly window = computed(
     () => {
       const { top, bottom } = this.visiblePart();
-      return findRowWindow(this.ends(), top - this.margin(), bottom + this.margin());
+      return findRowWindow(this.rowEnds(), top - this.margin(), bottom + this.margin());
     },
     { equal: deepEqual },
   );
@@ -75,22 +84,20 @@ export class RowWindowDirective {
       timer(0)
         .pipe(
           map(() => findScrollers(this.list)),
-          switchMap((scrollers) => {
-            const changes = scrollers.flatMap((scroller) => [
-              fromEvent(scroller, 'scroll', { passive: true }),
-              observeResize(scroller),
-            ]);
-            return merge(...changes).pipe(map(() => scrollers));
-          }),
+          switchMap((scrollers) => observeScrollers(scrollers).pipe(map(() => scrollers))),
           takeUntilDestroyed(destroyRef),
         )
         .subscribe((scrollers) => {
           this.measureVisiblePart(scrollers);
-          if (this.margin() > 0) return;
-          const widen = () => setTimeout(() => this.margin.set(MARGIN_IN_PX));
-          afterNextRender(widen, { injector: this.injector });
+          const hasMargin = this.margin() > 0;
+          if (!hasMargin) this.addMarginLater();
         });
     });
+  }
+
+  private addMarginLater(): void {
+    const addMargin = () => setTimeout(() => this.margin.set(MARGIN_IN_PX));
+    afterNextRender(addMargin, { injector: this.injector });
   }
 
   scrollToTop(): void {
@@ -98,40 +105,45 @@ export class RowWindowDirective {
   }
 
   /**
-   * Call this when the rows above the visible ones have become `change` px taller. Otherwise the
-   * visible rows would move.
+   * Call this when the rows above the visible ones have become taller by `addedHeight` px.
+   * Otherwise the visible rows would move.
    */
-  keepRowsInPlace(change: number): void {
+  keepRowsInPlace(addedHeight: number): void {
     const [scroller] = findScrollers(this.list);
-    const top = scroller.scrollTop + change;
-    this.visiblePart.update((visiblePart) => ({
-      top: visiblePart.top + change,
-      bottom: visiblePart.bottom + change,
+    const newScrollTop = scroller.scrollTop + addedHeight;
+    this.visiblePart.update(({ top, bottom }) => ({
+      top: top + addedHeight,
+      bottom: bottom + addedHeight,
     }));
-    const scroll = () => scroller.scrollTo({ top, behavior: 'instant' });
-    afterNextRender(scroll, { injector: this.injector });
+    const scrollToVisibleRows = () => scroller.scrollTo({ top: newScrollTop, behavior: 'instant' });
+    afterNextRender(scrollToVisibleRows, { injector: this.injector });
   }
 
   /** If the focused row is removed, the focus moves to the first visible row. */
-  private keepFocusInList(focused: Element): void {
-    const takeFocus = () => {
-      if (focused.isConnected) return;
-      const top = this.list.getBoundingClientRect().top + this.visiblePart().top;
+  private keepFocusInList(focusedElement: Element): void {
+    const focusVisibleRow = () => {
+      const wasRowRemoved = !focusedElement.isConnected;
+      if (!wasRowRemoved) return;
+      const visibleTop = this.list.getBoundingClientRect().top + this.visiblePart().top;
       const controls = findControls(this.list);
-      const visibleControl = controls.find((control) => control.getBoundingClientRect().top >= top);
+      const firstVisibleControl = controls.find(
+        (control) => control.getBoundingClientRect().top >= visibleTop,
+      );
       // During fast scrolling, the new rows may already be out of view.
-      (visibleControl ?? controls.at(-1))?.focus({ preventScroll: true });
+      const controlToFocus = firstVisibleControl ?? controls.at(-1);
+      controlToFocus?.focus({ preventScroll: true });
     };
-    afterNextRender(takeFocus, { injector: this.injector });
+    afterNextRender(focusVisibleRow, { injector: this.injector });
   }
 
   private measureVisiblePart(scrollers: readonly Element[]): void {
-    const boxes = scrollers.map((scroller) => scroller.getBoundingClientRect());
-    const top = Math.max(...boxes.map((box) => box.top));
+    const scrollerBoxes = scrollers.map((scroller) => scroller.getBoundingClientRect());
+    const visibleTop = Math.max(...scrollerBoxes.map(({ top }) => top));
+    const highestBottom = Math.min(...scrollerBoxes.map(({ bottom }) => bottom));
     // If an ancestor has scrolled the list out of view, no part of the list is visible.
-    const bottom = Math.max(top, Math.min(...boxes.map((box) => box.bottom)));
+    const visibleBottom = Math.max(visibleTop, highestBottom);
     const { top: listTop } = this.list.getBoundingClientRect();
-    this.visiblePart.set({ top: top - listTop, bottom: bottom - listTop });
+    this.visiblePart.set({ top: visibleTop - listTop, bottom: visibleBottom - listTop });
     const { activeElement } = document;
     if (activeElement && this.list.contains(activeElement)) this.keepFocusInList(activeElement);
   }

@@ -11,20 +11,23 @@ export function addHeights(heights: readonly number[]): number[] {
 }
 
 /** Returns the index of the first row that ends below the position. */
-function findRow(ends: readonly number[], position: number): number {
-  let [first, last] = [0, ends.length];
-  while (first < last) {
-    const middle = (first + last) >> 1;
-    if ((ends[middle] ?? 0) > position) last = middle;
-    else first = middle + 1;
+function binarySearchRow(rowEnds: readonly number[], position: number): number {
+  let low = 0;
+  let high = rowEnds.length;
+  while (low < high) {
+    const middle = Math.floor((low + high) / 2);
+    const middleRowEnd = rowEnds[middle] ?? 0;
+    if (middleRowEnd > position) high = middle;
+    else low = middle + 1;
   }
-  return first;
+  return low;
 }
 
-export function findRowWindow(ends: readonly number[], top: number, bottom: number): RowWindow {
-  const start = findRow(ends, top);
-  const end = Math.min(ends.length, findRow(ends, bottom) + 1);
-  const above = ends[start - 1] ?? 0;
-  const total = ends.at(-1) ?? 0;
-  return { start, end, above, below: total - (ends[end - 1] ?? 0) };
+export function findRowWindow(rowEnds: readonly number[], top: number, bottom: number): RowWindow {
+  const start = binarySearchRow(rowEnds, top);
+  const end = Math.min(rowEnds.length, binarySearchRow(rowEnds, bottom) + 1);
+  const heightBeforeStart = rowEnds[start - 1] ?? 0;
+  const heightBeforeEnd = rowEnds[end - 1] ?? 0;
+  const totalHeight = rowEnds.at(-1) ?? 0;
+  return { start, end, above: heightBeforeStart, below: totalHeight - heightBeforeEnd };
 }

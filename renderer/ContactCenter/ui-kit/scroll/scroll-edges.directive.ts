@@ -34,15 +34,15 @@ abstract class ScrollEdgesDirective {
   protected abstract trackEdges(): void;
 
   protected trackEdge(
-    isHidden: (overflow: Overflow) => boolean,
+    hasHiddenContent: (overflow: Overflow) => boolean,
     className: string,
-    reached?: OutputEmitterRef<void>,
+    edgeReached?: OutputEmitterRef<void>,
   ): void {
     this.scrollbar.overflow
-      .pipe(map(isHidden), distinctUntilChanged(), takeUntilDestroyed(this.destroyRef))
-      .subscribe((hidden) => {
-        this.element.classList.toggle(className, hidden);
-        if (!hidden) reached?.emit();
+      .pipe(map(hasHiddenContent), distinctUntilChanged(), takeUntilDestroyed(this.destroyRef))
+      .subscribe((isContentHidden) => {
+        this.element.classList.toggle(className, isContentHidden);
+        if (!isContentHidden) edgeReached?.emit();
       });
   }
 }

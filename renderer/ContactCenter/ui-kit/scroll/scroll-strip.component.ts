@@ -105,7 +105,7 @@ export class ScrollStripComponent {
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   protected readonly scrollDistancePx = scrollDistancePx;
   /** The element that `reveal` has scrolled to. Null once the user has scrolled it out of view. */
-  private revealed: Element | null = null;
+  private revealedElement: Element | null = null;
   protected readonly overflow = signal({ left: false, right: false }, { equal: deepEqual });
 
   constructor() {
@@ -118,31 +118,39 @@ export class ScrollStripComponent {
       )
       .subscribe(() => {
         this.updateOverflow();
-        if (this.revealed) this.reveal(this.revealed); // Its neighbours may have become wider
+        // The element's neighbours may have become wider.
+        if (this.revealedElement) this.reveal(this.revealedElement);
       });
   }
 
   /** Scrolls until the element is fully visible and not covered by a scroll button. */
   reveal(element: Element): void {
-    this.revealed = element;
-    const left = this.measureHidden(element);
+    this.revealedElement = element;
+    const left = this.measureScrollDistance(element);
     if (left) this.scroller().nativeElement.scrollBy({ left });
   }
 
   protected handleScroll(): void {
     this.updateOverflow();
-    if (this.revealed && Math.abs(this.measureHidden(this.revealed)) >= 1) this.revealed = null;
+    if (!this.revealedElement) return;
+    const isPartlyHidden = Math.abs(this.measureScrollDistance(this.revealedElement)) >= 1;
+    if (isPartlyHidden) this.revealedElement = null;
   }
 
-  /** Returns how far the row has to scroll to show the element, in px. */
-  private measureHidden(element: Element): number {
-    const { nativeElement: scroller } = this.scroller();
+  /** Returns how far the row has to scroll to show the element, in px. Negative means to the left. */
+  private measureScrollDistance(element: Element): number {
+    const scroller = this.scroller().nativeElement;
     if (scroller.scrollWidth <= scroller.clientWidth) return 0;
-    const [outer, inner] = [scroller.getBoundingClientRect(), element.getBoundingClientRect()];
+    const scrollerBox = scroller.getBoundingClientRect();
+    const elementBox = element.getBoundingClientRect();
     // A scroll button never covers the first or last element, because the row ends there.
-    const left = outer.left + (element.previousElementSibling ? buttonWidthPx : 0);
-    const right = outer.right - (element.nextElementSibling ? buttonWidthPx : 0);
-    return Math.min(0, inner.left - left) || Math.max(0, inner.right - right);
+    const leftButtonWidth = element.previousElementSibling ? buttonWidthPx : 0;
+    const rightButtonWidth = element.nextElementSibling ? buttonWidthPx : 0;
+    const visibleLeft = scrollerBox.left + leftButtonWidth;
+    const visibleRight = scrollerBox.right - rightButtonWidth;
+    if (elementBox.left < visibleLeft) return elementBox.left - visibleLeft;
+    if (elementBox.right > visibleRight) return elementBox.right - visibleRight;
+    return 0;
   }
 
   protected scrollBy(left: number): void {

@@ -60,7 +60,7 @@ export class ScrollbarComponent {
   private readonly ownViewport = viewChild.required<ElementRef<HTMLElement>>('viewport');
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   private readonly measurements = new Subject<void>();
-  private animation = 0;
+  private animationFrameId = 0;
 
   constructor() {
     const destroyRef = inject(DestroyRef);
@@ -101,8 +101,9 @@ export class ScrollbarComponent {
   private updateTabStop(content: HTMLElement): void {
     const viewport = this.ownViewport().nativeElement;
     const { top, bottom, right } = measureOverflow(viewport, this.beginsAtEnd());
-    if ((top || bottom || right) && !content.querySelector(tabStops))
-      viewport.setAttribute('tabindex', '0');
+    const canScroll = top || bottom || right;
+    const needsTabStop = canScroll && !content.querySelector(tabStops);
+    if (needsTabStop) viewport.setAttribute('tabindex', '0');
     else viewport.removeAttribute('tabindex');
   }
 
@@ -111,27 +112,36 @@ export class ScrollbarComponent {
   }
 
   scrollTo(place: ScrollPlace, { durationMs = 0 }: ScrollOptions = {}): void {
-    cancelAnimationFrame(this.animation);
+    cancelAnimationFrame(this.animationFrameId);
     const { viewport } = this;
-    const from = { top: viewport.scrollTop, left: viewport.scrollLeft };
-    const to = { ...from, ...place };
-    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    if (!durationMs || isStill) {
-      viewport.scrollTo({ ...to, behavior: 'instant' });
-      return;
+    const currentPlace = { top: viewport.scrollTop, left: viewport.scrollLeft };
+    const newPlace = { ...currentPlace, ...place };
+    const prefersReducedMotion = matchMedia('(prefers-reduced-motion: reduce)').matches;
+    if (!durationMs || prefersReducedMotion) {
+      viewport.scrollTo({ ...newPlace, behavior: 'instant' });
+    } else {
+      this.animateScroll(currentPlace, newPlace, durationMs);
     }
-    const start = performance.now();
-    const step = () => {
-      const progress = Math.min(1, (performance.now() - start) / durationMs);
-      const eased = 1 - (1 - progress) ** 3;
+  }
+
+  private animateScroll(
+    from: Required<ScrollPlace>,
+    to: Required<ScrollPlace>,
+    durationMs: number,
+  ): void {
+    const { viewport } = this;
+    const startTime = performance.now();
+    const showNextFrame = () => {
+      const progress = Math.min(1, (performance.now() - startTime) / durationMs);
+      const easedProgress = 1 - (1 - progress) ** 3;
       viewport.scrollTo({
-        top: from.top + (to.top - from.top) * eased,
-        left: from.left + (to.left - from.left) * eased,
+        top: from.top + (to.top - from.top) * easedProgress,
+        left: from.left + (to.left - from.left) * easedProgress,
         behavior: 'instant',
       });
-      if (progress < 1) this.animation = requestAnimationFrame(step);
+      if (progress < 1) this.animationFrameId = requestAnimationFrame(showNextFrame);
     };
-    step();
+    showNextFrame();
   }
 
   /** Scrolls the element to the top of the viewport, or to `offset` px below the top. */
@@ -140,7 +150,8 @@ export class ScrollbarComponent {
     { offset = 0, ...options }: ScrollOptions & { offset?: number } = {},
   ): void {
     const { viewport } = this;
-    const distance = element.getBoundingClientRect().top - viewport.getBoundingClientRect().top;
-    this.scrollTo({ top: viewport.scrollTop + distance - offset }, options);
+    const distanceFromTop =
+      element.getBoundingClientRect().top - viewport.getBoundingClientRect().top;
+    this.scrollTo({ top: viewport.scrollTop + distanceFromTop - offset }, options);
   }
 }

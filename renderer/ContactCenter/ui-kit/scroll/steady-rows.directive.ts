@@ -19,22 +19,26 @@ export class SteadyRowsDirective<Row extends { id: string }> {
       .pipe(takeUntilDestroyed())
       .subscribe(() => (isScrolled = viewport.measureScrollOffset() > 0));
     afterRenderEffect(() => {
-      const [rows, height] = [this.rows(), Number(this.itemSize())];
+      const rows = this.rows();
+      const rowHeight = Number(this.itemSize());
       const previousRows = latestRows;
       latestRows = rows;
       if (!isScrolled) return; // Measuring would force a layout calculation on each change
-      const top = viewport.measureScrollOffset();
-      const firstIndex = Math.floor(top / height);
-      const visibleRows = previousRows.slice(
-        firstIndex,
-        firstIndex + viewport.getViewportSize() / height,
-      );
-      for (const [offset, { id }] of visibleRows.entries()) {
-        const move = findMove(rows, firstIndex + offset, (row) => row.id === id);
-        if (move === null) continue;
-        if (move !== 0) viewport.scrollToOffset(top + move * height);
-        return;
-      }
+      const scrollTop = viewport.measureScrollOffset();
+      const firstIndex = Math.floor(scrollTop / rowHeight);
+      const endIndex = firstIndex + viewport.getViewportSize() / rowHeight;
+      const visibleRows = previousRows.slice(firstIndex, endIndex);
+      const move = this.findMoveOfVisibleRows(visibleRows, firstIndex);
+      if (move !== 0) viewport.scrollToOffset(scrollTop + move * rowHeight);
     });
+  }
+
+  /** Returns how many places the first remaining row has moved, or 0 if all rows were removed. */
+  private findMoveOfVisibleRows(visibleRows: readonly Row[], firstIndex: number): number {
+    for (const [offset, { id }] of visibleRows.entries()) {
+      const move = findMove(this.rows(), firstIndex + offset, (row) => row.id === id);
+      if (move !== null) return move;
+    }
+    return 0;
   }
 }

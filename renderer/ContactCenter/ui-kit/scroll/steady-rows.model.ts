@@ -10,13 +10,13 @@ export function findMove<Row>(
   formerIndex: number,
   isSameRow: (row: Row) => boolean,
 ): number | null {
-  const isAt = (index: number) => {
+  const isRowAt = (index: number) => {
     const row = rows[index];
     return row !== undefined && isSameRow(row);
   };
-  for (let move = 0; move <= LONGEST_MOVE; move += 1) {
-    if (isAt(formerIndex + move)) return move;
-    if (isAt(formerIndex - move)) return -move;
+  for (let distance = 0; distance <= LONGEST_MOVE; distance += 1) {
+    if (isRowAt(formerIndex + distance)) return distance;
+    if (isRowAt(formerIndex - distance)) return -distance;
   }
   return null;
 }

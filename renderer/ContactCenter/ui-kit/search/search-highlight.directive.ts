@@ -58,46 +58,52 @@ export class SearchHighlightDirective implements AfterContentChecked {
   constructor() {
     // Uses the render phases, so that a list writes all its text before it measures any of it.
     afterRenderEffect({
-      write: () => this.render(this.cutText() ?? this.text()),
+      write: () => this.showHighlightedText(this.cutText() ?? this.text()),
       read: () => {
         if (!this.appSearchHighlightSubstr() || !this.query() || this.cutText() !== null) return;
-        this.cutText.set(this.cut());
+        this.cutText.set(this.cutTextToMatch());
       },
     });
   }
 
   ngAfterContentChecked(): void {
-    if (this.element.firstChild !== this.highlightedNodes[0]) {
+    const isHighlightShown = this.element.firstChild === this.highlightedNodes[0];
+    if (!isHighlightShown) {
       this.templateNodes = [...this.element.childNodes];
       this.highlightedNodes = [];
     }
     this.templateText.set(this.templateNodes.map(({ textContent }) => textContent).join(''));
   }
 
-  private render(text: string): void {
-    const words = this.appSearchHighlightSwapText();
-    const isUnmarked = !this.query() && !words && !this.appSearchHighlightText();
-    if (isUnmarked || !text) {
-      if (this.highlightedNodes.length) this.element.replaceChildren(...this.templateNodes);
-      this.highlightedNodes = [];
+  private showHighlightedText(text: string): void {
+    const queryWithSeparateWords = this.appSearchHighlightSwapText();
+    const hasQuery = !!this.query() || !!queryWithSeparateWords;
+    const isTemplateTextShown = !hasQuery && !this.appSearchHighlightText();
+    if (isTemplateTextShown || !text) {
+      this.restoreTemplateNodes();
       return;
     }
-    this.element.innerHTML = words
-      ? transformSwapText(text, words)
+    this.element.innerHTML = queryWithSeparateWords
+      ? transformSwapText(text, queryWithSeparateWords)
       : transformText(text, this.query());
     this.highlightedNodes = [...this.element.childNodes];
   }
 
-  private cut(): string {
-    const mark = this.element.firstElementChild;
-    if (!mark) return this.text();
-    const { left } = this.element.getBoundingClientRect();
-    const { left: markLeft, right: markRight } = mark.getBoundingClientRect();
+  private restoreTemplateNodes(): void {
+    if (this.highlightedNodes.length) this.element.replaceChildren(...this.templateNodes);
+    this.highlightedNodes = [];
+  }
+
+  private cutTextToMatch(): string {
+    const highlight = this.element.firstElementChild;
+    if (!highlight) return this.text();
+    const elementBox = this.element.getBoundingClientRect();
+    const highlightBox = highlight.getBoundingClientRect();
     return cutToMatch(this.text(), this.query(), {
       width: this.element.clientWidth,
       contentWidth: this.element.scrollWidth,
-      markLeft: markLeft - left,
-      markRight: markRight - left,
+      highlightLeft: highlightBox.left - elementBox.left,
+      highlightRight: highlightBox.right - elementBox.left,
     });
   }
 }

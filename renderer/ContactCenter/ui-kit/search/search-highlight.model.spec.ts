@@ -38,14 +38,29 @@ it.each([
   [
     'a line that fits',
     'd',
-    { contentWidth: 100, markLeft: 80, markRight: 90 },
+    { contentWidth: 100, highlightLeft: 80, highlightRight: 90 },
     'abcdefghij0123456789',
   ],
-  ['a match in the first half', 'd', { markLeft: 30, markRight: 40 }, 'abcdefghij0123456789'],
-  ['a match near the end', '7', { markLeft: 170, markRight: 180 }, '…6789'],
-  ['a match in the middle', 'j', { markLeft: 90, markRight: 100 }, '…fghij0123456789'],
-  ['a match as long as the box', 'fghij01', { markLeft: 50, markRight: 120 }, 'fghij0123456789'],
-  ['a match that is longer than the tail', '45678', { markLeft: 140, markRight: 190 }, '…456789'],
+  [
+    'a match in the first half',
+    'd',
+    { highlightLeft: 30, highlightRight: 40 },
+    'abcdefghij0123456789',
+  ],
+  ['a match near the end', '7', { highlightLeft: 170, highlightRight: 180 }, '…6789'],
+  ['a match in the middle', 'j', { highlightLeft: 90, highlightRight: 100 }, '…fghij0123456789'],
+  [
+    'a match as long as the box',
+    'fghij01',
+    { highlightLeft: 50, highlightRight: 120 },
+    'fghij0123456789',
+  ],
+  [
+    'a match that is longer than the tail',
+    '45678',
+    { highlightLeft: 140, highlightRight: 190 },
+    '…456789',
+  ],
 ])('shortens %s so that the match is visible', (_, query, line, expected) => {
   const text = 'abcdefghij0123456789';
   expect(cutToMatch(text, query, { width: 100, contentWidth: 200, ...line })).toBe(expected);

@@ -7,8 +7,12 @@ type Match = { start: number; text: string };
 export function getFinalSearchString(text: string, query: string): RegExp | null {
   const characters = [...query.trim().replace(/\s+/g, ' ')];
   if (!text || !characters.length) return null;
-  const literals = characters.map((character) => character.replace(/[\\^$.*+?()[\]{}|]/, '\\$&'));
-  return new RegExp(literals.join(isValidPhone(text) ? '\\s?' : ''), 'iu');
+  const escapedCharacters = characters.map((character) =>
+    character.replace(/[\\^$.*+?()[\]{}|]/, '\\$&'),
+  );
+  const optionalSpace = '\\s?';
+  const separator = isValidPhone(text) ? optionalSpace : '';
+  return new RegExp(escapedCharacters.join(separator), 'iu');
 }
 
 /**
@@ -18,20 +22,24 @@ export function getFinalSearchString(text: string, query: string): RegExp | null
 const toPhoneDigits = (query: string): string =>
   /\p{L}/u.test(query) ? '' : normalizePhone(query);
 
-function findMatch(text: string, query: string): Match | null {
-  const match =
-    getFinalSearchString(text, query)?.exec(text) ??
-    (isValidPhone(text, { onlyFullNumber: true })
-      ? getFinalSearchString(text, toPhoneDigits(query))?.exec(text)
-      : null);
+function findQuery(text: string, query: string): Match | null {
+  const match = getFinalSearchString(text, query)?.exec(text);
   return match ? { start: match.index, text: match[0] } : null;
+}
+
+function findMatch(text: string, query: string): Match | null {
+  const match = findQuery(text, query);
+  if (match) return match;
+  const isPhone = isValidPhone(text, { onlyFullNumber: true });
+  return isPhone ? findQuery(text, toPhoneDigits(query)) : null;
 }
 
 function highlight(text: string, match: Match | null): string {
   if (!match) return escapeHtml(text);
-  const end = match.start + match.text.length;
-  const mark = `<span class="text-highlight-search">${escapeHtml(match.text)}</span>`;
-  return escapeHtml(text.slice(0, match.start)) + mark + escapeHtml(text.slice(end));
+  const textBefore = text.slice(0, match.start);
+  const textAfter = text.slice(match.start + match.text.length);
+  const highlightedMatch = `<span class="text-highlight-search">${escapeHtml(match.text)}</span>`;
+  return escapeHtml(textBefore) + highlightedMatch + escapeHtml(textAfter);
 }
 
 /** Returns markup in which the first match is highlighted. */
@@ -40,15 +48,15 @@ export const transformText = (text: string, query: string): string =>
 
 /** Returns markup in which every word of the query is highlighted, in any order. */
 export function transformSwapText(text: string, query: string): string {
-  const pieces = query.trim().replace(/\s+/, ' ').split(' ');
-  if (pieces.length === 1) return transformText(text, query);
-  const matches = pieces.flatMap((piece) => findMatch(text, piece)?.text ?? []);
+  const queryWords = query.trim().replace(/\s+/, ' ').split(' ');
+  if (queryWords.length === 1) return transformText(text, query);
+  const matchedTexts = queryWords
+    .map((queryWord) => findMatch(text, queryWord)?.text)
+    .filter((matchedText) => matchedText !== undefined);
   const highlightWord = (word: string) => {
-    const matchInWord = matches.find((match) => word.includes(match));
-    return highlight(
-      word,
-      matchInWord ? { start: word.indexOf(matchInWord), text: matchInWord } : null,
-    );
+    const matchedText = matchedTexts.find((candidate) => word.includes(candidate));
+    if (!matchedText) return escapeHtml(word);
+    return highlight(word, { start: word.indexOf(matchedText), text: matchedText });
   };
   return text.split(' ').map(highlightWord).join(' ');
 }
@@ -63,26 +71,30 @@ export const isTransformText = (text: string, query: string): boolean =>
 export type HighlightedLine = {
   width: number;
   contentWidth: number;
-  markLeft: number;
-  markRight: number;
+  highlightLeft: number;
+  highlightRight: number;
 };
 
 /** Cuts off the beginning of a line that is too long, so that the match is visible. */
 export function cutToMatch(
   text: string,
   query: string,
-  { width, contentWidth, markLeft, markRight }: HighlightedLine,
+  { width, contentWidth, highlightLeft, highlightRight }: HighlightedLine,
 ): string {
-  if (contentWidth <= width || markRight <= width / 2) return text;
+  const fitsCompletely = contentWidth <= width;
+  const isMatchInFirstHalf = highlightRight <= width / 2;
+  if (fitsCompletely || isMatchInFirstHalf) return text;
+
   const matchStart = getTransformTextIndex(text, query);
   const characterWidth = Math.ceil(contentWidth / text.length);
-  const fittingCount = Math.floor(width / characterWidth) - 3;
-  if (query.length >= fittingCount) return markLeft > 0 ? text.slice(matchStart) : text;
+  const fittingCharacters = Math.floor(width / characterWidth) - 3;
+  const isMatchTooLong = query.length >= fittingCharacters;
+  if (isMatchTooLong) return highlightLeft > 0 ? text.slice(matchStart) : text;
 
-  const isNearEnd = contentWidth - markRight < width / 3;
-  const preferredStart = isNearEnd
-    ? text.length - (fittingCount - 3)
-    : Math.round((markRight - width / 2) / characterWidth);
+  const startThatShowsEnd = text.length - (fittingCharacters - 3);
+  const startThatCentersMatch = Math.round((highlightRight - width / 2) / characterWidth);
+  const isMatchNearEnd = contentWidth - highlightRight < width / 3;
+  const preferredStart = isMatchNearEnd ? startThatShowsEnd : startThatCentersMatch;
   const start = Math.min(preferredStart, matchStart); // Never cuts off the beginning of the match
   return start > 0 ? '…' + text.slice(start) : text;
 }

@@ -49,10 +49,10 @@ export class SearchInputComponent implements ControlValueAccessor {
   protected readonly value = signal<string | null>(null);
   protected readonly isDisabled = signal(false);
   protected readonly isFocused = signal(false);
-  protected readonly wasLeft = signal(false);
-  protected readonly isInvalid = computed(() => this.invalid() && this.wasLeft());
+  protected readonly wasBlurred = signal(false);
+  protected readonly isInvalid = computed(() => this.invalid() && this.wasBlurred());
 
-  private isReporting = false;
+  private isConnectedToForm = false;
   private onChange = (_value: string | null): void => {};
   private onTouched = (): void => {};
 
@@ -70,7 +70,7 @@ export class SearchInputComponent implements ControlValueAccessor {
    */
   writeValue(value: string | null): void {
     this.setValue(value);
-    this.isReporting = true;
+    this.isConnectedToForm = true;
   }
 
   registerOnChange(onChange: (value: string | null) => void): void {
@@ -87,7 +87,7 @@ export class SearchInputComponent implements ControlValueAccessor {
 
   protected setValue(value: string | null): void {
     this.value.set(value);
-    if (!this.isReporting) return;
+    if (!this.isConnectedToForm) return;
     this.onChange(value);
     this.onTouched();
   }

@@ -24,13 +24,13 @@ export class ContentSlideItemComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => {
-      for (const { nativeElement } of this.videoElements()) unload(nativeElement);
+      for (const { nativeElement } of this.videoElements()) unloadVideo(nativeElement);
     });
   }
 }
 
 /** Stops a video. Without this, a removed video element would continue to play and load. */
-function unload(video: HTMLVideoElement): void {
+function unloadVideo(video: HTMLVideoElement): void {
   video.pause();
   video.currentTime = 0;
   for (const source of video.querySelectorAll('source')) source.src = '';

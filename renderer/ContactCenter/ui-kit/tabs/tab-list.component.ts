@@ -83,13 +83,15 @@ export class TabListComponent {
   /** The arrow keys only move the focus. Enter and Space select the focused tab. */
   protected onKeydown(event: KeyboardEvent): void {
     if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
-    const buttons = [
+    const tabButtons = [
       ...this.list().nativeElement.querySelectorAll<HTMLButtonElement>('[role=tab]'),
     ];
-    if (!buttons.length) return;
-    const focused = buttons.findIndex((button) => button === document.activeElement);
-    const start = focused < 0 ? (this.selected() ?? -1) : focused;
-    buttons[findNextTab(buttons, start, event.key === 'ArrowLeft' ? -1 : 1)]?.focus();
+    if (!tabButtons.length) return;
+    const focusedIndex = tabButtons.findIndex((button) => button === document.activeElement);
+    const startIndex = focusedIndex >= 0 ? focusedIndex : (this.selected() ?? -1);
+    const step = event.key === 'ArrowLeft' ? -1 : 1;
+    const nextIndex = findNextTab(tabButtons, startIndex, step);
+    tabButtons[nextIndex]?.focus();
     event.preventDefault();
   }
 

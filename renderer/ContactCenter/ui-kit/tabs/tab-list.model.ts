@@ -34,13 +34,15 @@ export type TabListTab = {
 /** Returns the index of the next enabled tab, wrapping around at the end of the row. */
 export function findNextTab(
   tabs: readonly { disabled?: boolean }[],
-  start: number,
+  startIndex: number,
   step: 1 | -1,
 ): number {
-  const { length } = tabs;
-  for (let distance = 1; distance < length; distance++) {
-    const index = (start + step * distance + length * distance) % length;
+  for (let distance = 1; distance < tabs.length; distance++) {
+    const index = wrapIndex(startIndex + step * distance, tabs.length);
     if (!tabs[index]?.disabled) return index;
   }
-  return start;
+  return startIndex;
 }
+
+/** Continues at the other end if the index is beyond one end of the list. */
+const wrapIndex = (index: number, length: number): number => ((index % length) + length) % length;

@@ -38,9 +38,10 @@ export class TextLinksComponent {
   protected readonly escapeHtml = escapeHtml;
 
   protected shorten(address: string): string {
-    const length = this.linkMaxLength();
-    const tailLength = this.linkLastCountSymbols();
-    if (address.length <= length) return address;
-    return `${address.slice(0, length - tailLength - 1)}…${address.slice(-tailLength)}`;
+    const maxLength = this.linkMaxLength();
+    if (address.length <= maxLength) return address;
+    const endLength = this.linkLastCountSymbols();
+    const beginningLength = maxLength - endLength - 1;
+    return `${address.slice(0, beginningLength)}…${address.slice(-endLength)}`;
   }
 }

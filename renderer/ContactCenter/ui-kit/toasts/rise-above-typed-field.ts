@@ -36,24 +36,29 @@ export function riseAboveTypedField(
       startWith(isField(document.activeElement) ? document.activeElement : null),
     ),
   );
-  const moves$ = merge(
+  const layoutChanges$ = merge(
     fromEvent(document, 'scroll', { capture: true, passive: true }),
     fromEvent(window, 'resize'),
     observeResize(element),
   );
-  let rise = 0;
+  const repeatOnLayoutChange = (field: HTMLElement | null) => {
+    if (!field) return of(null);
+    return merge(layoutChanges$, observeResize(field)).pipe(map(() => field));
+  };
+
+  let currentRise = 0;
+  const moveToast = (typedField: HTMLElement | null) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const boxWithoutRise = new DOMRect(x, y + currentRise, width, height);
+    currentRise = typedField ? getRise(boxWithoutRise, typedField.getBoundingClientRect()) : 0;
+    element.style.translate = `0 ${-currentRise}px`;
+  };
+
   toastId$
     .pipe(
-      switchMap((id) => (id === undefined ? EMPTY : typedField$)),
-      switchMap((field) =>
-        field ? merge(moves$, observeResize(field)).pipe(map(() => field)) : of(null),
-      ),
+      switchMap((toastId) => (toastId === undefined ? EMPTY : typedField$)),
+      switchMap(repeatOnLayoutChange),
       takeUntilDestroyed(),
     )
-    .subscribe((field) => {
-      const { x, y, width, height } = element.getBoundingClientRect();
-      const atRest = new DOMRect(x, y + rise, width, height);
-      rise = field ? getRise(atRest, field.getBoundingClientRect()) : 0;
-      element.style.translate = `0 ${-rise}px`;
-    });
+    .subscribe(moveToast);
 }

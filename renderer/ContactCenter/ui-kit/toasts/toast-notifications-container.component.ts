@@ -2,7 +2,7 @@ import { Component, computed, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { distinctUntilChanged, map } from 'rxjs';
 import { ToastAutoDeleteService } from '@core/toasts/toast-auto-delete.service';
-import { closesByItself } from '@core/toasts/toast.model';
+import { closesByItself, type ToastItem } from '@core/toasts/toast.model';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import { pairwiseWithStart } from '@core/utils/stream-operators.model';
 import { riseAboveTypedField } from './rise-above-typed-field';
@@ -48,17 +48,20 @@ export class ToastNotificationsContainerComponent {
       .pipe(pairwiseWithStart(undefined), takeUntilDestroyed())
       .subscribe(([previousToast, toast]) => {
         if (previousToast) this.toastAutoDeleteService.cancelTimer(previousToast.id);
-        if (!toast) return;
-        if (closesByItself(toast)) {
-          this.toastAutoDeleteService.setAutoDelete(toast.id, { useActionHandler: false });
-        } else if (!toast.hasBeenSeen) this.toastAutoDeleteService.markSeenLater(toast.id);
+        if (toast) this.startTimer(toast);
       });
-    riseAboveTypedField(
-      inject<ElementRef<HTMLElement>>(ElementRef).nativeElement,
-      this.visibleToast$.pipe(
-        map((toast) => toast?.id),
-        distinctUntilChanged(),
-      ),
+    const visibleToastId$ = this.visibleToast$.pipe(
+      map((toast) => toast?.id),
+      distinctUntilChanged(),
     );
+    riseAboveTypedField(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement, visibleToastId$);
+  }
+
+  private startTimer(toast: ToastItem): void {
+    if (closesByItself(toast)) {
+      this.toastAutoDeleteService.setAutoDelete(toast.id, { useActionHandler: false });
+    } else if (!toast.hasBeenSeen) {
+      this.toastAutoDeleteService.markSeenLater(toast.id);
+    }
   }
 }

@@ -13,10 +13,11 @@ const isCut = (element: Element): boolean =>
  * Returns the text of an element or field if any of it is cut off, or an empty string otherwise.
  */
 function readCutText(element: HTMLElement): string {
-  if (![element, ...element.children].some(isCut)) return '';
+  const isAnyTextCut = [element, ...element.children].some(isCut);
+  if (!isAnyTextCut) return '';
   const field = element.querySelector('input');
-  if (field) return field.type === 'password' ? '' : field.value;
-  return element.innerText;
+  if (!field) return element.innerText;
+  return field.type === 'password' ? '' : field.value;
 }
 
 /**

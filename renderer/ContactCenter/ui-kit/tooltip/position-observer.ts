@@ -2,13 +2,14 @@
 export class PositionObserver {
   private intervalId?: ReturnType<typeof setInterval>;
 
-  start(element: Element, handler: () => void, { intervalInMs = 1000 } = {}): void {
+  start(element: Element, handleMove: () => void, { intervalInMs = 1000 } = {}): void {
     this.stop();
-    let previous = element.getBoundingClientRect();
+    let previousBox = element.getBoundingClientRect();
     this.intervalId = setInterval(() => {
-      const current = element.getBoundingClientRect();
-      if (current.top !== previous.top || current.left !== previous.left) handler();
-      previous = current;
+      const box = element.getBoundingClientRect();
+      const hasMoved = box.top !== previousBox.top || box.left !== previousBox.left;
+      if (hasMoved) handleMove();
+      previousBox = box;
     }, intervalInMs);
   }
 

@@ -39,10 +39,13 @@ type TooltipState =
   | { name: 'shown'; bubble: ComponentRef<TooltipComponent> };
 
 /**
- * The hovered elements with a tooltip, from the outermost to the innermost. Only the innermost one
- * shows its tooltip.
+ * The tooltips of the hovered elements, from the outermost element to the innermost. Only the
+ * innermost element shows its tooltip.
  */
-let hovered: TooltipDirective[] = [];
+let hoveredTooltips: TooltipDirective[] = [];
+
+/** Outer elements must receive the event before inner ones. */
+const outerElementsFirst = { capture: true };
 
 /**
  * Shows a tooltip. A page can have thousands of these directives, but only one visible tooltip. To save
@@ -87,7 +90,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   private state: TooltipState = { name: 'hidden' };
   private positionObserver?: PositionObserver;
   private hasFocus = false;
-  private wasShown = false;
+  private wasShowRequested = false;
 
   protected get isTooltipDisabled(): boolean {
     return (
@@ -99,64 +102,73 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
 
   ngOnInit(): void {
     if (this.appTooltipMode === 'manual') return;
-    if (this.appTooltipEvent.includes('hover')) {
-      // Waits until the pointer moves, because `mouseenter` is also sent when an element appears
-      // under a resting pointer. Listens in the capture phase, so that outer elements come first.
-      const enterOnMove = () => {
-        if (this.isTooltipDisabled) return; // The tooltip may be enabled before the next move
-        this.host.removeEventListener('mousemove', enterOnMove, true);
-        this.enterByPointer();
-      };
-      this.host.addEventListener('mouseenter', () =>
-        this.host.addEventListener('mousemove', enterOnMove, true),
-      );
-      this.host.addEventListener('mouseleave', () => {
-        this.host.removeEventListener('mousemove', enterOnMove, true);
-        this.leaveByPointer();
-      });
-    }
-    if (this.appTooltipEvent.includes('focus')) {
-      this.host.addEventListener('focusin', () => {
-        this.hasFocus = !this.isTooltipDisabled;
-        this.showIfEnabled();
-      });
-      this.host.addEventListener('focusout', () => {
-        this.hasFocus = false;
-        this.hideUnlessFocused();
-      });
-    }
+    if (this.appTooltipEvent.includes('hover')) this.listenToPointer();
+    if (this.appTooltipEvent.includes('focus')) this.listenToFocus();
+  }
+
+  private listenToPointer(): void {
+    // Waits until the pointer moves, because `mouseenter` is also sent when an element appears
+    // under a resting pointer.
+    const showOnMove = () => {
+      if (this.isTooltipDisabled) return; // The tooltip may be enabled before the next move
+      this.host.removeEventListener('mousemove', showOnMove, outerElementsFirst);
+      this.showAsInnermost();
+    };
+    this.host.addEventListener('mouseenter', () =>
+      this.host.addEventListener('mousemove', showOnMove, outerElementsFirst),
+    );
+    this.host.addEventListener('mouseleave', () => {
+      this.host.removeEventListener('mousemove', showOnMove, outerElementsFirst);
+      this.endHover();
+    });
+  }
+
+  private listenToFocus(): void {
+    this.host.addEventListener('focusin', () => {
+      this.hasFocus = !this.isTooltipDisabled;
+      this.showIfEnabled();
+    });
+    this.host.addEventListener('focusout', () => {
+      this.hasFocus = false;
+      this.hideUnlessFocused();
+    });
   }
 
   ngOnChanges(changes: SimpleChanges): void {
-    const isShown = this.appTooltipShown && !this.isTooltipDisabled;
-    if (isShown && !this.wasShown) this.show();
-    if (!isShown && this.wasShown && this.appTooltipMode === 'manual') this.hide();
-    this.wasShown = isShown;
+    const isShowRequested = this.appTooltipShown && !this.isTooltipDisabled;
+    const hasRequestEnded = this.wasShowRequested && !isShowRequested;
+    if (isShowRequested && !this.wasShowRequested) this.show();
+    if (hasRequestEnded && this.appTooltipMode === 'manual') this.hide();
+    this.wasShowRequested = isShowRequested;
 
     if (this.appTooltipDisabled) this.hide();
     if (this.state.name !== 'shown') return;
-    if (changes['appTooltip']) this.setText(this.state.bubble);
-    this.state.bubble.setInput('variant', this.appTooltipVariant ?? 'default');
+    const { bubble } = this.state;
+    if (changes['appTooltip']) this.setText(bubble);
+    bubble.setInput('variant', this.appTooltipVariant ?? 'default');
   }
 
   ngOnDestroy(): void {
-    this.leaveByPointer();
+    this.endHover();
     this.hide();
   }
 
-  private enterByPointer(): void {
-    const outer = hovered.filter(({ host }) => host !== this.host && host.contains(this.host));
-    hovered = [...outer, this];
-    outer.at(-1)?.hide();
+  private showAsInnermost(): void {
+    const outerTooltips = hoveredTooltips.filter(
+      ({ host }) => host !== this.host && host.contains(this.host),
+    );
+    hoveredTooltips = [...outerTooltips, this];
+    outerTooltips.at(-1)?.hide();
     this.show();
   }
 
-  private leaveByPointer(): void {
+  private endHover(): void {
     this.hideUnlessFocused();
-    if (hovered.at(-1) !== this) return;
-    hovered.pop();
-    const outer = hovered.at(-1);
-    if (outer?.host.matches(':hover')) outer.showIfEnabled();
+    const wasInnermost = hoveredTooltips.at(-1) === this;
+    if (!wasInnermost) return;
+    hoveredTooltips.pop();
+    const outerTooltip = hoveredTooltips.at(-1);
+    if (outerTooltip?.host.matches(':hover')) outerTooltip.showIfEnabled();
   }
 
   private showIfEnabled(): void {
@@ -195,26 +207,33 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     this.applicationRef.attachView(bubble.hostView);
     this.overlayContainer.getContainerElement().append(element);
     bubble.changeDetectorRef.detectChanges();
-    this.shareStyleScope(bubble);
+    this.applyStylesOfHost(bubble);
     this.placeBubble(element);
+    this.startPositionUpdates(element);
+  }
+
+  private startPositionUpdates(bubble: HTMLElement): void {
     const interval = this.appTooltipPositionUpdateInterval;
+    const intervalInMs = interval === 'frame' ? frameDurationMs : interval;
     this.positionObserver ??= new PositionObserver();
-    this.positionObserver.start(this.host, () => this.updatePosition(element), {
-      intervalInMs: interval === 'frame' ? frameDurationMs : interval,
-    });
+    this.positionObserver.start(this.host, () => this.updatePosition(bubble), { intervalInMs });
   }
 
   hide(): void {
-    const { state } = this;
+    const previousState = this.state;
     // The state changes at once, because the pointer may return while the bubble is still fading out.
     this.state = { name: 'hidden' };
-    if (state.name === 'pending') clearTimeout(state.timer);
-    if (state.name !== 'shown') return;
+    if (previousState.name === 'pending') clearTimeout(previousState.timer);
+    if (previousState.name === 'shown') this.removeBubble(previousState.bubble);
+  }
+
+  private removeBubble(bubble: ComponentRef<TooltipComponent>): void {
     this.positionObserver?.stop();
-    const element: HTMLElement = state.bubble.location.nativeElement;
+    const element: HTMLElement = bubble.location.nativeElement;
     element.classList.add('leaving');
-    const animations = element.getAnimations({ subtree: true }).map(({ finished }) => finished);
-    void Promise.allSettled(animations).then(() => state.bubble.destroy());
+    const animations = element.getAnimations({ subtree: true });
+    const animationEnds = animations.map(({ finished }) => finished);
+    void Promise.allSettled(animationEnds).then(() => bubble.destroy());
   }
 
   private setText(bubble: ComponentRef<TooltipComponent>): void {
@@ -232,12 +251,18 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
    * Lets a component style the content of its tooltips. Otherwise Angular would apply the
    * component's styles only to elements in its own template.
    */
-  private shareStyleScope(bubble: ComponentRef<TooltipComponent>): void {
-    const scope = this.host.getAttributeNames().find((name) => name.startsWith('_ngcontent-'));
-    if (!scope) return;
-    const text = bubble.instance.tooltipTextElement()?.nativeElement;
-    const elements = [bubble.location.nativeElement, text, ...(text?.querySelectorAll('*') ?? [])];
-    for (const element of elements) element?.setAttribute(scope, '');
+  private applyStylesOfHost(bubble: ComponentRef<TooltipComponent>): void {
+    const styleAttribute = this.host
+      .getAttributeNames()
+      .find((name) => name.startsWith('_ngcontent-'));
+    if (!styleAttribute) return;
+    const bubbleElement: HTMLElement = bubble.location.nativeElement;
+    bubbleElement.setAttribute(styleAttribute, '');
+    const textElement = bubble.instance.tooltipTextElement()?.nativeElement;
+    if (!textElement) return;
+    for (const element of [textElement, ...textElement.querySelectorAll('*')]) {
+      element.setAttribute(styleAttribute, '');
+    }
   }
 
   /**
@@ -254,21 +279,27 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
       bubble.classList.remove('side-top', 'side-bottom', 'side-left', 'side-right');
       bubble.classList.add(`side-${side}`);
     };
-    setSide(this.appTooltipPosition); // The measured size includes the gap on this side
+    setSide(this.appTooltipPosition);
+    const bubbleSizeWithGap = bubble.getBoundingClientRect();
     const { top, left, width, height } = this.host.getBoundingClientRect();
-    const root = document.querySelector('app-root');
-    const margin = root && getComputedStyle(root).getPropertyValue('--app-horizontal-padding');
-    const corner = placeTooltip({
+    const place = placeTooltip({
       // `clientHeight` excludes the borders, but is 0 for inline elements.
       host: { top, left, width, height: this.host.clientHeight || height },
-      bubble: bubble.getBoundingClientRect(),
+      bubble: bubbleSizeWithGap,
       position: this.appTooltipPosition,
       alignment: this.appTooltipAlignment,
       window: { width: window.innerWidth, height: window.innerHeight },
-      pageMargin: parseInt(margin ?? '', 10) || 0,
+      pageMargin: readPageMargin(),
     });
-    setSide(corner.side);
-    bubble.style.top = `${corner.top}px`;
-    bubble.style.left = `${corner.left}px`;
+    setSide(place.side);
+    bubble.style.top = `${place.top}px`;
+    bubble.style.left = `${place.left}px`;
   }
+}
+
+function readPageMargin(): number {
+  const root = document.querySelector('app-root');
+  if (!root) return 0;
+  const margin = getComputedStyle(root).getPropertyValue('--app-horizontal-padding');
+  return parseInt(margin, 10) || 0;
 }

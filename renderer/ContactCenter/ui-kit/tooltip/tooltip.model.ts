@@ -31,6 +31,7 @@ type Size = { width: number; height: number };
 type Box = Size & { top: number; left: number };
 
 const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
+const alignmentFactors = { start: 0, center: 0.5, end: 1 } as const;
 
 /**
  * Returns the side and the upper left corner of a tooltip. If there is too little space on the
@@ -54,26 +55,25 @@ export function placeTooltip({
 }): { side: TooltipPosition; top: number; left: number } {
   const bottom = host.top + host.height;
   const right = host.left + host.width;
-  const spareRoom = {
+  const spareSpace = {
     top: host.top - bubble.height,
     bottom: window.height - bottom - bubble.height,
     left: host.left - bubble.width,
     right: window.width - right - bubble.width,
   };
   const oppositeSide = opposite[position];
-  const side =
-    spareRoom[position] < 0 && spareRoom[oppositeSide] > spareRoom[position]
-      ? oppositeSide
-      : position;
+  const isOppositeSideBetter =
+    spareSpace[position] < 0 && spareSpace[oppositeSide] > spareSpace[position];
+  const side = isOppositeSideBetter ? oppositeSide : position;
 
-  const alignedLeft =
-    host.left + { start: 0, center: 0.5, end: 1 }[alignment] * (host.width - bubble.width);
-  const hiddenWidth =
-    host.width - Math.max(0, Math.min(right, window.width) - Math.max(host.left, 0));
-  const left =
-    alignedLeft < window.width - bubble.width
-      ? alignedLeft
-      : alignedLeft + host.width - bubble.width - (hiddenWidth > 0 ? hiddenWidth + pageMargin : 0);
+  let left = host.left + alignmentFactors[alignment] * (host.width - bubble.width);
+  const isBeyondWindow = left >= window.width - bubble.width;
+  if (isBeyondWindow) {
+    const visibleHostWidth = Math.max(0, Math.min(right, window.width) - Math.max(host.left, 0));
+    const hiddenHostWidth = host.width - visibleHostWidth;
+    const distanceFromEdge = hiddenHostWidth > 0 ? hiddenHostWidth + pageMargin : 0;
+    left = left + host.width - bubble.width - distanceFromEdge;
+  }
   const corner = {
     top: { top: host.top - bubble.height, left },
     bottom: { top: bottom, left },

@@ -48,21 +48,26 @@ export class ContactCommentTabsComponent {
    */
   protected readonly isCommentEdited = signal(false);
 
-  protected select(index: number): void {
+  protected selectTab(index: number): void {
     this.selected.set(index);
     const tab = this.tabs()[index];
-    const isEmpty = tab?.id === 'comment' && !tab.text?.trim();
-    if (isEmpty && !tab.locked && !tab.loading) this.isCommentEdited.set(true);
+    const isEmptyComment = tab?.id === 'comment' && !tab.text?.trim();
+    if (isEmptyComment && !tab.locked && !tab.loading) this.isCommentEdited.set(true);
   }
 
   protected copyNotes(): void {
-    const pending = this.clipboard.beginCopy(this.notes().join('\n'));
-    let isCopied = false;
-    for (let attempt = 0; attempt < MAX_COPY_ATTEMPTS && !isCopied; attempt++) {
-      isCopied = pending.copy();
-    }
-    pending.destroy();
+    const isCopied = this.copyToClipboard(this.notes().join('\n'));
     if (isCopied) this.toast.openSuccess('Copied to clipboard');
     else this.toast.openDefaultError();
+  }
+
+  private copyToClipboard(text: string): boolean {
+    const pendingCopy = this.clipboard.beginCopy(text);
+    let isCopied = false;
+    for (let attempt = 0; attempt < MAX_COPY_ATTEMPTS && !isCopied; attempt++) {
+      isCopied = pendingCopy.copy();
+    }
+    pendingCopy.destroy();
+    return isCopied;
   }
 }

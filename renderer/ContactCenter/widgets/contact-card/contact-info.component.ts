@@ -59,7 +59,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { frameDurationMs } from '@ui-kit/theme/theme-constants.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WidgetComponent } from '@ui-kit/widget/widget.component';
-import { map, of, startWith, switchMap } from 'rxjs';
+import { map, of, startWith, switchMap, tap } from 'rxjs';
 import { CardCallsService } from './card-calls.service';
 import { ClientAnalyticsService } from './client-analytics.service';
 import { ContactCommentComponent } from './contact-comment.component';
@@ -324,9 +324,13 @@ export class ContactInfoComponent {
   }
 
   protected onSaveName(name: ContactName): void {
-    if (!this.newContact()) return void this.saveName(this.id(), name);
+    if (!this.newContact()) {
+      void this.saveName(this.id(), name);
+      return;
+    }
     this.confirmFields(name);
-    if (!this.confirmedFields().phone) this.properties()?.focusNewNumber();
+    const isNumberMissing = !this.confirmedFields().phone;
+    if (isNumberMissing) this.properties()?.focusNewNumber();
   }
 
   private async saveName(id: string, name: ContactName): Promise<void> {
@@ -335,9 +339,8 @@ export class ContactInfoComponent {
     const previousName = this.name();
     const { firstName, lastName } = pickChangedParts(name, previousName);
     this.unsavedTexts.forgetName(id);
-    if (!(await this.contactsController.updateName(id, firstName, lastName))) {
-      this.unsavedTexts.rememberName(id, name, previousName);
-    }
+    const isSaved = await this.contactsController.updateName(id, firstName, lastName);
+    if (!isSaved) this.unsavedTexts.rememberName(id, name, previousName);
   }
 
   protected onNumberAdded(phone: string): void {
@@ -358,12 +361,12 @@ export class ContactInfoComponent {
     this.unsavedTexts.newClient = { ...this.unsavedTexts.newClient, ...typed };
   }
 
-  private confirmFields(confirmedFields: Partial<NewClient>): void {
-    this.rememberTypedFields(confirmedFields);
-    this.confirmedFields.update((previous) => ({ ...previous, ...confirmedFields }));
+  private confirmFields(newFields: Partial<NewClient>): void {
+    this.rememberTypedFields(newFields);
+    this.confirmedFields.update((previousFields) => ({ ...previousFields, ...newFields }));
     // Waits until the page has rendered, because only then is the button enabled.
-    const focusButton = () => setTimeout(() => this.addButton()?.nativeElement.focus());
-    afterNextRender(focusButton, { injector: this.injector });
+    const focusAddButton = () => setTimeout(() => this.addButton()?.nativeElement.focus());
+    afterNextRender(focusAddButton, { injector: this.injector });
   }
 
   protected async addNewContact(): Promise<void> {
@@ -371,15 +374,18 @@ export class ContactInfoComponent {
       await this.properties()?.createContact(this.confirmedFields());
   }
 
-  protected async saveComment(typed: string): Promise<void> {
-    const id = this.id();
-    const text = typed.trim();
+  protected async saveComment(typedText: string): Promise<void> {
     this.clientAnalytics.sendEvent('Save_Comment');
-    const comment = this.unsavedTexts.mergeWithSavedText(id, text, this.contact()?.comment ?? '');
-    if (comment === null) this.contactsController.markError(id, 'comment');
-    else if (await this.contactsController.updateComment(id, comment)) {
-      this.unsavedTexts.forgetSavedText(id, text);
+    const id = this.id();
+    const newText = typedText.trim();
+    const savedText = this.contact()?.comment ?? '';
+    const mergedText = this.unsavedTexts.mergeWithSavedText(id, newText, savedText);
+    if (mergedText === null) {
+      this.contactsController.markError(id, 'comment');
+      return;
     }
+    const isSaved = await this.contactsController.updateComment(id, mergedText);
+    if (isSaved) this.unsavedTexts.forgetSavedText(id, newText);
   }
 
   protected deleteComment(): void {
@@ -405,11 +411,10 @@ export class ContactInfoComponent {
   private selectNotes(numbers: readonly string[]) {
     if (numbers.length === 0) return of<Notes>({ text: null, loading: false });
     return this.campaignsQuery.selectNotes(numbers).pipe(
-      map((text): Notes => {
-        if (!(text instanceof Error)) return { text, loading: false };
-        this.toast.openDefaultError();
-        return { text: null, loading: false };
+      tap((notes) => {
+        if (notes instanceof Error) this.toast.openDefaultError();
       }),
+      map((notes): Notes => ({ text: notes instanceof Error ? null : notes, loading: false })),
       startWith<Notes>({ text: null, loading: true }),
     );
   }

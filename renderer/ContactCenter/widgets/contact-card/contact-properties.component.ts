@@ -128,57 +128,65 @@ export class ContactPropertiesComponent {
 
   /** Opens the row for a new number and focuses its field. */
   focusNewNumber(): void {
-    this.changeRow(newNumberKey, { error: undefined });
+    this.clearNewNumberError();
     this.isNewRowOpened.set(true);
-    const focus = () => {
-      this.list().nativeElement.scrollTo({ top: this.list().nativeElement.scrollHeight });
+    const focusNewRow = () => {
+      const list = this.list().nativeElement;
+      list.scrollTo({ top: list.scrollHeight });
       this.newRow()?.focus();
     };
-    afterNextRender(focus, { injector: this.injector });
+    afterNextRender(focusNewRow, { injector: this.injector });
   }
 
   /** Saves the new client. If saving fails, shows the error below the phone number. */
   async createContact({ firstName, lastName }: ContactName): Promise<void> {
-    this.changeRow(newNumberKey, { error: undefined });
-    const text = 'Create contact error';
+    this.clearNewNumberError();
+    const failureText = 'Create contact error';
     try {
       const phone = this.newNumber();
       const contact = await this.contactsController.createContact(firstName, lastName, phone);
-      if (!contact) this.changeRow(newNumberKey, { error: { kind: 'failed', text } });
+      if (!contact) this.changeRow(newNumberKey, { error: { kind: 'failed', text: failureText } });
     } catch (error) {
-      this.showNumberError(newNumberKey, toNumberError(error, text));
+      this.showNumberError(newNumberKey, toNumberError(error, failureText));
     }
   }
 
   protected async onAddNumberConfirm(phone: string): Promise<void> {
-    if (this.newContact()) return this.numberAdded.emit(phone);
+    if (this.newContact()) {
+      this.numberAdded.emit(phone);
+      return;
+    }
     this.addedNumber.set(phone);
-    const text = 'Adding number error';
+    const failureText = 'Adding number error';
     try {
       const answer = await this.contactsController.addPhoneNumber(this.contact().id, { phone });
       if (answer) this.isNewRowOpened.set(false);
-      else this.showNumberError(newNumberKey, { kind: 'failed', text });
+      else this.showNumberError(newNumberKey, { kind: 'failed', text: failureText });
     } catch (error) {
-      this.showNumberError(newNumberKey, toNumberError(error, text));
+      this.showNumberError(newNumberKey, toNumberError(error, failureText));
     }
     this.addedNumber.set(null);
   }
 
   protected cancelNewNumber(): void {
-    this.changeRow(newNumberKey, { error: undefined });
+    this.clearNewNumberError();
     if (!this.newContact()) this.isNewRowOpened.set(this.hasNoNumbers());
   }
 
+  private clearNewNumberError(): void {
+    this.changeRow(newNumberKey, { error: undefined });
+  }
+
   protected async onSaveNumber(
-    { channelId = '', phone: oldPhone }: InteractionChannel,
-    phone: string,
+    { channelId = '', phone: previousPhone }: InteractionChannel,
+    newPhone: string,
   ): Promise<void> {
     const { id } = this.contact();
+    const channel = { channelId, phone: newPhone };
+    const failureText = 'Error changing phone number';
     try {
-      const channel = { channelId, phone };
-      const answer = await this.contactsController.updatePhoneNumber(id, channel, oldPhone);
-      const text = 'Error changing phone number';
-      if (!answer) this.showNumberError(channelId, { kind: 'failed', text });
+      const answer = await this.contactsController.updatePhoneNumber(id, channel, previousPhone);
+      if (!answer) this.showNumberError(channelId, { kind: 'failed', text: failureText });
     } catch (error) {
       this.showNumberError(channelId, toNumberError(error, 'Changing number error'));
     }
@@ -189,12 +197,15 @@ export class ContactPropertiesComponent {
   }
 
   protected validateNumber(phone: string, channelId?: string): void {
-    const text = findNumberError(phone, this.savedChannels(), channelId);
-    const isSame = text === this.getRow(channelId).error?.text;
-    this.changeRow(channelId, { error: text ? { kind: 'invalid', text } : undefined });
+    const previousErrorText = this.getRow(channelId).error?.text;
+    const errorText = findNumberError(phone, this.savedChannels(), channelId);
+    const error: NumberError | undefined = errorText
+      ? { kind: 'invalid', text: errorText }
+      : undefined;
+    this.changeRow(channelId, { error });
     // Renders immediately, so that the field gets the new error. With the old error, it would
     // ignore Enter if the user presses it right after the last digit.
-    if (!isSame) this.changeDetectorRef.detectChanges();
+    if (errorText !== previousErrorText) this.changeDetectorRef.detectChanges();
   }
 
   protected changeRow(channelId = newNumberKey, change: Partial<NumberState>): void {
@@ -208,9 +219,10 @@ export class ContactPropertiesComponent {
   private showNumberError(channelId: string, error: NumberError): void {
     // If the user has opened another client, the row no longer exists, so this shows the error as a
     // toast. If the request has failed, the controller has already shown a toast.
-    if (this.destroyRef.destroyed && error.kind === 'taken') {
-      const owner = error.owner?.displayName || 'another client';
-      this.toast.openError(`The number wasn't saved because it already belongs to ${owner}.`);
+    const isRowGone = this.destroyRef.destroyed;
+    if (isRowGone && error.kind === 'taken') {
+      const ownerName = error.owner?.displayName || 'another client';
+      this.toast.openError(`The number wasn't saved because it already belongs to ${ownerName}.`);
       return;
     }
     this.changeRow(channelId, { isEdited: true, error });

@@ -57,20 +57,18 @@ export function toContactView(interaction: Interaction): ContactView {
 
 /**
  * Returns an error message if the typed number is invalid or the client already has it, otherwise
- * null.
+ * null. `editedChannelId` is undefined for a new number.
  */
 export function findNumberError(
-  phone: string,
+  typedPhone: string,
   channels: readonly InteractionChannel[],
-  channelId?: string,
+  editedChannelId?: string,
 ): string | null {
-  if (!hasInternationalLength(phone)) return 'Number must contain 11 to 15 digits';
-  const isTaken = channels
+  if (!hasInternationalLength(typedPhone)) return 'Number must contain 11 to 15 digits';
+  const isDuplicate = channels
     .filter(isPhoneChannel)
-    .some(
-      (channel) =>
-        channel.channelId !== channelId && isSamePhone(channel.phone, phone, { omitPlus: true }),
-    );
-  if (!isTaken) return null;
-  return channelId ? 'Number already exists' : 'Number is already added';
+    .filter(({ channelId }) => channelId !== editedChannelId)
+    .some(({ phone }) => isSamePhone(phone, typedPhone, { omitPlus: true }));
+  if (!isDuplicate) return null;
+  return editedChannelId ? 'Number already exists' : 'Number is already added';
 }

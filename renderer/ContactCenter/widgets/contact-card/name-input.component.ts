@@ -26,7 +26,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import type { ContactName } from './contact-view.model';
 
 /** After deleting the name, the user can undo the deletion for this long. */
-const TIMEOUT_SECONDS = 5;
+const UNDO_SECONDS = 5;
 
 /**
  * An inline editor for a first and last name. The typed text stays when `name` changes, so create a
@@ -86,76 +86,84 @@ export class NameInputComponent {
   });
   protected readonly isEditing = computed(() => this.isOpened() && !this.readonly());
   protected readonly isDeletePending = linkedSignal(() => this.pendingDelete());
-  private readonly typed = linkedSignal((): Partial<ContactName> => this.unsavedName() ?? {});
-  protected readonly isFocused = linkedSignal(() => this.focusIfEdit() && !this.unsavedName());
-  protected readonly current = computed(() => ({ ...this.name(), ...this.typed() }));
+  private readonly typedParts = linkedSignal((): Partial<ContactName> => this.unsavedName() ?? {});
+  protected readonly isFocusedOnOpening = linkedSignal(
+    () => this.focusIfEdit() && !this.unsavedName(),
+  );
+  protected readonly currentName = computed(() => ({ ...this.name(), ...this.typedParts() }));
 
   protected readonly fullName = computed(() => {
     const { firstName, lastName } = this.name();
     return `${firstName} ${lastName}`.trim();
   });
   protected readonly fullNameTooltip = computed(() => escapeHtml(this.fullName()));
-  protected readonly message = computed(() => {
+  protected readonly errorMessage = computed(() => {
     const error = this.error();
     return typeof error === 'string' ? error : '';
   });
   private readonly isEmpty = computed(
-    () => !this.current().firstName.trim() && !this.current().lastName.trim(),
+    () => !this.currentName().firstName.trim() && !this.currentName().lastName.trim(),
   );
   protected readonly isSaveDisabled = computed(() => {
-    const { firstName, lastName } = this.current();
+    const { firstName, lastName } = this.currentName();
     const isSame = firstName === this.name().firstName && lastName === this.name().lastName;
-    return isSame || !!this.message() || this.isEmpty();
+    return isSame || !!this.errorMessage() || this.isEmpty();
   });
   protected readonly saveTooltip = computed(() =>
     this.isEmpty() ? "Client can't be saved without name or last name" : 'Save',
   );
-  private deletion?: ReturnType<typeof setTimeout>;
+  private deletionTimer?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.deletion));
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.deletionTimer));
   }
 
-  protected changeEditing(isOpened: boolean): void {
-    if (isOpened) this.typed.set({});
-    this.isFocused.set(this.focusIfEdit());
-    this.isOpened.set(isOpened);
-    this.editStateChanged.emit(isOpened);
+  protected openEditor(): void {
+    this.typedParts.set({});
+    this.isFocusedOnOpening.set(this.focusIfEdit());
+    this.isOpened.set(true);
+    this.editStateChanged.emit(true);
   }
 
-  protected onChange(typed: Partial<ContactName>): void {
+  private closeEditor(): void {
+    this.isOpened.set(false);
+    this.editStateChanged.emit(false);
+  }
+
+  protected onChange(changedParts: Partial<ContactName>): void {
     // Only keeps parts that differ from the saved name. If the user has restored a part, saving
     // must not send this part, because it could overwrite a colleague's newer change.
-    this.typed.set(pickChangedParts({ ...this.current(), ...typed }, this.name()));
-    this.nameChange.emit(this.current());
+    this.typedParts.set(pickChangedParts({ ...this.currentName(), ...changedParts }, this.name()));
+    this.nameChange.emit(this.currentName());
   }
 
   protected onSave(): void {
     // Does nothing if the editor is already closed, because a double click may click "Save" twice.
-    if (!this.isOpened() || this.isEmpty() || this.message() || this.loading()) return;
-    const { firstName, lastName } = this.current();
-    this.isOpened.set(false);
-    this.editStateChanged.emit(false);
+    const canSave = this.isOpened() && !this.isEmpty() && !this.errorMessage() && !this.loading();
+    if (!canSave) return;
+    const { firstName, lastName } = this.currentName();
+    this.closeEditor();
     this.save.emit({ firstName: firstName.trim(), lastName: lastName.trim() });
   }
 
   protected onCancel(): void {
-    this.typed.set({});
-    this.changeEditing(false);
-    this.nameChange.emit(this.current());
+    this.typedParts.set({});
+    this.isFocusedOnOpening.set(this.focusIfEdit());
+    this.closeEditor();
+    this.nameChange.emit(this.currentName());
     this.undoChanges.emit();
   }
 
   protected onDelete(): void {
     this.changeDeletePending(true);
-    this.deletion = setTimeout(() => {
+    this.deletionTimer = setTimeout(() => {
       this.delete.emit();
       this.changeDeletePending(false);
-    }, TIMEOUT_SECONDS * 1000);
+    }, UNDO_SECONDS * 1000);
   }
 
   protected undoDelete(): void {
-    clearTimeout(this.deletion);
+    clearTimeout(this.deletionTimer);
     this.changeDeletePending(false);
   }
 

@@ -9,11 +9,12 @@ export type NumberError =
   | { kind: 'failed'; text: string };
 
 /**
- * Converts an error that was thrown while saving a phone number. `text` is the message for a failed
- * request.
+ * Converts an error that was thrown while saving a phone number. `failureText` is the message for a
+ * failed request.
  */
-export function toNumberError(error: unknown, text: string): NumberError {
-  if (!(error instanceof ContactDuplicatedError)) return { kind: 'failed', text };
+export function toNumberError(error: unknown, failureText: string): NumberError {
+  const isNumberTaken = error instanceof ContactDuplicatedError;
+  if (!isNumberTaken) return { kind: 'failed', text: failureText };
   const { contactId: id, name: displayName, phone, avatar } = error;
   return {
     kind: 'taken',

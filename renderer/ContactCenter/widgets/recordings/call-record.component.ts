@@ -93,8 +93,10 @@ export class CallRecordComponent {
     const data = this.data();
     if (!data?.url) return;
     if (this.isNew()) this.isNew.set(false);
-    if (this.isPlaying()) this.recordPlayerController.pause();
-    else if (this.recordPlayerController.isPlaying(data.url, data.requestGuid)) {
+    const isInPlayer = this.recordPlayerController.isPlaying(data.url, data.requestGuid);
+    if (this.isPlaying()) {
+      this.recordPlayerController.pause();
+    } else if (isInPlayer) {
       this.recordPlayerController.play();
     } else {
       const { phone, ...record } = data;

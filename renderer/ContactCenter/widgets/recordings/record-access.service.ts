@@ -24,9 +24,11 @@ export class RecordAccessService {
    */
   async checkAccess(requestGuid: string): Promise<boolean> {
     if (!this.areChecksRequired()) return true;
-    if (await this.isBlocked(requestGuid)) return false;
+    const wasBlockedBefore = await this.isBlocked(requestGuid);
+    if (wasBlockedBefore) return false;
     await this.communicationsService.updateRequestAccessState(requestGuid);
-    return !(await this.isBlocked(requestGuid));
+    const isBlockedNow = await this.isBlocked(requestGuid);
+    return !isBlockedNow;
   }
 
   private isBlocked(requestGuid: string): Promise<boolean> {

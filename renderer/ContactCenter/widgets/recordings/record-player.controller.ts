@@ -42,11 +42,11 @@ export class RecordPlayerController {
     this.audio.addEventListener('error', () => this.handleError(this.audio.error));
   }
 
-  /** Stops the current recording, and plays the recording `data` from the beginning. */
-  initPlay(data: RecordPlayData): void {
+  /** Stops the current recording, and plays `newRecord` from the beginning. */
+  initPlay(newRecord: RecordPlayData): void {
     this.stop();
-    this.audio.src = data.url;
-    this.state$.next(data);
+    this.audio.src = newRecord.url;
+    this.state$.next(newRecord);
     this.play();
   }
 
@@ -55,8 +55,9 @@ export class RecordPlayerController {
     if (!record) return;
     this.playingState$.next(Playing);
     this.audio.play().catch((error: unknown) => {
-      const isInterrupted = error instanceof DOMException && error.name === 'AbortError';
-      if (!isInterrupted && this.state$.value === record) this.handleError(error);
+      const wasInterrupted = error instanceof DOMException && error.name === 'AbortError';
+      const isStillInPlayer = this.state$.value === record;
+      if (!wasInterrupted && isStillInPlayer) this.handleError(error);
     });
   }
 
@@ -104,31 +105,37 @@ export class RecordPlayerController {
    */
   async deleteRecord(): Promise<boolean> {
     const record = this.state$.value;
-    if (!record || !(await this.playerController.deleteRecord(record.requestGuid))) return false;
+    if (!record) return false;
+    const isDeleted = await this.playerController.deleteRecord(record.requestGuid);
+    if (!isDeleted) return false;
     this.voicemailDeleted$.next(record.requestGuid);
-    if (this.state$.value?.requestGuid === record.requestGuid) this.stop();
+    const isStillInPlayer = this.state$.value?.requestGuid === record.requestGuid;
+    if (isStillInPlayer) this.stop();
     return true;
   }
 
   /** Reads the state directly from the audio element, because the element's events arrive late. */
   private updateStateFromElement(): void {
-    if (!this.state$.value) return;
+    const isPlayerClosed = !this.state$.value;
+    if (isPlayerClosed) return;
     const { currentTime, duration, paused } = this.audio;
     const playingState = paused ? Paused : Playing;
     if (playingState !== this.playingState$.value) this.playingState$.next(playingState);
-    this.playerData$.next({
-      currentTime,
-      duration: Number.isFinite(duration) ? duration : undefined,
-    });
+    const isDurationKnown = Number.isFinite(duration);
+    this.playerData$.next({ currentTime, duration: isDurationKnown ? duration : undefined });
   }
 
   private handleError(error: unknown): void {
     const record = this.state$.value;
     if (!record) return;
-    // Doesn't log the message, because it may contain the recording's URL.
-    const reason = error instanceof MediaError ? error.code : error instanceof Error && error.name;
-    console.error('[RecordPlayerController]:', record.requestGuid, reason);
+    console.error('[RecordPlayerController]:', record.requestGuid, getErrorCode(error));
     this.stop();
     this.toast.openDefaultError();
   }
+}
+
+/** Omits the error's message, because it may contain the recording's URL. */
+function getErrorCode(error: unknown): number | string | false {
+  if (error instanceof MediaError) return error.code;
+  return error instanceof Error && error.name;
 }

@@ -1,7 +1,7 @@
 import { Component, computed, type ElementRef, inject, input, viewChild } from '@angular/core';
 import { isDefined } from '@core/utils/value-utils.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { formatDay, limitDay, moveToDay, toDay } from '../days.model';
+import { formatDay, isDayAllowed, moveToDay, toDay } from '../days.model';
 import { getDayPosition, getPotentialDates, getRangeTooltip } from './date-picker-item.model';
 import { DatePickerItemQuery } from './date-picker-item.query';
 import { DatePickerItemService } from './date-picker-item.service';
@@ -67,9 +67,7 @@ export class DatePickerItemDayComponent {
   readonly isDisabled = computed(() => {
     const { minDate, maxDate } = this.stateQuery.state();
     const date = this.date();
-    return (
-      this.stateQuery.isDisabled() || date === null || limitDay(date, minDate, maxDate) !== date
-    );
+    return this.stateQuery.isDisabled() || date === null || !isDayAllowed(date, minDate, maxDate);
   });
   protected readonly isToday = computed(() => this.date() === toDay(this.stateQuery.now()));
   protected readonly position = computed(() =>

@@ -38,7 +38,8 @@ import {
   formatDay,
   formatMonth,
   formatYear,
-  limitDay,
+  isDayAllowed,
+  readDayOfMonth,
   readMonth,
   toMonth,
 } from '../days.model';
@@ -46,8 +47,8 @@ import { type Month, monthNames } from '../months.model';
 import { DatePickerItemDayComponent } from './date-picker-item-day.component';
 import {
   type DatePickerItemConfig,
-  getCalendarEffects,
-  getTabStop,
+  getSelectionBackgrounds,
+  getTabStopDay,
   getWeekOrder,
   weekDayLabels,
 } from './date-picker-item.model';
@@ -56,7 +57,7 @@ import { DatePickerItemService } from './date-picker-item.service';
 import { DatePickerItemStore } from './date-picker-item.store';
 import { DatePickerMonthsComponent } from './date-picker-months.component';
 
-const daysByKey: Partial<Record<string, number>> = {
+const dayDistanceByKey: Partial<Record<string, number>> = {
   ArrowLeft: -1,
   ArrowRight: 1,
   ArrowUp: -7,
@@ -101,7 +102,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   readonly changingPeriodData = signal<{ year: number } | null>(null);
 
   /** The calendars that show consecutive months, including this one. The arrow keys move between them. */
-  neighbours: readonly DatePickerItemComponent[] = [this];
+  linkedCalendars: readonly DatePickerItemComponent[] = [this];
 
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
@@ -118,7 +119,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     const { isDisabled, days, month, selectedDates, state } = this.stateQuery;
     return isDisabled()
       ? []
-      : getCalendarEffects(days(), month(), selectedDates(), state().valueCount);
+      : getSelectionBackgrounds(days(), month(), selectedDates(), state().valueCount);
   });
 
   protected readonly focusedDay = linkedSignal<CalendarMonth, number | null>({
@@ -127,8 +128,8 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   });
   protected readonly tabStop = computed(() => {
     const { month, selectedDates, state } = this.stateQuery;
-    const dates = [...(selectedDates() ?? []), this.stateQuery.now()];
-    return this.focusedDay() ?? getTabStop(month(), state(), dates);
+    const preferredDates = [...(selectedDates() ?? []), this.stateQuery.now()];
+    return this.focusedDay() ?? getTabStopDay(month(), state(), preferredDates);
   });
 
   protected readonly arrows = computed(() => {
@@ -164,16 +165,19 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   }
 
   ngOnInit(): void {
-    this.stateQuery.internalDates$
-      .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
-      .subscribe((dates) => {
-        this.onChange(dates);
-        this.onTouched();
-        this.selected.emit(dates);
-      });
+    const datesPickedByUser$ = this.stateQuery.internalDates$.pipe(filterDefined());
+    datesPickedByUser$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
+      this.onChange(dates);
+      this.onTouched();
+      this.selected.emit(dates);
+    });
     this.moveToDate()
       ?.pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((date) => this.stateService.updatePeriod(readMonth(date)));
+      .subscribe((date) => this.showMonthOf(date));
+  }
+
+  private showMonthOf(date: DateText): void {
+    this.stateService.updatePeriod(readMonth(date));
   }
 
   /**
@@ -183,10 +187,11 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   writeValue(value: unknown): void {
     if (value == null) return;
     const dates: DateList = Array.isArray(value) ? value : [];
-    const last = dates.findLast(isDefined);
-    const isFirst = !this.stateQuery.getValue().selectedDates.value;
-    if (last && isFirst) this.stateService.updatePeriod(readMonth(last));
-    this.stateService.updateSelectedDates(dates, true);
+    const hadDatesBefore = !!this.stateQuery.getValue().selectedDates.value;
+    const lastDate = dates.findLast(isDefined);
+    if (!hadDatesBefore && lastDate) this.showMonthOf(lastDate);
+    const isExternal = true;
+    this.stateService.updateSelectedDates(dates, isExternal);
   }
 
   registerOnChange(onChange: (dates: DateList) => void): void {
@@ -218,25 +223,26 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     else this.stateService.updatePeriod(addMonths(this.stateQuery.month(), step));
   }
 
-  protected moveFocus(event: KeyboardEvent, day: number | null): void {
-    const distance = daysByKey[event.key];
-    if (day === null || !distance) return;
+  protected moveFocus(event: KeyboardEvent, focusedDay: number | null): void {
+    const dayDistance = dayDistanceByKey[event.key];
+    if (focusedDay === null || !dayDistance) return;
     event.preventDefault();
+    const newDate = addDays(formatDay(this.stateQuery.month(), focusedDay), dayDistance);
     const { minDate, maxDate } = this.stateQuery.state();
-    const date = addDays(formatDay(this.stateQuery.month(), day), distance);
-    if (limitDay(date, minDate, maxDate) !== date) return;
-    const showsDate = ({ stateQuery }: DatePickerItemComponent) =>
-      formatMonth(stateQuery.month()) === toMonth(date);
-    (this.neighbours.find(showsDate) ?? this).focusDay(date);
+    if (!isDayAllowed(newDate, minDate, maxDate)) return;
+    const calendarWithNewDate = this.linkedCalendars.find(
+      ({ stateQuery }) => formatMonth(stateQuery.month()) === toMonth(newDate),
+    );
+    (calendarWithNewDate ?? this).focusDate(newDate);
   }
 
-  private focusDay(date: string): void {
-    this.stateService.updatePeriod(readMonth(date));
-    const day = Number(date.slice(8));
-    const focus = () =>
-      this.cells()
-        .find((cell) => cell.day() === day)
-        ?.focus();
-    afterNextRender(focus, { injector: this.injector });
+  private focusDate(date: string): void {
+    this.showMonthOf(date);
+    const dayOfMonth = readDayOfMonth(date);
+    const focusCell = () => {
+      const cellOfDate = this.cells().find((cell) => cell.day() === dayOfMonth);
+      cellOfDate?.focus();
+    };
+    afterNextRender(focusCell, { injector: this.injector });
   }
 }

@@ -1,12 +1,12 @@
 import type { DateList } from '../days.model';
 import {
   CalendarWeekDay,
-  getCalendarEffects,
+  getSelectionBackgrounds,
   getDayPosition,
   getMonthDays,
   getPotentialDates,
   getRangeTooltip,
-  getTabStop,
+  getTabStopDay,
 } from './date-picker-item.model';
 
 const march = { year: 2026, month: 3 };
@@ -87,7 +87,7 @@ it.each<[string, DateList, number, [area: string, style: string][]]>([
   ['of a single date', [start], 1, [['3 / 3 / 4 / 4', 'all']]],
 ])('draws the bands of a range %s', (_, dates, valueCount, expected) => {
   const days = getMonthDays(march, CalendarWeekDay.Sunday);
-  const effects = getCalendarEffects(days, march, dates, valueCount);
+  const effects = getSelectionBackgrounds(days, march, dates, valueCount);
   expect(effects.map(({ area, style }) => [area, style])).toEqual(expected);
 });
 
@@ -108,7 +108,7 @@ it.each<[string, DateList, DateList | null, string, string]>([
 
 it('the Tab key moves the focus to a day that can be selected', () => {
   const bounds = { minDate: '2026-03-05', maxDate: '2026-03-24' };
-  expect(getTabStop(march, bounds, [null, '2026-02-09', '2026-03-12'])).toBe(12);
-  expect(getTabStop(march, bounds, ['2026-03-30'])).toBe(24);
-  expect(getTabStop(march, bounds, [])).toBe(5);
+  expect(getTabStopDay(march, bounds, [null, '2026-02-09', '2026-03-12'])).toBe(12);
+  expect(getTabStopDay(march, bounds, ['2026-03-30'])).toBe(24);
+  expect(getTabStopDay(march, bounds, [])).toBe(5);
 });

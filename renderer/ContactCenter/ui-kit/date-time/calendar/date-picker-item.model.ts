@@ -11,6 +11,7 @@ import {
   formatMonth,
   limitDay,
   moveToDay,
+  readDayOfMonth,
   readMonth,
   toDay,
   toMonth,
@@ -73,37 +74,39 @@ export function getMonthDays(
   { year, month }: CalendarMonth,
   firstWeekDay: CalendarWeekDay,
 ): (number | null)[] {
-  const { weekday, daysInMonth = 0 } = DateTime.utc(year, month);
-  const blanksBefore = (weekday - firstWeekDay + daysInWeek) % daysInWeek;
-  const blanksAfter = daysInWeek - ((blanksBefore + daysInMonth) % daysInWeek);
-  return [
-    ...Array.from({ length: blanksBefore }, () => null),
-    ...Array.from({ length: daysInMonth }, (_, index) => index + 1),
-    ...Array.from({ length: blanksAfter }, () => null),
-  ];
+  const { weekday: weekdayOfFirst, daysInMonth = 0 } = DateTime.utc(year, month);
+  const blankCountBefore = (weekdayOfFirst - firstWeekDay + daysInWeek) % daysInWeek;
+  const blankCountAfter = daysInWeek - ((blankCountBefore + daysInMonth) % daysInWeek);
+  const daysOfMonth = Array.from({ length: daysInMonth }, (_, index) => index + 1);
+  return [...createBlanks(blankCountBefore), ...daysOfMonth, ...createBlanks(blankCountAfter)];
 }
+
+const createBlanks = (count: number): null[] => Array.from({ length: count }, () => null);
 
 /**
  * Returns the selection after a click on a date. In a range, clicking a day before the start moves
  * the start, and clicking any other day moves the end. Both keep their time of day.
  */
 export function getPotentialDates(
-  date: DateText,
+  clickedDate: DateText,
   selectedDates: DateList | null,
   valueCount: number,
 ): DateList {
   const dates = selectedDates ?? [];
-  if (valueCount < 2) return [date, ...dates.slice(1)];
-  if (dates.includes(null)) return dates.with(dates.indexOf(null), date);
+  const isRange = valueCount > 1;
+  if (!isRange) return [clickedDate, ...dates.slice(1)];
+  const missingDateIndex = dates.indexOf(null);
+  if (missingDateIndex >= 0) return dates.with(missingDateIndex, clickedDate);
   const [start, end] = dates;
-  if (!start) return [date];
-  const day = toDay(date);
-  if (day < toDay(start)) return dates.with(0, moveToDay(start, day));
-  if (!end) return [start, date];
+  if (!start) return [clickedDate];
+
+  const clickedDay = toDay(clickedDate);
+  const rangeFromClickedDay = dates.with(0, moveToDay(start, clickedDay));
+  if (clickedDay < toDay(start)) return rangeFromClickedDay;
+  if (!end) return [start, clickedDate];
   // Clicking the end day again selects only that day.
-  return day === toDay(end)
-    ? dates.with(0, moveToDay(start, day))
-    : dates.with(1, moveToDay(end, day));
+  const isEndDayClicked = clickedDay === toDay(end);
+  return isEndDayClicked ? rangeFromClickedDay : dates.with(1, moveToDay(end, clickedDay));
 }
 
 /** Returns whether the day is the first or last day of the selection, or both. Otherwise null. */
@@ -118,51 +121,70 @@ export function getDayPosition(
 }
 
 /**
- * Returns the day that gets the focus when the user tabs into the calendar: the first of `dates`
- * that is in the month, or else the month's first selectable day.
+ * Returns the day that gets the focus when the user tabs into the calendar: the first of
+ * `preferredDates` that is in the month, or else the month's first selectable day.
  */
-export function getTabStop(
+export function getTabStopDay(
   month: CalendarMonth,
   { minDate, maxDate }: Pick<DatePickerItemConfig, 'minDate' | 'maxDate'>,
-  dates: DateList,
+  preferredDates: DateList,
 ): number {
-  const isShown = (day: string) => toMonth(day) === formatMonth(month);
-  const day = dates.filter(isDefined).map(toDay).find(isShown) ?? formatDay(month, 1);
-  return Number(limitDay(day, minDate, maxDate).slice(8));
+  const dateInMonth = preferredDates
+    .filter(isDefined)
+    .find((date) => toMonth(date) === formatMonth(month));
+  const preferredDay = dateInMonth ? toDay(dateInMonth) : formatDay(month, 1);
+  return readDayOfMonth(limitDay(preferredDay, minDate, maxDate));
 }
 
-export function getCalendarEffects(
+/** Returns the background of the selected days, with one entry for each week that contains any. */
+export function getSelectionBackgrounds(
   days: readonly (number | null)[],
   month: CalendarMonth,
   selectedDates: DateList | null,
   valueCount: number,
 ): DatePickerItemCalendarEffect[] {
-  const selected = (selectedDates ?? []).filter(isDefined).map(toDay);
-  const [first, last] = [selected[0], selected.at(-1)];
-  if (!first || !last || selected.length < valueCount) return [];
-  if (valueCount > 1 && first === last) return [];
+  const selectedDays = (selectedDates ?? []).filter(isDefined).map(toDay);
+  const firstDay = selectedDays.at(0);
+  const lastDay = selectedDays.at(-1);
+  const isIncomplete = selectedDays.length < valueCount;
+  if (!firstDay || !lastDay || isIncomplete) return [];
+  const isRangeOfOneDay = valueCount > 1 && firstDay === lastDay;
+  if (isRangeOfOneDay) return [];
 
-  const isCovered = (day: number | null) => {
-    const text = day && formatDay(month, day);
-    return !!text && first <= text && text <= last;
+  const isSelected = (dayOfMonth: number | null) => {
+    if (dayOfMonth === null) return false;
+    const day = formatDay(month, dayOfMonth);
+    return firstDay <= day && day <= lastDay;
   };
-  const effects: DatePickerItemCalendarEffect[] = [];
-  for (let row = 0; row * daysInWeek < days.length; row += 1) {
-    const week = days.slice(row * daysInWeek, (row + 1) * daysInWeek).map(isCovered);
-    if (!week.includes(true)) continue;
-    const [left, right] = [week.indexOf(true) + 1, week.lastIndexOf(true) + 2];
-    effects.push({ area: `${row + 2} / ${left} / ${row + 3} / ${right}`, style: 'all' });
+  const weekBackgrounds: DatePickerItemCalendarEffect[] = [];
+  for (let weekStart = 0; weekStart < days.length; weekStart += daysInWeek) {
+    const selectedColumns = days.slice(weekStart, weekStart + daysInWeek).map(isSelected);
+    if (!selectedColumns.includes(true)) continue;
+    const area = getGridArea(weekStart / daysInWeek, selectedColumns);
+    weekBackgrounds.push({ area, style: 'all' });
   }
-  const [start, end] = [effects[0], effects.at(-1)];
-  if (end && toMonth(last) > formatMonth(month)) end.style = 'end';
-  if (start && toMonth(first) < formatMonth(month)) start.style = 'start';
-  return effects;
+
+  const firstBackground = weekBackgrounds.at(0);
+  const lastBackground = weekBackgrounds.at(-1);
+  const continuesInNextMonth = toMonth(lastDay) > formatMonth(month);
+  const beginsInEarlierMonth = toMonth(firstDay) < formatMonth(month);
+  if (lastBackground && continuesInNextMonth) lastBackground.style = 'end';
+  if (firstBackground && beginsInEarlierMonth) firstBackground.style = 'start';
+  return weekBackgrounds;
+}
+
+/** Returns the CSS `grid-area` from the first to the last selected column of a week. */
+function getGridArea(weekIndex: number, selectedColumns: readonly boolean[]): string {
+  const row = weekIndex + 2; // The first row contains the names of the weekdays
+  const columnStart = selectedColumns.indexOf(true) + 1;
+  const columnEnd = selectedColumns.lastIndexOf(true) + 2;
+  return `${row} / ${columnStart} / ${row + 1} / ${columnEnd}`;
 }
 
 /** Returns a string like "Mar 5, 2026". */
 const formatDayText = (date: DateText) => {
   const { year, month } = readMonth(date);
-  return `${monthShortNames[month]} ${Number(toDay(date).slice(8))}, ${year}`;
+  return `${monthShortNames[month]} ${readDayOfMonth(date)}, ${year}`;
 };
 
 /** Returns a tooltip with the range that a click would select. The changed date is bold. */
@@ -172,14 +194,11 @@ export function getRangeTooltip(
 ): TooltipContent | null {
   const [start, end] = potentialDates;
   if (!start || !end) return null;
-  const movedEnd = selectedDates && [start, end].findIndex((date, i) => date !== selectedDates[i]);
-  const highlightMovedEnd = (date: DateText, index: number) =>
-    index === movedEnd ? `<b>${formatDayText(date)}</b>` : formatDayText(date);
-  const days = Math.ceil(msBetweenClocks(start, end) / MS_IN_DAY);
-  return days <= 1
-    ? { body: 'Single day', note: highlightMovedEnd(start, 0) }
-    : {
-        body: `${days} days`,
-        note: `${highlightMovedEnd(start, 0)} – ${highlightMovedEnd(end, 1)}`,
-      };
+  const isStartChanged = !!selectedDates && start !== selectedDates[0];
+  const isEndChanged = !!selectedDates && !isStartChanged && end !== selectedDates[1];
+  const startText = isStartChanged ? `<b>${formatDayText(start)}</b>` : formatDayText(start);
+  const endText = isEndChanged ? `<b>${formatDayText(end)}</b>` : formatDayText(end);
+  const dayCount = Math.ceil(msBetweenClocks(start, end) / MS_IN_DAY);
+  if (dayCount <= 1) return { body: 'Single day', note: startText };
+  return { body: `${dayCount} days`, note: `${startText} – ${endText}` };
 }

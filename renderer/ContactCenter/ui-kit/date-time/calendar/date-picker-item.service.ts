@@ -11,15 +11,15 @@ export class DatePickerItemService {
   private readonly store = inject(DatePickerItemStore);
 
   /** Settings that are undefined keep their value. Null removes `minDate` or `maxDate`. */
-  updateConfig({ firstWeekDay, timezone, minDate, maxDate, ...rest }: DatePickerItemConfig): void {
+  updateConfig(config: DatePickerItemConfig): void {
     this.store.update((state) => ({
-      firstWeekDay: firstWeekDay ?? state.firstWeekDay,
-      timezone: timezone || state.timezone,
-      minDate: minDate === undefined ? state.minDate : minDate,
-      maxDate: maxDate === undefined ? state.maxDate : maxDate,
-      month: rest.month ?? state.month,
-      year: rest.year ?? state.year,
-      valueCount: rest.valueCount ?? state.valueCount,
+      firstWeekDay: config.firstWeekDay ?? state.firstWeekDay,
+      timezone: config.timezone || state.timezone,
+      month: config.month ?? state.month,
+      year: config.year ?? state.year,
+      valueCount: config.valueCount ?? state.valueCount,
+      minDate: config.minDate === undefined ? state.minDate : config.minDate,
+      maxDate: config.maxDate === undefined ? state.maxDate : config.maxDate,
     }));
   }
 

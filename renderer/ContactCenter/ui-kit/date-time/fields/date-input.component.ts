@@ -19,7 +19,7 @@ import { DateTime } from 'luxon';
 import { delay, type Observable, Subject } from 'rxjs';
 import { DatePickerItemComponent } from '../calendar/date-picker-item.component';
 import type { DatePickerItemConfig } from '../calendar/date-picker-item.model';
-import { type DateList, type DateText, readMonth, toDay } from '../days.model';
+import { type DateList, type DateText, readDayOfMonth, readMonth } from '../days.model';
 import {
   composeDate,
   correctNumbers,
@@ -105,18 +105,19 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
     this.isDisabled.set(isDisabled);
   }
 
-  protected updateField(left: string): void {
-    this.fields().showNumbers(correctNumbers(left as DateField, this.readNumbers(), this.value()));
+  protected updateField(blurredField: string): void {
+    const typedNumbers = this.readNumbers();
+    this.fields().showNumbers(
+      correctNumbers(blurredField as DateField, typedNumbers, this.value()),
+    );
   }
 
-  protected updateDate(left: string): void {
-    const date = composeDate(this.readNumbers(), this.value(), {
-      min: this.min(),
-      max: this.max(),
-    });
+  protected updateDate(blurredField: string): void {
+    const bounds = { min: this.min(), max: this.max() };
+    const date = composeDate(this.readNumbers(), this.value(), bounds);
     if (!date) return;
     this._setValue(date);
-    if (left === 'year') this.finished.next();
+    if (blurredField === 'year') this.finished.next();
   }
 
   protected onClear(): void {
@@ -138,11 +139,10 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
     };
   }
 
-  private showDate(value: DateText | null): void {
-    this.fields().showNumbers(
-      value
-        ? { ...readMonth(value), day: Number(toDay(value).slice(8)) }
-        : { month: null, day: null, year: null },
-    );
+  private showDate(date: DateText | null): void {
+    const numbers = date
+      ? { ...readMonth(date), day: readDayOfMonth(date) }
+      : { month: null, day: null, year: null };
+    this.fields().showNumbers(numbers);
   }
 }

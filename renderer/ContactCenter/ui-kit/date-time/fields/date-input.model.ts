@@ -29,36 +29,42 @@ export const toFullYear = (year: number): number =>
 
 const leapYear = 2000;
 const limitMonth = (month: number) => limit(month, { min: 1, max: 12 });
-const limitToMonth = (day: number, month: number, year = leapYear) =>
+const limitDayToMonth = (day: number, month: number, year = leapYear) =>
   limit(day, { min: 1, max: DateTime.utc(year, month).daysInMonth ?? 31 });
 
 /**
- * Corrects the numbers after the user has left the field `left`. February 29 is allowed until the
- * user has typed the year, which is the last field.
+ * Corrects the numbers after the user has left a field. An empty field gets its number from
+ * `previousDate`. February 29 is allowed until the user has typed the year, which is the last field.
  */
 export function correctNumbers(
-  left: DateField,
-  numbers: DateNumbers,
-  value: DateText | null,
+  blurredField: DateField,
+  typedNumbers: DateNumbers,
+  previousDate: DateText | null,
 ): Partial<DateNumbers> {
-  const current = DateTime.fromISO(value ?? '', { setZone: true });
-  const need = (field: DateField) => {
-    const number = Number.isNaN(numbers[field]) ? current[field] : numbers[field];
+  const previousNumbers = DateTime.fromISO(previousDate ?? '', { setZone: true });
+  const getNumber = (field: DateField) => {
+    const isEmpty = Number.isNaN(typedNumbers[field]);
+    const number = isEmpty ? previousNumbers[field] : typedNumbers[field];
     if (Number.isNaN(number)) {
-      throw new Error(`[Control${labels[left]}]: ${labels[field]} is NaN`);
+      throw new Error(`[Control${labels[blurredField]}]: ${labels[field]} is NaN`);
     }
     return number;
   };
-  switch (left) {
+  switch (blurredField) {
     case 'month': {
-      const month = limitMonth(need('month'));
-      return { month, day: limitToMonth(numbers.day, month) };
+      const month = limitMonth(getNumber('month'));
+      return { month, day: limitDayToMonth(typedNumbers.day, month) };
     }
-    case 'day':
-      return { day: limitToMonth(need('day'), limitMonth(need('month'))) };
+    case 'day': {
+      const day = getNumber('day');
+      const month = limitMonth(getNumber('month'));
+      return { day: limitDayToMonth(day, month) };
+    }
     case 'year': {
-      const [day, month, year] = [need('day'), limitMonth(need('month')), need('year')];
-      return { month, day: limitToMonth(day, month, year), year };
+      const day = getNumber('day');
+      const month = limitMonth(getNumber('month'));
+      const year = getNumber('year');
+      return { month, day: limitDayToMonth(day, month, year), year };
     }
   }
 }
@@ -67,14 +73,16 @@ type Bounds = { min: DateText | null; max: DateText | null };
 
 /**
  * Returns the typed date, or null if a field is empty. The new date has the same time of day as the
- * previous value. If there was no previous value, the date gets the current time in UTC.
+ * previous date. If there was no previous date, the new one gets the current time in UTC.
  */
 export function composeDate(
   { year, month, day }: DateNumbers,
-  value: DateText | null,
+  previousDate: DateText | null,
   { min, max }: Bounds,
 ): DateText | null {
-  if ([year, month, day].some(Number.isNaN)) return null;
-  const date = formatDay({ year, month }, limitToMonth(day, month, year));
-  return moveToDay(value ?? DateTime.utc().toISO(), limitDay(date, min, max));
+  const hasEmptyField = [year, month, day].some(Number.isNaN);
+  if (hasEmptyField) return null;
+  const typedDay = formatDay({ year, month }, limitDayToMonth(day, month, year));
+  const dateWithTime = previousDate ?? DateTime.utc().toISO();
+  return moveToDay(dateWithTime, limitDay(typedDay, min, max));
 }

@@ -41,7 +41,7 @@ import { readTyped, type Segment } from './segments.model';
         [appTooltipClass]="tooltipClass()"
         [appTooltipEvent]="['hover', 'focus']"
         [appTooltipDisabled]="!!focusedName() && focusedName() !== segment.name"
-        (beforeinput)="handleSeparator($event, field, $index)"
+        (beforeinput)="moveFocusOnSeparator($event, field, $index)"
         (input)="$event.isComposing || readInput(field, segment, $index)"
         (compositionend)="readInput(field, segment, $index)"
         (focus)="focusedName.set(segment.name); field.select()"
@@ -63,9 +63,9 @@ export class SegmentsComponent {
   readonly focusControl = input<Observable<boolean>>();
 
   /** Emits the name of a field that has lost focus. */
-  readonly fieldLeft = output<string>();
-  /** Like `fieldLeft`, but emits only when the focus moves out of all the fields. */
-  readonly left = output<string>();
+  readonly fieldBlurred = output<string>();
+  /** Like `fieldBlurred`, but emits only when the focus moves out of all the fields. */
+  readonly groupBlurred = output<string>();
 
   readonly focusedName = signal<string | null>(null);
   private readonly fields = viewChildren<ElementRef<HTMLInputElement>>('field');
@@ -90,21 +90,20 @@ export class SegmentsComponent {
    */
   showNumbers(numbers: Record<string, number | null>): void {
     for (const { name, length } of this.segments()) {
-      const [field, value] = [this.getField(name), numbers[name]];
-      if (!field || value === undefined || Number.isNaN(value)) continue;
-      if (name === this.focusedName()) continue; // The user is typing in this field
-      field.value = value === null ? '' : String(value).padStart(length, '0');
+      const field = this.getField(name);
+      const number = numbers[name];
+      if (!field || number === undefined || Number.isNaN(number)) continue;
+      const isUserTyping = name === this.focusedName();
+      if (isUserTyping) continue;
+      field.value = number === null ? '' : String(number).padStart(length, '0');
     }
   }
 
-  protected getTooltip({ name }: Segment): string {
-    return this.segments()
-      .map((segment) =>
-        segment.name === name
-          ? `<span class="tooltip-active">${segment.hint}</span>`
-          : segment.hint,
-      )
-      .join(` ${this.separator()} `);
+  protected getTooltip(highlightedSegment: Segment): string {
+    const hints = this.segments().map(({ name, hint }) =>
+      name === highlightedSegment.name ? `<span class="tooltip-active">${hint}</span>` : hint,
+    );
+    return hints.join(` ${this.separator()} `);
   }
 
   protected readInput(field: HTMLInputElement, { length }: Segment, index: number): void {
@@ -114,15 +113,16 @@ export class SegmentsComponent {
   }
 
   /**
-   * A typed separator moves the focus to the next field. In an untouched field, the separator does
-   * nothing, because the last digit of the previous field has just moved the focus there.
+   * A typed separator moves the focus to the next field. In a field that has just been focused, the
+   * separator does nothing, because the last digit of the previous field has moved the focus there.
    */
-  protected handleSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
-    if (![this.separator(), '-', '.'].includes(event.data ?? '')) return;
+  protected moveFocusOnSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
+    const isSeparator = [this.separator(), '-', '.'].includes(event.data ?? '');
+    if (!isSeparator) return;
     event.preventDefault();
-    const { selectionStart, selectionEnd, value } = field;
-    const isUntouched = selectionStart === 0 && selectionEnd === value.length;
-    if (!isUntouched && index < this.segments().length - 1) this.focusField(index + 1);
+    const wasJustFocused = field.selectionStart === 0 && field.selectionEnd === field.value.length;
+    const isLastField = index === this.segments().length - 1;
+    if (!wasJustFocused && !isLastField) this.focusField(index + 1);
   }
 
   protected moveFocus(event: Event, index: number): void {
@@ -133,16 +133,16 @@ export class SegmentsComponent {
 
   /** Focuses a field, or removes the focus if the index is out of range. */
   protected focusField(index: number): void {
-    const next = this.fields()[index];
-    if (next) next.nativeElement.focus();
+    const field = this.fields()[index];
+    if (field) field.nativeElement.focus();
     else for (const { nativeElement } of this.fields()) nativeElement.blur();
   }
 
-  protected leaveField({ name }: Segment, { relatedTarget }: FocusEvent): void {
+  protected leaveField({ name }: Segment, { relatedTarget: newFocus }: FocusEvent): void {
     this.focusedName.set(null);
-    this.fieldLeft.emit(name);
-    const isWithin = this.fields().some(({ nativeElement }) => nativeElement === relatedTarget);
-    if (!isWithin) this.left.emit(name);
+    this.fieldBlurred.emit(name);
+    const isFocusInGroup = this.fields().some(({ nativeElement }) => nativeElement === newFocus);
+    if (!isFocusInGroup) this.groupBlurred.emit(name);
   }
 
   private getField(name: string): HTMLInputElement | undefined {

@@ -39,8 +39,8 @@ import {
           [segments]="segments"
           [disabled]="isDisabled()"
           [focusControl]="focusControl()"
-          (fieldLeft)="updateField($event)"
-          (left)="finish($event)"
+          (fieldBlurred)="updateField($event)"
+          (groupBlurred)="finish($event)"
         />
       </div>
       <div class="time-input-side side-meridiem">
@@ -98,7 +98,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
       this.max();
       // While the user is typing, the limits don't apply. The time is corrected on blur.
       untracked(() => {
-        if (!this.fields().focusedName()) this.updateTime();
+        if (!this.fields().focusedName()) this.applyLimits();
       });
     });
   }
@@ -117,13 +117,14 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     this.isDisabled.set(isDisabled);
   }
 
-  protected updateField(left: string): void {
-    const name = left as TimeField;
-    this.showTime(correctTime(name, this.fields().getNumber(name), this.value()));
+  protected updateField(blurredField: string): void {
+    const typedNumber = this.fields().getNumber(blurredField);
+    this.showTime(correctTime(blurredField as TimeField, typedNumber, this.value()));
   }
 
-  protected finish(left: string): void {
-    if (this.updateTime() && left === 'minute') this.finished.next('next');
+  protected finish(blurredField: string): void {
+    const isComplete = this.updateTime();
+    if (isComplete && blurredField === 'minute') this.finished.next('next');
   }
 
   protected updateMeridiemType(meridiem: Meridiem): void {
@@ -131,26 +132,32 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     this.updateTime();
   }
 
-  /** Reports the typed time to the form. If part of the time is missing, returns false instead. */
+  /**
+   * Limits the shown time to `min` and `max`, and reports it to the form. If part of the time is
+   * missing, returns false instead.
+   */
   private updateTime(): boolean {
     const fields = this.fields();
-    const time = composeTime(
-      {
-        hour: fields.getNumber('hour'),
-        minute: fields.getNumber('minute'),
-        meridiem: this.meridiem(),
-      },
-      { min: this.min(), max: this.max() },
-    );
-    if (time) this._setValue(time);
-    return !!time;
+    const typedTime = {
+      hour: fields.getNumber('hour'),
+      minute: fields.getNumber('minute'),
+      meridiem: this.meridiem(),
+    };
+    const time = composeTime(typedTime, { min: this.min(), max: this.max() });
+    if (time === null) return false;
+    this._setValue(time);
+    return true;
   }
 
   private showValue(value: string | null): void {
     if (value === null) return;
-    const isFirst = this.meridiem() === null;
+    const wasEmpty = this.meridiem() === null;
     this.showTime(toClockTime(value));
-    if (isFirst) this.updateTime();
+    if (wasEmpty) this.applyLimits();
+  }
+
+  private applyLimits(): void {
+    this.updateTime();
   }
 
   private showTime({ meridiem, ...numbers }: Partial<ClockTime>): void {

@@ -38,15 +38,23 @@ function correctHour(hour: number): Partial<ClockTime> {
   return hour > 12 ? { hour: hour - 12, meridiem: 'PM' } : { hour };
 }
 
-/** Returns the corrected parts of the time after the user has left a field. */
+/**
+ * Returns the corrected parts of the time after the user has left a field. An empty field gets its
+ * number from `previousTime`.
+ */
 export function correctTime(
-  left: TimeField,
-  typed: number,
-  value: string | null,
+  blurredField: TimeField,
+  typedNumber: number,
+  previousTime: string | null,
 ): Partial<ClockTime> {
-  const number = Number.isNaN(typed) ? readTime(value ?? '')[left] : typed;
-  if (Number.isNaN(number)) throw new Error(`[Control${labels[left]}]: ${labels[left]} is NaN`);
-  return left === 'hour' ? correctHour(number) : { minute: limit(number, { min: 0, max: 59 }) };
+  const isEmpty = Number.isNaN(typedNumber);
+  const number = isEmpty ? readTime(previousTime ?? '')[blurredField] : typedNumber;
+  if (Number.isNaN(number)) {
+    const label = labels[blurredField];
+    throw new Error(`[Control${label}]: ${label} is NaN`);
+  }
+  if (blurredField === 'hour') return correctHour(number);
+  return { minute: limit(number, { min: 0, max: 59 }) };
 }
 
 type Bounds = { min: string | null | undefined; max: string | null | undefined };
@@ -59,8 +67,11 @@ export function composeTime(
   { min, max }: Bounds,
 ): string | null {
   if (Number.isNaN(hour) || Number.isNaN(minute) || !meridiem) return null;
-  const minutes = ((hour % 12) + (meridiem === 'PM' ? 12 : 0)) * 60 + minute;
-  const [first, last] = [toMinutes(readTime(min ?? '')), toMinutes(readTime(max ?? ''))];
-  if (minutes < first) return formatMinutes(first);
-  return formatMinutes(minutes > last ? last : minutes);
+  const hourIn24 = (hour % 12) + (meridiem === 'PM' ? 12 : 0);
+  const typedMinutes = hourIn24 * 60 + minute;
+  const minMinutes = min ? toMinutes(readTime(min)) : -Infinity;
+  const maxMinutes = max ? toMinutes(readTime(max)) : Infinity;
+  if (typedMinutes < minMinutes) return formatMinutes(minMinutes);
+  if (typedMinutes > maxMinutes) return formatMinutes(maxMinutes);
+  return formatMinutes(typedMinutes);
 }

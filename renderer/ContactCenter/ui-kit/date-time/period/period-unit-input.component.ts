@@ -87,8 +87,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   protected readonly unit = signal<PeriodUnit>('seconds');
   protected readonly isDisabled = signal(false);
   protected readonly isFocused = signal(false);
-  private readonly wasLeft = signal(false);
-  protected readonly isInvalid = computed(() => this.invalid() && this.wasLeft());
+  private readonly wasBlurred = signal(false);
+  protected readonly isInvalid = computed(() => this.invalid() && this.wasBlurred());
 
   protected readonly units = computed(() => getOfferedUnits(this.maxUnit()));
   protected readonly unitChoices = computed(() =>
@@ -116,7 +116,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
    * The last value that the field has sent to the form or received from it. If the user leaves the
    * field empty, the number of this value appears again.
    */
-  private formValue: PeriodUnitValue | null = null;
+  private lastFormValue: PeriodUnitValue | null = null;
   /** The number and unit when the component received focus. Escape restores them. */
   private valueOnFocus?: { number: number | null; unit: PeriodUnit };
   private readonly keyups = new Subject<void>();
@@ -151,14 +151,14 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     setTimeout(() => this.field()?.nativeElement.blur());
   }
 
-  writeValue(written: PeriodUnitValue | null | undefined): void {
-    const value = written ?? secondsPeriod(0);
+  writeValue(formValue: PeriodUnitValue | null | undefined): void {
+    const period = formValue ?? secondsPeriod(0);
     // Some forms write back each value that they receive from this field. Showing that value again
     // would remove the digits that the user has typed since then.
-    if (deepEqual(value, this.formValue)) return;
-    this.formValue = value;
-    this.showNumber(value.value);
-    this.unit.set(value.type);
+    if (deepEqual(period, this.lastFormValue)) return;
+    this.lastFormValue = period;
+    this.showNumber(period.value);
+    this.unit.set(period.type);
   }
 
   registerOnChange(onChange: (value: PeriodUnitValue) => void): void {
@@ -185,8 +185,9 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   protected handleBlur(): void {
     this.isFocused.set(false);
-    this.wasLeft.set(true);
-    if (this.number() === null) this.showNumber(this.formValue?.value ?? null);
+    this.wasBlurred.set(true);
+    const isEmpty = this.number() === null;
+    if (isEmpty) this.showNumber(this.lastFormValue?.value ?? null);
     this.normalizeValue();
     this.reportValue(); // The click that removes the focus may also submit the form
     this.onTouched();
@@ -204,11 +205,11 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
    * Once the focus has left both the field and the unit menu, Escape no longer restores the value.
    */
   protected forgetValue({ currentTarget, relatedTarget }: FocusEvent): void {
-    const isWithin =
+    const isFocusInside =
       currentTarget instanceof Node &&
       relatedTarget instanceof Node &&
       currentTarget.contains(relatedTarget);
-    if (!isWithin && !this.unitMenu()?.menuOpen) this.valueOnFocus = undefined;
+    if (!isFocusInside && !this.unitMenu()?.menuOpen) this.valueOnFocus = undefined;
   }
 
   protected stopEscape(event: Event): void {
@@ -216,8 +217,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   protected restoreValue(event: Event): void {
-    const isForMenu = this.unitMenu()?.menuOpen;
-    if (!this.escapeEnabled() || !this.valueOnFocus || isForMenu) return;
+    const isUnitMenuOpen = this.unitMenu()?.menuOpen;
+    if (!this.escapeEnabled() || !this.valueOnFocus || isUnitMenuOpen) return;
     event.stopPropagation();
     this.unit.set(this.valueOnFocus.unit);
     this.showNumber(this.valueOnFocus.number);
@@ -233,9 +234,10 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   private reportValue(): void {
     const { number, unit } = this.state();
     if (!number) return;
-    if (number === this.limitNumber()) {
-      this.formValue = { type: unit, value: number };
-      this.onChange(this.formValue);
+    const isWithinLimits = number === this.limitNumber();
+    if (isWithinLimits) {
+      this.lastFormValue = { type: unit, value: number };
+      this.onChange(this.lastFormValue);
     }
     if (!this.isFocused()) this.normalizeValue();
   }

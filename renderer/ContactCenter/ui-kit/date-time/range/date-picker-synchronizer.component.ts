@@ -12,7 +12,7 @@ import { BaseValueAccessor } from '@core/forms/base-value-accessor';
 import { filterDefined } from '@core/utils/stream-operators.model';
 import { merge, skipWhile } from 'rxjs';
 import { DatePickerItemComponent } from '../calendar/date-picker-item.component';
-import { addMonths, type DateList, formatMonth, readMonth } from '../days.model';
+import { addMonths, type DateList, type DateText, formatMonth, readMonth } from '../days.model';
 
 /**
  * By default, the `minDate` of the first calendar ("firstChild") and the `maxDate` of the last one
@@ -49,10 +49,10 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
 
   constructor() {
     super();
-    effect(() => this.updateControls());
+    effect(() => this.configureCalendars());
     afterNextRender(() => {
-      this.linkMonths();
-      this.linkSelections();
+      this.keepMonthsConsecutive();
+      this.shareSelection();
     });
   }
 
@@ -60,19 +60,21 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
     if (value != null) super.writeValue(Array.isArray(value) ? value : []);
   }
 
-  private updateControls(): void {
-    const [calendars, min, max] = [this.calendars(), this.minDate(), this.maxDate()];
-    const last = calendars.length - 1;
-    const opened = calendars.find((calendar) => calendar.changingPeriodData());
+  private configureCalendars(): void {
+    const calendars = this.calendars();
+    const minDate = this.minDate();
+    const maxDate = this.maxDate();
+    const lastIndex = calendars.length - 1;
+    const calendarWithMonthList = calendars.find((calendar) => calendar.changingPeriodData());
     for (const [index, calendar] of calendars.entries()) {
-      calendar.neighbours = calendars;
+      calendar.linkedCalendars = calendars;
       calendar.stateService.updateSynchronizer({
         isLeftArrowShown: index === 0,
-        isRightArrowShown: index === last,
-        isControlDisabled: !!opened && opened !== calendar,
+        isRightArrowShown: index === lastIndex,
+        isControlDisabled: !!calendarWithMonthList && calendarWithMonthList !== calendar,
         // Leaves enough selectable months for the calendars to the left and right.
-        minSelectableMonth: min ? formatMonth(addMonths(readMonth(min), index)) : undefined,
-        maxSelectableMonth: max ? formatMonth(addMonths(readMonth(max), index - last)) : undefined,
+        minSelectableMonth: shiftMonth(minDate, index),
+        maxSelectableMonth: shiftMonth(maxDate, index - lastIndex),
       });
     }
   }
@@ -81,43 +83,49 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
    * When one calendar moves to another month, the remaining calendars follow, so that the months
    * stay consecutive. The initial months depend on the last calendar.
    */
-  private linkMonths(): void {
+  private keepMonthsConsecutive(): void {
     const calendars = this.calendars();
-    const alignWith = (anchor: number) => {
-      const month = calendars[anchor]?.stateQuery.month();
+    const alignMonthsWith = (changedIndex: number) => {
+      const changedMonth = calendars[changedIndex]?.stateQuery.month();
+      if (!changedMonth) return;
       for (const [index, { stateService }] of calendars.entries()) {
-        if (month) stateService.updatePeriod(addMonths(month, index - anchor));
+        stateService.updatePeriod(addMonths(changedMonth, index - changedIndex));
       }
     };
-    alignWith(calendars.length - 1);
+    alignMonthsWith(calendars.length - 1);
     for (const [index, { stateQuery }] of calendars.entries()) {
-      stateQuery
-        .select(formatMonth)
+      const displayedMonth$ = stateQuery.select(formatMonth);
+      displayedMonth$
         .pipe(takeUntilDestroyed(this.destroyRef))
-        .subscribe(() => alignWith(index));
+        .subscribe(() => alignMonthsWith(index));
     }
   }
 
-  private linkSelections(): void {
+  private shareSelection(): void {
     const calendars = this.calendars();
-    merge(...calendars.map(({ stateQuery }) => stateQuery.internalDates$))
-      .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
-      .subscribe((dates) => {
-        // Updates the calendars before `writeValue` does. Otherwise they would show the month of the first
-        // dates that they receive, and the days would move under the pointer.
-        for (const { stateService } of calendars) stateService.updateSelectedDates(dates, true);
-        this._setValue(dates);
-      });
-    this._value$
-      .pipe(
-        filterDefined(),
-        // The calendars show the month of the first dates that they receive. An empty list before these
-        // dates would prevent that.
-        skipWhile((dates) => dates.length === 0),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe((dates) => {
-        for (const calendar of calendars) calendar.writeValue(dates);
-      });
+    const datesPickedByUser$ = merge(
+      ...calendars.map(({ stateQuery }) => stateQuery.internalDates$),
+    ).pipe(filterDefined());
+    datesPickedByUser$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
+      // Updates the calendars before `writeValue` does. Otherwise they would show the month of the first
+      // dates that they receive, and the days would move under the pointer.
+      const isExternal = true;
+      for (const { stateService } of calendars) stateService.updateSelectedDates(dates, isExternal);
+      this._setValue(dates);
+    });
+
+    const selectedDates$ = this._value$.pipe(
+      filterDefined(),
+      // The calendars show the month of the first dates that they receive. An empty list before these
+      // dates would prevent that.
+      skipWhile((dates) => dates.length === 0),
+    );
+    selectedDates$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
+      for (const calendar of calendars) calendar.writeValue(dates);
+    });
   }
 }
+
+/** Returns a month like "2026-03", or undefined if there is no date. */
+const shiftMonth = (date: DateText | null | undefined, monthCount: number): string | undefined =>
+  date ? formatMonth(addMonths(readMonth(date), monthCount)) : undefined;

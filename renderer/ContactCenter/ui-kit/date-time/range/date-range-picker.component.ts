@@ -237,7 +237,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   protected async setPeriod(id: DatePeriodPresetId): Promise<void> {
     const preset = datePeriodPresets.get(id);
     if (!preset) {
-      this.changeValues(this.dates());
+      this.keepDatesAsCustomRange();
       return;
     }
     const accountCreated = await firstValueFrom(this.configQuery.selectCreatedDate());
@@ -264,12 +264,17 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.draft.update((draft) => editDates(draft, dates));
   }
 
+  private keepDatesAsCustomRange(): void {
+    this.changeValues(this.dates());
+  }
+
   /** Applies a typed start or end time. If the date for this time is missing, it becomes today. */
   protected changeTimeValue(time: string, field: 'firstTime' | 'lastTime'): void {
     const [start = null, end = null] = this.dates();
     const now = DateTime.now().setZone(this.chosenTimezoneId()).toISO() ?? '';
     if (field === 'firstTime') {
-      this.changeValues([combineDateAndTime(start ?? now, time), end]);
+      const newStart = combineDateAndTime(start ?? now, time);
+      this.changeValues([newStart, end]);
     } else {
       const maxTime = this.maxEndTime();
       this.draft.update((draft) => editEndTime(draft, [start, end ?? now], time, maxTime));
@@ -277,15 +282,16 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   }
 
   /** When a field is complete, the next one gets the focus, unless the user has focused another. */
-  protected updateInputState(finished: RangeField): void {
-    if (this.document.activeElement?.matches('input, button')) return;
-    const next = {
+  protected updateInputState(completedField: RangeField): void {
+    const hasUserMovedFocus = this.document.activeElement?.matches('input, button');
+    if (hasUserMovedFocus) return;
+    const nextFields = {
       firstDate: this.draft().isFullDay ? 'lastDate' : 'firstTime',
       firstTime: 'lastDate',
       lastDate: 'lastTime',
       lastTime: null,
     } as const;
-    this.focusedField.next(next[finished]);
+    this.focusedField.next(nextFields[completedField]);
   }
 
   /** Changes the time zone. A custom range keeps its local times, but a preset is recalculated. */
@@ -297,7 +303,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     } else {
       // The end may be limited to the current time, which is different in the new time zone.
       this.draft.update(removeEndLimit);
-      this.changeValues(this.dates());
+      this.keepDatesAsCustomRange();
     }
   }
 
@@ -307,13 +313,14 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   }
 
   protected onApply(): void {
-    const { isFullDay, periodId, ...draft } = completeDraft(this.draft());
-    const dates = moveToZone(draft.dates, this.chosenTimezoneId());
+    const draft = completeDraft(this.draft());
+    const timezoneId = this.chosenTimezoneId();
+    const dates = moveToZone(draft.dates, timezoneId);
     const selection: DateRangeSelection = {
       dates,
-      fullDay: isFullDay,
-      timezoneId: this.chosenTimezoneId(),
-      periodId,
+      fullDay: draft.isFullDay,
+      timezoneId,
+      periodId: draft.periodId,
     };
     this.onChange(dates);
     this.onTouched(dates);

@@ -68,26 +68,33 @@ export const wasEndLimited = ([, end]: DateList): boolean =>
  */
 function putInOrder([start = null, end]: DateList, isEndLimited: boolean): DateList {
   if (!end) return start ? [start] : [];
-  const movedEnd = start && toDay(end) < toDay(start) ? moveToDay(end, toDay(start)) : end;
-  const last = isEndLimited && !isToday(movedEnd) ? endOfDay(movedEnd) : movedEnd;
-  const isStartLater = !!start && toMinute(start) > toMinute(last);
-  return [isStartLater ? combineDateAndTime(start, toMinute(last)) : start, last];
+  let newStart = start;
+  let newEnd = end;
+  if (start && toDay(end) < toDay(start)) newEnd = moveToDay(end, toDay(start));
+  if (isEndLimited && !isToday(newEnd)) newEnd = endOfDay(newEnd);
+  if (start && toMinute(start) > toMinute(newEnd)) {
+    newStart = combineDateAndTime(start, toMinute(newEnd));
+  }
+  return [newStart, newEnd];
 }
 
 /** Returns the selection that "Apply" uses. A single date is extended to the whole day. */
 export function completeDraft(draft: DateRangeDraft): DateRangeDraft {
   const [start, end] = draft.dates;
-  const day = start ?? end;
-  return !day || (start && end) ? draft : switchFullDay({ ...draft, dates: [day, day] }, true);
+  const isComplete = !!start && !!end;
+  const singleDate = start ?? end;
+  if (isComplete || !singleDate) return draft;
+  return selectWholeDays({ ...draft, dates: [singleDate, singleDate] });
 }
 
 /** Editing the dates clears the preset, and also `isFullDay` if the preset had set it. */
 export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
-  const isFullDay = draft.isFullDay && !draft.periodId;
-  const ordered = putInOrder(dates, draft.isEndLimited);
-  const end = ordered[1];
+  const wasFullDaySetByPreset = !!draft.periodId;
+  const isFullDay = draft.isFullDay && !wasFullDaySetByPreset;
+  const orderedDates = putInOrder(dates, draft.isEndLimited);
+  const end = orderedDates[1];
   return {
-    dates: isFullDay ? coverWholeDays(ordered) : ordered,
+    dates: isFullDay ? coverWholeDays(orderedDates) : orderedDates,
     isFullDay,
     isEndLimited: draft.isEndLimited && !!end && isToday(end),
     periodId: null,
@@ -107,7 +114,8 @@ export function editEndTime(
   const typedEnd = combineDateAndTime(end, time);
   const isEndLimited = !!maxTime && toMinute(typedEnd) === toMinute(maxTime);
   // The end is inclusive, so a limited end covers the whole of the current minute.
-  const newEnd = isEndLimited ? combineDateAndTime(end, `${time.slice(0, 5)}:59`) : typedEnd;
+  const lastSecondOfMinute = `${time.slice(0, 5)}:59`;
+  const newEnd = isEndLimited ? combineDateAndTime(end, lastSecondOfMinute) : typedEnd;
   return editDates({ ...draft, isEndLimited }, [start, newEnd]);
 }
 
@@ -126,18 +134,26 @@ export function removeEndLimit(draft: DateRangeDraft): DateRangeDraft {
  * unless the user has set a start or end time.
  */
 export function selectDays(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
-  const edited = editDates(draft, dates);
-  const [start, end] = edited.dates;
-  if (!start || !end || toDay(start) !== toDay(end)) return edited;
-  const wholeDay = switchFullDay(edited, true);
-  const hasTimes = start !== end && String(edited.dates) !== String(wholeDay.dates);
-  return hasTimes ? edited : wholeDay;
+  const editedDraft = editDates(draft, dates);
+  const [start, end] = editedDraft.dates;
+  const isSingleDay = !!start && !!end && toDay(start) === toDay(end);
+  if (!isSingleDay) return editedDraft;
+  const wholeDayDraft = selectWholeDays(editedDraft);
+  const [dayStart, dayEnd] = wholeDayDraft.dates;
+  const isWholeDay = start === dayStart && end === dayEnd;
+  const hasCustomTimes = start !== end && !isWholeDay;
+  return hasCustomTimes ? editedDraft : wholeDayDraft;
 }
 
 export const switchFullDay = (draft: DateRangeDraft, isFullDay: boolean): DateRangeDraft =>
-  isFullDay
-    ? { ...draft, isFullDay, isEndLimited: false, dates: coverWholeDays(draft.dates) }
-    : { ...draft, isFullDay, periodId: null };
+  isFullDay ? selectWholeDays(draft) : { ...draft, isFullDay: false, periodId: null };
+
+const selectWholeDays = (draft: DateRangeDraft): DateRangeDraft => ({
+  ...draft,
+  isFullDay: true,
+  isEndLimited: false,
+  dates: coverWholeDays(draft.dates),
+});
 
 /** Compares local times. Otherwise "Last 30 days" would exceed 30 days when the clocks go back. */
 const isWithin = (start: DateText, end: DateText, days: number) =>

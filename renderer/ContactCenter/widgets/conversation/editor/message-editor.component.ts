@@ -198,7 +198,7 @@ export class MessageEditorComponent {
         symbolsLeft: this.partsAndRemainingSymbols().symbolsLeft,
         files: this.files(),
         phone: this.clientNumber()?.phone,
-        isTyped: this.isFirstSms(),
+        isPhoneTyped: this.isFirstSms(),
         isMessagingEnabled: this.isMessagingEnabled(),
         businessNumber: this.businessNumber(),
       }),
@@ -263,7 +263,8 @@ export class MessageEditorComponent {
   protected sendMessage(): void {
     this.sendAnalyticsEvent('Send_Message');
     this.focusText();
-    const [businessNumber, clientNumber] = [this.businessNumber(), this.clientNumber()];
+    const businessNumber = this.businessNumber();
+    const clientNumber = this.clientNumber();
     if (!this.canSend() || !businessNumber || !clientNumber) return;
     const files = this.files();
     const message = this.text().trim();
@@ -272,19 +273,25 @@ export class MessageEditorComponent {
     // Also empties the `<textarea>` directly, because the user may type again before the page
     // renders.
     this.text.set('');
-    const field = this.messageText()?.nativeElement;
-    if (field) field.value = '';
+    const textField = this.messageText()?.nativeElement;
+    if (textField) textField.value = '';
   }
 
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
-    const [id, files] = [this.id(), [...(chooser.files ?? [])]];
+    const interactionId = this.id();
+    const chosenFiles = [...(chooser.files ?? [])];
     chooser.value = ''; // Lets the user choose the same file again
-    const refusedFiles = files.filter(
-      ({ name }) => !this.acceptFileExtensions().includes(fileExtension(name)),
-    );
+    const extensions = this.acceptFileExtensions();
+    const isAccepted = ({ name }: File) => extensions.includes(fileExtension(name));
+    const refusedFiles = chosenFiles.filter((file) => !isAccepted(file));
     this.showRefusedFiles(refusedFiles.map(({ name }) => name));
-    for (const file of files) {
-      await this.fileUploadService.addContactCacheFileById(id, file, this.acceptFileExtensions());
+    for (const file of chosenFiles.filter(isAccepted)) {
+      // Reads the extensions again, because the user may have changed the business number since.
+      await this.fileUploadService.addContactCacheFileById(
+        interactionId,
+        file,
+        this.acceptFileExtensions(),
+      );
     }
   }
 

@@ -5,7 +5,7 @@ const ready: MessageState = {
   symbolsLeft: 155,
   files: [],
   phone: '+15550100000',
-  isTyped: false,
+  isPhoneTyped: false,
   isMessagingEnabled: true,
   businessNumber: { isMmsEnabled: true },
 };
@@ -25,7 +25,7 @@ it.each<[string, Partial<MessageState>, boolean]>([
     false,
   ],
   ['text from a number that can only send text', { businessNumber: { isMmsEnabled: false } }, true],
-  ['a file to an unfinished number', { files: [file], isTyped: true, phone: '+1555' }, false],
+  ['a file to an unfinished number', { files: [file], isPhoneTyped: true, phone: '+1555' }, false],
   ['a text to a client with a short number', { phone: '55501' }, true],
   ['a file without registration', { files: [file], isMessagingEnabled: false }, false],
   ['a text but without a business number', { businessNumber: null }, false],

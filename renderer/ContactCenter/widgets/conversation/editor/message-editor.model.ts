@@ -13,7 +13,7 @@ export type MessageState = {
   files: readonly SizedFile[];
   phone: string | undefined;
   /** Whether the user typed the number instead of choosing a client. */
-  isTyped: boolean;
+  isPhoneTyped: boolean;
   /** Whether the carriers have registered one of the account's numbers for messages. */
   isMessagingEnabled: boolean;
   businessNumber: { isMmsEnabled: boolean } | null | undefined;
@@ -26,9 +26,11 @@ export const hasAttachmentsError = (files: readonly SizedFile[]): boolean =>
   files.length > ALLOWED_UPLOAD_FILES_COUNT || getTotalSize(files) > ALLOWED_UPLOAD_SIZE_IN_BYTES;
 
 export function isReadyToSend(state: MessageState): boolean {
-  const { text, symbolsLeft, files, phone, isTyped, isMessagingEnabled, businessNumber } = state;
-  if (!isMessagingEnabled || !businessNumber || !phone || symbolsLeft < 0) return false;
-  if (isTyped && !hasInternationalLength(phone)) return false;
+  const { text, files, phone, businessNumber } = state;
+  const isTextTooLong = state.symbolsLeft < 0;
+  if (!state.isMessagingEnabled || !businessNumber || !phone || isTextTooLong) return false;
+  const isPhoneIncomplete = state.isPhoneTyped && !hasInternationalLength(phone);
+  if (isPhoneIncomplete) return false;
   if (files.length === 0) return !!text.trim();
   return businessNumber.isMmsEnabled && !hasAttachmentsError(files);
 }

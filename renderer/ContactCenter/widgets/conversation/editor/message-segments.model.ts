@@ -33,14 +33,15 @@ export function isGsm7Text(text: string): boolean {
 
 export function countSmsParts(text: string, maxParts: number): PartsAndRemainingSymbols {
   const { length } = text;
-  const [single, part] = isGsm7Text(text)
-    ? [GSM7_SINGLE_SMS_LENGTH, GSM7_PART_LENGTH]
-    : [UCS2_SINGLE_SMS_LENGTH, UCS2_PART_LENGTH];
-  if (length <= single) {
-    return { isFull: length === 0, symbolsLeft: single - length, partCount: 1 };
+  const isGsm7 = isGsm7Text(text);
+  const singleSmsLength = isGsm7 ? GSM7_SINGLE_SMS_LENGTH : UCS2_SINGLE_SMS_LENGTH;
+  if (length <= singleSmsLength) {
+    const isFullLengthLeft = length === 0;
+    return { isFull: isFullLengthLeft, symbolsLeft: singleSmsLength - length, partCount: 1 };
   }
-  const partCount = Math.min(Math.ceil(length / part), maxParts);
-  return { isFull: false, symbolsLeft: partCount * part - length, partCount };
+  const partLength = isGsm7 ? GSM7_PART_LENGTH : UCS2_PART_LENGTH;
+  const partCount = Math.min(Math.ceil(length / partLength), maxParts);
+  return { isFull: false, symbolsLeft: partCount * partLength - length, partCount };
 }
 
 export function countMmsSymbols(text: string): PartsAndRemainingSymbols {

@@ -3,7 +3,7 @@ import { limit } from '@core/utils/number-utils.model';
 import { BehaviorSubject, Subject } from 'rxjs';
 import type { DownloadOption, GalleryImage, GalleryOptions } from './gallery.model';
 
-const defaultOptionsState: GalleryOptions = { allowDownload: true };
+const defaultOptions: GalleryOptions = { allowDownload: true };
 
 /**
  * Opens images in the gallery, and stores which image is visible. The page has only one gallery.
@@ -12,7 +12,7 @@ const defaultOptionsState: GalleryOptions = { allowDownload: true };
 export class GalleryService {
   private readonly images = new BehaviorSubject<readonly GalleryImage[]>([]);
   private readonly index = new BehaviorSubject(0);
-  private readonly options = new BehaviorSubject(defaultOptionsState);
+  private readonly options = new BehaviorSubject(defaultOptions);
   private readonly visibilityChanges = new Subject<boolean>();
   readonly images$ = this.images.asObservable();
   readonly index$ = this.index.asObservable();
@@ -22,7 +22,7 @@ export class GalleryService {
   showImageInGallery(
     images: readonly GalleryImage[],
     index = 0,
-    options: GalleryOptions = defaultOptionsState,
+    options: GalleryOptions = defaultOptions,
   ): void {
     this.initGallery(images);
     this.toggleVisibility(true, index);
@@ -36,7 +36,7 @@ export class GalleryService {
   toggleVisibility(isVisible: boolean, index = 0): void {
     if (isVisible) {
       this.changeImageIndex(index);
-      this.options.next(defaultOptionsState);
+      this.options.next(defaultOptions);
     }
     this.visibilityChanges.next(isVisible);
   }

@@ -6,13 +6,13 @@ export type CallMark =
 
 type Presentation = { text: string; mark?: CallMark };
 
-const live: Record<CallStatus, Presentation> = {
+const livePresentations: Record<CallStatus, Presentation> = {
   Hold: { text: 'Call on hold...', mark: 'hold' },
   Ongoing: { text: 'Ongoing call...', mark: 'ongoing' },
   Ringing: { text: 'Ringing...', mark: 'ringing' },
 };
 
-const ended: Partial<Record<CallState, Presentation>> = {
+const endedPresentations: Partial<Record<CallState, Presentation>> = {
   Accepted: { text: 'Accepted call...', mark: 'connected' },
   Connected: { text: 'Connected call...', mark: 'connected' },
   Dropped: { text: 'Dropped call...', mark: 'dropped' },
@@ -25,7 +25,9 @@ export function presentCall(
   state: CallState,
   status?: CallStatus,
 ): Presentation {
-  const presentation = (status ? live[status] : ended[state]) ?? { text: 'Unknown call type' };
-  const isMissedByUs = !status && state === 'Missed' && direction === 'Inbound';
-  return isMissedByUs ? { ...presentation, mark: 'inbound-missed' } : presentation;
+  const hasEnded = !status;
+  const presentation = hasEnded ? endedPresentations[state] : livePresentations[status];
+  if (!presentation) return { text: 'Unknown call type' };
+  const isMissedInboundCall = hasEnded && state === 'Missed' && direction === 'Inbound';
+  return isMissedInboundCall ? { ...presentation, mark: 'inbound-missed' } : presentation;
 }

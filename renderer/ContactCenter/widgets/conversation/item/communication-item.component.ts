@@ -126,8 +126,11 @@ export class CommunicationItemComponent {
   protected async saveNote(text: string): Promise<void> {
     this.sendEvent('Save_Note');
     const { requestGuid } = this.request();
-    const isSaved = await this.communicationsService.saveRequestComment(requestGuid, (stored) =>
-      this.unsavedTexts.mergeWithSavedText(requestGuid, text, stored),
+    const mergeWithSavedNote = (savedNote: string) =>
+      this.unsavedTexts.mergeWithSavedText(requestGuid, text, savedNote);
+    const isSaved = await this.communicationsService.saveRequestComment(
+      requestGuid,
+      mergeWithSavedNote,
     );
     if (isSaved) this.unsavedTexts.forgetSavedText(requestGuid, text);
     this.noteEdit.set(!isSaved);

@@ -20,23 +20,31 @@ export const getFiles = ({ attachments }: CommunicationItem): CommunicationAttac
 
 /** Returns the texts of a message, one for each speech bubble. Null if the user may not read it. */
 export function getTexts(request: CommunicationItem): (string | null)[] {
-  const { messageText = [], attachments, availability } = request;
-  if (messageText.length > 0) {
-    return messageText.map((text) => (availability === 'available' ? text : null));
+  const { messageText: texts = [], attachments, availability } = request;
+  const unreadableText = null;
+  if (texts.length > 0) {
+    const mayReadText = availability === 'available';
+    return texts.map((text) => (mayReadText ? text : unreadableText));
   }
-  return attachments.length > 0 ? [] : [null];
+  const hasOnlyAttachments = attachments.length > 0;
+  return hasOnlyAttachments ? [] : [unreadableText];
 }
 
 export function getCallRecordData(request: CommunicationItem): CallRecordData | undefined {
   const { callRecord, direction, partyFrom, partyTo, requestGuid, time } = request;
   if (!callRecord) return undefined;
-  const { name, number: phone = '' } = direction === 'Inbound' ? partyFrom : partyTo;
-  const party = { requestGuid, name, phone, date: time };
+  const otherParty = direction === 'Inbound' ? partyFrom : partyTo;
+  const callData = {
+    requestGuid,
+    name: otherParty.name,
+    phone: otherParty.number ?? '',
+    date: time,
+  };
   if ('voicemailDeleted' in callRecord) {
-    return { ...party, url: '', duration: 0, isVoicemail: true, deleted: true };
+    return { ...callData, url: '', duration: 0, isVoicemail: true, deleted: true };
   }
   const { url, durationSeconds: duration, voicemail: isVoicemail, transcription } = callRecord;
-  return { ...party, url, duration, isVoicemail, transcription };
+  return { ...callData, url, duration, isVoicemail, transcription };
 }
 
 /**

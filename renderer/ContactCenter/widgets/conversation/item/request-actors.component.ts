@@ -46,8 +46,10 @@ export class RequestActorsComponent {
   });
   protected readonly shownActors = computed(() => {
     const actors = this.actors();
-    if (this.singleActor())
-      return [actors.find(({ isMain }) => isMain) ?? actors[0]].flatMap((actor) => actor ?? []);
+    if (this.singleActor()) {
+      const mainActor = actors.find(({ isMain }) => isMain) ?? actors[0];
+      return mainActor ? [mainActor] : [];
+    }
     return actors.length > ACTORS_LIMIT ? actors.slice(0, ACTORS_LIMIT - 1) : actors;
   });
   protected readonly hiddenCount = computed(() => this.actors().length - this.shownActors().length);

@@ -24,15 +24,18 @@ export class RequestImagesService {
   /** Does nothing if the image has expired. */
   open(request: CommunicationItem, image: CommunicationAttachment): void {
     const images = getOpenImages(request);
-    const index = images.indexOf(image);
-    if (index === -1) return;
-    this.galleryService.showImageInGallery(images, index, {
-      allowDownload: true,
-      download: (option, current) => {
-        if (option === DownloadOption.All) void this.downloadAll(request);
-        else if (navigateToUrl(images[current]?.fileUrl)) this.sendEvent('Download');
-      },
-    });
+    const clickedIndex = images.indexOf(image);
+    if (clickedIndex === -1) return;
+    const download = (option: DownloadOption, visibleIndex: number) => {
+      if (option === DownloadOption.All) void this.downloadAll(request);
+      else this.downloadImage(images[visibleIndex]);
+    };
+    this.galleryService.showImageInGallery(images, clickedIndex, { allowDownload: true, download });
+  }
+
+  private downloadImage(image: CommunicationAttachment | undefined): void {
+    const hasStarted = navigateToUrl(image?.fileUrl);
+    if (hasStarted) this.sendEvent('Download');
   }
 
   private async downloadAll(request: CommunicationItem): Promise<void> {

@@ -16,7 +16,9 @@ export type PartyLine = {
   hasSeveralNumbers: boolean;
 };
 
-const unnamed = 'Business Number';
+/** Returns a default text for an empty name, but undefined if the name is unknown. */
+const toShownName = (name: string | undefined): string | undefined =>
+  name === undefined ? undefined : name || 'Business Number';
 
 export function describeParties(request: CommunicationItem): PartyLine {
   const {
@@ -26,23 +28,21 @@ export function describeParties(request: CommunicationItem): PartyLine {
     clientNumbersCount = 0,
     businessNumbersCount = 0,
   } = request;
-  const hasClientNumbers = clientNumbersCount > 1;
-  const hasBusinessNumbers = businessNumbersCount > 1;
-  const hasSeveralNumbers = hasClientNumbers || hasBusinessNumbers;
+  const hasSeveralClientNumbers = clientNumbersCount > 1;
+  const hasSeveralBusinessNumbers = businessNumbersCount > 1;
+  const hasSeveralNumbers = hasSeveralClientNumbers || hasSeveralBusinessNumbers;
   if (direction === 'Inbound') {
-    const hasLabel = hasBusinessNumbers && partyTo.label !== undefined;
     return {
       hasSeveralNumbers,
-      numberIndex: hasClientNumbers ? partyFrom.numberIndex : undefined,
-      businessNumber: hasLabel ? partyTo.label || unnamed : undefined,
+      numberIndex: hasSeveralClientNumbers ? partyFrom.numberIndex : undefined,
+      businessNumber: hasSeveralBusinessNumbers ? toShownName(partyTo.label) : undefined,
     };
   }
   if (direction === 'Outbound') {
-    const name = partyFrom.name === undefined ? undefined : partyFrom.name || unnamed;
     return {
       hasSeveralNumbers,
-      sender: partyFrom.isMe ? 'me' : name,
-      numberIndex: hasClientNumbers ? partyTo.numberIndex : undefined,
+      sender: partyFrom.isMe ? 'me' : toShownName(partyFrom.name),
+      numberIndex: hasSeveralClientNumbers ? partyTo.numberIndex : undefined,
     };
   }
   return { hasSeveralNumbers };

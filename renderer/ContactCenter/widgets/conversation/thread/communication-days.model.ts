@@ -41,45 +41,60 @@ export type CommunicationPart = {
 };
 
 /**
- * Divides the items of each day into parts. Pass the last result as `previous`, so that unchanged
- * parts stay the same objects and aren't rendered again.
+ * Divides the items of each day into parts. Pass the last result as `previousParts`, so that
+ * unchanged parts stay the same objects and aren't rendered again.
  */
 export function groupIntoParts(
   items: readonly CommunicationItem[],
-  previous: readonly CommunicationPart[] = [],
+  previousParts: readonly CommunicationPart[] = [],
 ): CommunicationPart[] {
   const previousPartIds = new Map(
-    previous.flatMap(({ id, items }) => items.map(({ requestGuid }) => [requestGuid, id])),
+    previousParts.flatMap(({ id, items }) => items.map(({ requestGuid }) => [requestGuid, id])),
   );
   const parts: CommunicationPart[] = [];
-  const usedIds = new Set<string>();
+  const usedPartIds = new Set<string>();
   for (const day of groupByDay(items)) {
-    let part: CommunicationPart | undefined;
+    let currentPart: CommunicationPart | undefined;
     for (const item of day.items) {
       const previousPartId = previousPartIds.get(item.requestGuid);
-      // An item counts as new if it can't return to its previous part, because another part has
-      // started since.
-      const isNew =
-        previousPartId === undefined ||
-        (previousPartId !== part?.id && usedIds.has(previousPartId));
-      const belongsToPart = isNew
-        ? !!part && part.items.length < PART_SIZE
-        : previousPartId === part?.id;
-      if (!part || !belongsToPart) {
-        const id = isNew ? item.requestGuid : previousPartId;
-        part = { id, dayStart: part ? null : day.time, items: [] };
-        usedIds.add(id);
-        parts.push(part);
+      const newPartId = getNewPartId(item, previousPartId, currentPart, usedPartIds);
+      if (newPartId !== null) {
+        const isFirstOfDay = currentPart === undefined;
+        currentPart = { id: newPartId, dayStart: isFirstOfDay ? day.time : null, items: [] };
+        usedPartIds.add(newPartId);
+        parts.push(currentPart);
       }
-      part.items.push(item);
+      currentPart?.items.push(item);
     }
   }
-  const previousParts = new Map(previous.map((part) => [part.id, part]));
+  return reuseUnchangedParts(parts, previousParts);
+}
+
+/** If the item begins a new part, returns the id of that part. Otherwise returns null. */
+function getNewPartId(
+  item: CommunicationItem,
+  previousPartId: string | undefined,
+  currentPart: CommunicationPart | undefined,
+  usedPartIds: ReadonlySet<string>,
+): string | null {
+  const staysInCurrentPart = currentPart !== undefined && currentPart.id === previousPartId;
+  if (staysInCurrentPart) return null;
+  const canRestorePreviousPart = previousPartId !== undefined && !usedPartIds.has(previousPartId);
+  if (canRestorePreviousPart) return previousPartId;
+  const hasSpaceInCurrentPart = currentPart !== undefined && currentPart.items.length < PART_SIZE;
+  return hasSpaceInCurrentPart ? null : item.requestGuid;
+}
+
+function reuseUnchangedParts(
+  parts: readonly CommunicationPart[],
+  previousParts: readonly CommunicationPart[],
+): CommunicationPart[] {
+  const previousPartsById = new Map(previousParts.map((part) => [part.id, part]));
   return parts.map((part) => {
-    const previousPart = previousParts.get(part.id);
-    return previousPart?.dayStart === part.dayStart &&
-      arraysEqual(previousPart.items, part.items, { comparator: Object.is })
-      ? previousPart
-      : part;
+    const previousPart = previousPartsById.get(part.id);
+    const isUnchanged =
+      previousPart?.dayStart === part.dayStart &&
+      arraysEqual(previousPart.items, part.items, { comparator: Object.is });
+    return isUnchanged ? previousPart : part;
   });
 }

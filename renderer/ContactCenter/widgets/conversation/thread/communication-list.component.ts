@@ -124,8 +124,9 @@ export class CommunicationListComponent {
   private needsOlderItems(): boolean {
     const { scrollHeight, clientHeight, scrollTop } = this.scrollbar().viewport;
     // `scrollTop` is 0 at the bottom, where the list starts, and negative further up.
-    const hiddenAbove = scrollHeight - clientHeight + scrollTop;
-    const { activeContact, error, isFull } = this.communicationsQuery.getValue();
-    return hiddenAbove < LOAD_AHEAD_PX && !!activeContact && !error && !isFull;
+    const distanceFromTop = scrollHeight - clientHeight + scrollTop;
+    if (distanceFromTop >= LOAD_AHEAD_PX) return false;
+    const { activeContact, error, isFull: isHistoryComplete } = this.communicationsQuery.getValue();
+    return !!activeContact && !error && !isHistoryComplete;
   }
 }

@@ -48,6 +48,7 @@ export class CommunicationThreadComponent {
   protected readonly communicationsService = inject(CommunicationsService);
   private readonly messageOutbox = inject(MessageOutbox);
   private readonly readMarks = new SharedTasks<string>();
+  private readonly managerInfo$ = inject(ConfigStateQuery).$managerInfo;
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
@@ -103,32 +104,36 @@ export class CommunicationThreadComponent {
     announceClientMessages();
     this.interaction$
       .pipe(
-        tap((interaction) => this.open(interaction)),
+        tap((interaction) => this.openHistory(interaction)),
         map((interaction) => interaction?.id ?? null),
         distinctUntilChanged(),
         takeUntilDestroyed(),
       )
       .subscribe((id) => this.selectedRequest.announceOpening(id));
-    const unreadMessage$ = combineLatest([
-      this.interaction$,
-      inject(ConfigStateQuery).$managerInfo,
-    ]).pipe(
-      // A manager who is signed in on behalf of the tenant must not mark messages as read, because
-      // the tenant's users haven't read them yet.
-      map(([interaction, managerInfo]) =>
-        interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
-      ),
-      distinctUntilChanged((a, b) => a?.requestGuid === b?.requestGuid),
+    this.markMessagesAsRead();
+  }
+
+  private markMessagesAsRead(): void {
+    const unreadInteraction$ = combineLatest([this.interaction$, this.managerInfo$]).pipe(
+      map(([interaction, managerInfo]) => {
+        // A manager who is signed in on behalf of the tenant must not mark messages as read, because
+        // the tenant's users haven't read them yet.
+        const isManager = !!managerInfo;
+        return interaction && !isManager && hasUnreadMessage(interaction) ? interaction : null;
+      }),
+      distinctUntilChanged((previous, current) => previous?.requestGuid === current?.requestGuid),
     );
     // If marking a message as read fails, the next change in the thread triggers a retry.
-    combineLatest([unreadMessage$, toObservable(this.items)])
+    const threadChanges$ = toObservable(this.items);
+    combineLatest([unreadInteraction$, threadChanges$])
       .pipe(
-        map(([interaction]) => interaction),
+        map(([unreadInteraction]) => unreadInteraction),
         filterDefined(),
         takeUntilDestroyed(),
       )
-      .subscribe(({ id, requestGuid = id }) => {
-        void this.readMarks.run(requestGuid, () => this.interactionsService.markAsRead(id));
+      .subscribe(({ id, requestGuid }) => {
+        const markAsRead = () => this.interactionsService.markAsRead(id);
+        void this.readMarks.run(requestGuid ?? id, markAsRead);
       });
   }
 
@@ -137,14 +142,17 @@ export class CommunicationThreadComponent {
     this.list()?.scrollToEnd();
   }
 
-  private open(interaction: Interaction | undefined): void {
-    if (interaction?.userGuid) this.communicationsService.setActiveUser(interaction.userGuid);
-    else
-      this.communicationsService.setActiveClient(interaction && getInteractionPhones(interaction));
+  private openHistory(interaction: Interaction | undefined): void {
+    if (interaction?.userGuid) {
+      this.communicationsService.setActiveUser(interaction.userGuid);
+      return;
+    }
+    const phones = interaction && getInteractionPhones(interaction);
+    this.communicationsService.setActiveClient(phones);
   }
 }
 
-const isUnreadMessage = ({ id, lastRequestType, isLastRequestRead }: Interaction): boolean =>
+const hasUnreadMessage = ({ id, lastRequestType, isLastRequestRead }: Interaction): boolean =>
   lastRequestType === 'Message' &&
   !isLastRequestRead &&
   !isPlaceholderId(id) &&

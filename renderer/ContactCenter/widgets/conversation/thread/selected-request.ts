@@ -40,7 +40,7 @@ export class SelectedRequest {
   private readonly openedId$ = new ReplaySubject<string | null>(1);
 
   private readonly linkedGuid$ = this.workplaceLinksService.requestGuid$.pipe(
-    switchMap((guid) => (guid ? this.findLinkedGuid(guid) : EMPTY)),
+    switchMap((guid) => (guid ? this.loadLinkedGuid(guid) : EMPTY)),
   );
   private readonly playedGuid$ = this.openedId$.pipe(switchMap(() => this.findPlayedGuid()));
   /** The guid of the highlighted call or message, or null. */
@@ -56,44 +56,55 @@ export class SelectedRequest {
     this.openedId$.next(id);
   }
 
-  private findLinkedGuid(guid: string): Observable<string> {
+  /** Emits the guid if the call or message exists. */
+  private loadLinkedGuid(guid: string): Observable<string> {
     return defer(() => this.loadRequest(guid)).pipe(
       switchMap((isFound) => {
-        // `finishRequest` unsubscribes from this observable, so the guid must be emitted before.
-        const finish$ = defer(() => {
+        const foundGuid$ = isFound ? of(guid) : EMPTY;
+        const finishRequest$ = defer(() => {
           this.workplaceLinksService.finishRequest(isFound);
           return EMPTY;
         });
-        return concat(isFound ? of(guid) : EMPTY, finish$);
+        // `finishRequest` unsubscribes from this observable, so the guid must be emitted before.
+        return concat(foundGuid$, finishRequest$);
       }),
     );
   }
 
+  /** Returns whether the call or message has been found. */
   private async loadRequest(guid: string): Promise<boolean> {
-    const isOpen$ = this.openedId$.pipe(
-      filter((id) => id === this.interactionsQuery.getActiveId()),
-    );
-    // Waits until the users are loaded, because the thread is empty until then.
-    await firstValueFrom(this.usersQuery.withLoading(isOpen$));
-    const isLoading$ = this.communicationsQuery.selectLoading();
-    await firstValueFrom(isLoading$.pipe(filterFalsy()));
-    const isLoaded = () => this.communicationsQuery.hasEntity(guid);
-    if (isLoaded() || !this.communicationsQuery.getValue().activeContact) return isLoaded();
-    // The call or message isn't on the first page of the history, so loads it by its guid.
+    await this.waitForOpenThread();
+    const isHistoryLoading$ = this.communicationsQuery.selectLoading();
+    await firstValueFrom(isHistoryLoading$.pipe(filterFalsy()));
+
+    const isOnFirstPage = this.communicationsQuery.hasEntity(guid);
+    if (isOnFirstPage) return true;
+    const isContactOpen = !!this.communicationsQuery.getValue().activeContact;
+    if (!isContactOpen) return false;
+
     this.communicationsService.load([guid]);
-    const isRequested$ = this.communicationsQuery.select(({ wantedGuids }) =>
+    const isRequestLoading$ = this.communicationsQuery.select(({ wantedGuids }) =>
       wantedGuids.includes(guid),
     );
-    await firstValueFrom(isRequested$.pipe(filterFalsy()));
-    return isLoaded();
+    await firstValueFrom(isRequestLoading$.pipe(filterFalsy()));
+    return this.communicationsQuery.hasEntity(guid);
+  }
+
+  private waitForOpenThread(): Promise<unknown> {
+    const isOpen$ = this.openedId$.pipe(
+      filter((openedId) => openedId === this.interactionsQuery.getActiveId()),
+    );
+    // Waits until the users are loaded, because the thread is empty until then.
+    return firstValueFrom(this.usersQuery.withLoading(isOpen$));
   }
 
   private findPlayedGuid(): Observable<string> {
     return this.communicationsQuery.selectLoading().pipe(
       first((isLoading) => !isLoading),
       switchMap(() => {
-        const guid = this.recordPlayerController.getCurrentState()?.requestGuid;
-        return guid && this.communicationsQuery.hasEntity(guid) ? of(guid) : EMPTY;
+        const playedGuid = this.recordPlayerController.getCurrentState()?.requestGuid;
+        const isInHistory = !!playedGuid && this.communicationsQuery.hasEntity(playedGuid);
+        return isInHistory ? of(playedGuid) : EMPTY;
       }),
     );
   }
