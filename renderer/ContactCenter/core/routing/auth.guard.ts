@@ -36,7 +36,7 @@ export const readAddress: CanMatchFn = () => {
     return NEVER; // The application outside the frame takes the event, so none starts inside it.
   }
   if (!webToken) {
-    if (authService.hasTokens()) authService.setLoaded();
+    if (authService.canGetAccessToken()) authService.setLoaded();
     return true;
   }
   authService.updateWebToken(webToken);
@@ -58,7 +58,7 @@ export const AuthGuard: CanActivateFn = async (_, { url }) => {
   const loginRedirectService = inject(LoginRedirectService);
   const ipcPlatform = inject(IPC_PLATFORM);
 
-  if (!authService.hasTokens()) {
+  if (!authService.canGetAccessToken()) {
     console.log('[AuthGuard.CanActivate]: Nobody is logged in');
     loginRedirectService.logIn(defaultUrl, url);
     return false;

@@ -3,7 +3,7 @@ export type TextPiece = { link: boolean; value: string };
 export const isDigits = (text: string): boolean => /^\d+$/.test(text);
 
 /** Replaces the full-width characters of Asian input methods with ordinary ones. */
-export const toNarrow = (text: string): string =>
+export const replaceFullWidthCharacters = (text: string): string =>
   text.replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0));
 
 export const joinFullName = (
