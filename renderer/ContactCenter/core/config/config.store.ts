@@ -56,7 +56,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
 
   private async requestDocument(applyDocument: (document: ConfigDocument) => void): Promise<void> {
     try {
-      // The requestDocument needs a token, which may first have to be read from the page's URL.
+      // The request needs a token, which may first have to be read from the page's URL.
       await this.authService.loaded;
       const document = await this.configApiService.getConfig();
       if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
