@@ -138,7 +138,9 @@ export class AccessUpdatesListener {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((loggedOutUserGuid) => {
         const pageUserGuid = this.configStateQuery.getValue().profile?.userGuid;
-        if (loggedOutUserGuid !== pageUserGuid && this.authService.canGetAccessToken()) return;
+        const hasPageUserLoggedOut = loggedOutUserGuid === pageUserGuid;
+        const canStay = !hasPageUserLoggedOut && this.authService.canGetAccessToken();
+        if (canStay) return;
         // Leaves out the route, because a different user may log in next.
         const addressWithoutRoute = this.window.location.pathname;
         const cancelLeaving = this.windowUnloadController.leaveWhenWorkIsFinished(() =>

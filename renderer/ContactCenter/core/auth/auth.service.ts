@@ -116,10 +116,12 @@ export class AuthService {
     // still sent with the old token.
     const hasNewLogin = loginAfterRequest !== null && loginAfterRequest !== login;
     if (hasNewLogin) return this.getTokenOfPageUser();
-    const isOwnLogin = this.loginOwners.get(login) === 'own';
-    if (isOwnLogin) return token;
-    await this.identifyLoginOwner(login, token);
-    return this.getTokenOfPageUser();
+    const isOwnerConfirmed = this.loginOwners.get(login) === 'own';
+    if (!isOwnerConfirmed) {
+      await this.identifyLoginOwner(login, token);
+      return this.getTokenOfPageUser();
+    }
+    return token;
   }
 
   @singleFlight()

@@ -25,16 +25,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     if (this.isLoadingOrLoaded) return;
     this.isLoadingOrLoaded = true;
     this.setLoading(true);
-    await this.load((document) => {
-      this.update(document);
-      const { authInfo, profile, accessControl } = document;
-      this.authService.updateConfig({
-        TenantIdx: authInfo.tenantIdx,
-        UserId: String(profile.id),
-        UserGuid: profile.userGuid,
-      });
-      this.accessControlService.updateScope(accessControl.userScopes);
-    });
+    await this.load((document) => this.applyDocumentAndRights(document));
   }
 
   /** Reloads the document and applies the user's rights from it. */
@@ -46,6 +37,17 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   /** Reloads the document without setting the loading flag or changing the user's rights. */
   refresh(): Promise<void> {
     return this.load((document) => this.update(document));
+  }
+
+  private applyDocumentAndRights(document: ConfigDocument): void {
+    this.update(document);
+    const { authInfo, profile, accessControl } = document;
+    this.authService.updateConfig({
+      TenantIdx: authInfo.tenantIdx,
+      UserId: String(profile.id),
+      UserGuid: profile.userGuid,
+    });
+    this.accessControlService.updateScope(accessControl.userScopes);
   }
 
   /** Runs the requests one after another, so that the latest response wins. */

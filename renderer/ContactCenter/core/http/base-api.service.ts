@@ -21,12 +21,8 @@ export abstract class BaseApiService {
     tag = '',
   ): Observable<Result> {
     // Without `take(1)`, reloading the configuration would repeat a request in flight.
-    return this.withObservable(
-      this.configQuery.getEndpoints().pipe(take(1)),
-      selectUrl,
-      request,
-      tag,
-    );
+    const endpoints$ = this.configQuery.getEndpoints().pipe(take(1));
+    return this.withObservable(endpoints$, selectUrl, request, tag);
   }
 
   protected withObservable<Source, Result>(

@@ -59,7 +59,8 @@ export class LoginRedirectService {
    * service. There is no delay when the user opens or reloads the page.
    */
   private async goToAfterPause(url: string): Promise<void> {
-    if (!this.wasOpenedByLogin) {
+    const hasLoginJustFailed = this.wasOpenedByLogin;
+    if (!hasLoginJustFailed) {
       this.forgetFailedLogins();
     } else if (!isDesktopPlatform(this.ipcPlatform)) {
       // The desktop host delays repeated logins itself.

@@ -54,20 +54,21 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   }
 
   private rebuildList(): void {
-    const { filterBy, sortBy } = this.options;
-    const { source, shownEntities: previouslyShownEntities } = this;
+    const { source } = this;
     this.appliedChangeCount = source.changeLog.count;
-    const matchingEntities = source
-      .getAll()
-      .filter((entity) => filterBy(entity, previouslyShownEntities.has(source.idOf(entity))));
-    const matchingEntitiesById = new Map(
-      matchingEntities.map((entity) => [source.idOf(entity), entity]),
-    );
+    const matchingEntities = this.listMatchingEntities();
+    this.shownEntities = new Map(matchingEntities.map((entity) => [source.idOf(entity), entity]));
     const unchangedEntities = this.list.filter(
-      (entity) => matchingEntitiesById.get(source.idOf(entity)) === entity,
+      (entity) => this.shownEntities.get(source.idOf(entity)) === entity,
     );
-    this.shownEntities = matchingEntitiesById;
-    this.list = addMissingEntities(unchangedEntities, matchingEntities, sortBy);
+    this.list = addMissingEntities(unchangedEntities, matchingEntities, this.options.sortBy);
+  }
+
+  private listMatchingEntities(): readonly Entity[] {
+    return this.source.getAll().filter((entity) => {
+      const isShown = this.shownEntities.has(this.source.idOf(entity));
+      return this.options.filterBy(entity, isShown);
+    });
   }
 
   private updateEntities(ids: Iterable<Id>): void {

@@ -144,10 +144,8 @@ export function repeatMapAfter<T>(
       let latestValue: T;
       const emitOnceOrTwice = (value: T): Observable<unknown> => {
         latestValue = value;
-        const { allowed: isRepeated, map: project = identity } = createMapper(
-          `repeat-map-id-${randomGuid()}`,
-          value,
-        );
+        const mapperId = `repeat-map-id-${randomGuid()}`;
+        const { allowed: isRepeated, map: project = identity } = createMapper(mapperId, value);
         const firstEmission$ = of(project(value, true));
         const repetition$ = timer(delayMs).pipe(map(() => project(latestValue, false)));
         return isRepeated ? concat(firstEmission$, repetition$) : firstEmission$;
