@@ -18,8 +18,9 @@ async function request<C extends keyof PageRequests>(
   ...payload: PageRequests[C]['payload']
 ): Promise<PageRequests[C]['answer']> {
   const answer: PageRequests[C]['answer'] = await ipcRenderer.invoke(channel, ...payload);
-  const code = typeof answer === 'string' ? parseIpcError(answer) : undefined;
-  if (code !== undefined) throw code; // Callers expect the bare code, not an `Error`.
+  if (typeof answer !== 'string') return answer;
+  const errorCode = parseIpcError(answer);
+  if (errorCode !== undefined) throw errorCode; // Callers expect the bare code, not an `Error`.
   return answer;
 }
 

@@ -13,22 +13,32 @@ export function installPageHooks(): void {
   const { platform } = page;
   const levels: ConsoleLevel[] = ['info', 'log', 'warn', 'error'];
 
-  const toText = (value: unknown): string => {
-    for (const write of value instanceof Error ? [String] : [JSON.stringify, String]) {
-      try {
-        return write(value) ?? String(value);
-      } catch {
-        // JSON can't contain circular or unreadable values, so the loop continues with `String`.
-      }
-    }
-    return `[${typeof value}]`;
-  };
-  const toSendable = (value: unknown): unknown =>
-    typeof value === 'object' && value !== null && !Array.isArray(value) ? toText(value) : value;
-
-  const send = (level: ConsoleLevel, data: unknown[]): void => {
+  const toJson = (value: unknown): string | undefined => {
     try {
-      platform.console[level](...data.map(toSendable));
+      return JSON.stringify(value);
+    } catch {
+      return undefined; // JSON can't contain circular or unreadable values.
+    }
+  };
+  const toPlainText = (value: unknown): string => {
+    try {
+      return String(value);
+    } catch {
+      return `[${typeof value}]`;
+    }
+  };
+  const toText = (value: unknown): string => {
+    if (value instanceof Error) return toPlainText(value);
+    return toJson(value) ?? toPlainText(value);
+  };
+  const convertObjectToText = (value: unknown): unknown => {
+    const isObject = typeof value === 'object' && value !== null && !Array.isArray(value);
+    return isObject ? toText(value) : value;
+  };
+
+  const sendToHost = (level: ConsoleLevel, data: unknown[]): void => {
+    try {
+      platform.console[level](...data.map(convertObjectToText));
     } catch {
       // The bridge can't transfer functions or elements, so they are converted to text.
       platform.console[level](...data.map(toText));
@@ -40,14 +50,14 @@ export function installPageHooks(): void {
     page[`__${level}`] = originalMethod;
     console[level] = (...data: unknown[]) => {
       originalMethod(...data);
-      send(level, data);
+      sendToHost(level, data);
     };
   }
   page.focus = () => platform.focus();
   page.addEventListener('error', ({ message, filename, lineno, colno, error }) =>
-    send('error', ['[Window.OnError]:', message, filename, lineno, colno, error]),
+    sendToHost('error', ['[Window.OnError]:', message, filename, lineno, colno, error]),
   );
   page.addEventListener('unhandledrejection', ({ reason }) =>
-    send('error', ['[Window.OnError]:', 'Unhandled rejection:', reason]),
+    sendToHost('error', ['[Window.OnError]:', 'Unhandled rejection:', reason]),
   );
 }

@@ -12,10 +12,11 @@ export const hasLeadingPlus = (text: string): boolean => /^\D*\+/.test(text);
 /** Removes a "(0)" after a country code, because this zero is only dialled within the country. */
 export function dropTrunkZero(text: string): string {
   if (!text.includes('(0)')) return text; // Skips the slow expression below for most numbers.
-  const withZero = /^(\D*(?:\+|00|011)\D*(\d{1,3})\D*)\(0\)/;
-  return text.replace(withZero, (match, numberBeforeZero: string, countryCode: string) =>
-    countryCode === ITALY ? match : numberBeforeZero,
-  );
+  const countryCodeAndZero = /^(\D*(?:\+|00|011)\D*(\d{1,3})\D*)\(0\)/;
+  return text.replace(countryCodeAndZero, (match, textBeforeZero: string, countryCode: string) => {
+    const isZeroDialledFromAbroad = countryCode === ITALY;
+    return isZeroDialledFromAbroad ? match : textBeforeZero;
+  });
 }
 
 /** Removes any text after the number, such as "ext. 12". */

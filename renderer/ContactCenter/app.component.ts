@@ -51,7 +51,7 @@ export class AppComponent {
   private readonly hubspotChatController = inject(HubspotChatController);
   private readonly inlineManualController = inject(InlineManualController);
   private readonly injector = inject(Injector);
-  private readonly main = viewChild.required<ElementRef<HTMLElement>>('main');
+  private readonly mainElement = viewChild.required<ElementRef<HTMLElement>>('main');
 
   protected readonly passFocusOn = passFocusOn;
   /** Undefined until the first page has opened. */
@@ -94,13 +94,11 @@ export class AppComponent {
   protected focusNewPage(): void {
     const isFirstPage = this.url() === undefined;
     if (isFirstPage) return; // The focus stays at the top, so that Tab first reaches the header.
-    const focusMain = () => {
-      const main = this.main().nativeElement;
-      const { activeElement } = document;
-      const isFocusSet = !!activeElement?.closest('main *, .cdk-overlay-container');
-      if (!isFocusSet) focusElement(main);
+    const focusMainElement = () => {
+      const focusInPageOrDialog = document.activeElement?.closest('main *, .cdk-overlay-container');
+      if (!focusInPageOrDialog) focusElement(this.mainElement().nativeElement);
     };
-    afterNextRender(() => setTimeout(focusMain), { injector: this.injector });
+    afterNextRender(() => setTimeout(focusMainElement), { injector: this.injector });
   }
 
   private async startListeners(): Promise<void> {
@@ -109,11 +107,16 @@ export class AppComponent {
     if (!config) return;
     this.accessUpdatesListener.init();
     // A manager who works on behalf of a tenant gets neither the support chat nor the guides.
-    if (config.managerInfo) return;
-    const starts = [this.hubspotChatController.init(), this.inlineManualController.init()];
-    for (const start of await Promise.allSettled(starts)) {
-      if (start.status === 'fulfilled') continue;
-      console.warn('[AppComponent.startListeners]: No chat or guides', toLoggedError(start.reason));
+    const isManagerActingForTenant = Boolean(config.managerInfo);
+    if (isManagerActingForTenant) return;
+    const results = await Promise.allSettled([
+      this.hubspotChatController.init(),
+      this.inlineManualController.init(),
+    ]);
+    for (const result of results) {
+      if (result.status === 'fulfilled') continue;
+      const reason = toLoggedError(result.reason);
+      console.warn('[AppComponent.startListeners]: No chat or guides', reason);
     }
   }
 }

@@ -37,8 +37,10 @@ export class AppModule {
   }
 
   private initWindowController(): void {
-    const handleLastArgument = (commandLine: string[]) =>
-      this.handleAssociatedProtocol(ownArguments(commandLine, app.isPackaged).at(-1) ?? '');
+    const handleLastArgument = (commandLine: string[]) => {
+      const lastArgument = ownArguments(commandLine, app.isPackaged).at(-1);
+      this.handleAssociatedProtocol(lastArgument ?? '');
+    };
     handleLastArgument(process.argv);
     app.on('second-instance', (_event, commandLine) => handleLastArgument(commandLine));
     app.on('open-url', (event, address) => {
@@ -90,11 +92,13 @@ export class AppModule {
    * Handles a link or another command-line argument, and then shows the application. If a link is
    * declined, returns false and doesn't show the application.
    */
-  private handleAssociatedProtocol(text: string): boolean {
+  private handleAssociatedProtocol(argument: string): boolean {
     try {
       // A Windows path looks like a URL with a one-letter scheme.
-      const isPath = /^[a-z]:/i.test(text);
-      if (!isPath && URL.canParse(text) && !AssociatedProtocol.handler(new URL(text))) return false;
+      const isWindowsPath = /^[a-z]:/i.test(argument);
+      const isLink = !isWindowsPath && URL.canParse(argument);
+      const isDeclinedLink = isLink && !AssociatedProtocol.handler(new URL(argument));
+      if (isDeclinedLink) return false;
     } catch (error) {
       console.warn('[AppModule.HandleAssociatedProtocol]:', error);
     }

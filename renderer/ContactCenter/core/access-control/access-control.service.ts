@@ -9,14 +9,14 @@ import {
   type ScopeMap,
 } from './scope-map.model';
 
-const handlesCount = 1_000_001;
+const createRandomHandle = (): number => getRandomInt(0, 1_000_001);
 
 @Service()
 export class AccessControlService {
   private readonly config = inject(ACCESS_CONTROL_CONFIG);
   private readonly updateHandlers = new Map<number, () => void>();
   /** A signal, so that templates and computed values update when the rights change. */
-  private readonly scopeMap = signal(this.parse());
+  private readonly scopeMap = signal(this.parseConfiguredScope());
 
   isAllowed(action: string, scope: string): boolean {
     return hasRight(this.scopeMap(), action, scope);
@@ -29,8 +29,9 @@ export class AccessControlService {
   updateScope(scope: string): void {
     if (this.config.scope && isSameScope(this.config.scope, scope)) return;
     this.config.scope = scope;
-    this.scopeMap.set(this.parse());
-    for (const handler of [...this.updateHandlers.values()]) handler();
+    this.scopeMap.set(this.parseConfiguredScope());
+    const currentHandlers = [...this.updateHandlers.values()];
+    for (const handler of currentHandlers) handler();
   }
 
   /**
@@ -38,9 +39,8 @@ export class AccessControlService {
    * `unregisterUpdateHandler`.
    */
   registerUpdateHandler(handler: () => void): number {
-    let handle: number;
-    do handle = getRandomInt(0, handlesCount);
-    while (this.updateHandlers.has(handle));
+    let handle = createRandomHandle();
+    while (this.updateHandlers.has(handle)) handle = createRandomHandle();
     this.updateHandlers.set(handle, handler);
     return handle;
   }
@@ -49,7 +49,7 @@ export class AccessControlService {
     this.updateHandlers.delete(handle);
   }
 
-  private parse(): ScopeMap {
+  private parseConfiguredScope(): ScopeMap {
     try {
       return parseScope(this.config.scope);
     } catch (error) {

@@ -15,9 +15,10 @@ export class InvalidScopeError extends Error {
  */
 export function parseScope(source: string): ScopeMap {
   const scopeMap = new Map<string, Set<string>>();
-  for (const item of source.split(/\s+/).filter(Boolean)) {
-    const [scope, action, ...extraParts] = item.split('.');
-    if (!scope || !action || extraParts.length) throw new InvalidScopeError(item);
+  const rights = source.split(/\s+/).filter((right) => right !== '');
+  for (const right of rights) {
+    const [scope, action, ...extraParts] = right.split('.');
+    if (!scope || !action || extraParts.length > 0) throw new InvalidScopeError(right);
     const actions = scopeMap.get(scope);
     if (actions) actions.add(action);
     else scopeMap.set(scope, new Set([action]));

@@ -49,8 +49,8 @@ export class AccessUpdatesListener {
   /** Reloads the page if the rights have changed while it was closed. */
   private async checkInitialState(): Promise<void> {
     try {
-      const { need_reload } = await this.apiService.getState();
-      if (!need_reload) return;
+      const { need_reload: haveRightsChanged } = await this.apiService.getState();
+      if (!haveRightsChanged) return;
     } catch {
       return; // The API service has already logged the error, and the user keeps the current rights.
     }
@@ -98,8 +98,8 @@ export class AccessUpdatesListener {
    * login could end a call in progress.
    */
   private listenToSessionEnd(): void {
-    const { sessionEnded$, sessionGoesOn$ } = this.authService;
-    const toast$ = new Observable<never>((subscriber) => {
+    const { sessionEnded$, sessionContinues$ } = this.authService;
+    const loginToast$ = new Observable<never>((subscriber) => {
       const id = this.toast.openError('Your session has ended. Log in again to continue.', {
         action: { label: 'Log in', handler: () => this.locationService.reload() },
         preventAutoclose: true,
@@ -110,7 +110,7 @@ export class AccessUpdatesListener {
     });
     sessionEnded$
       .pipe(
-        exhaustMap(() => toast$.pipe(takeUntil(sessionGoesOn$))),
+        exhaustMap(() => loginToast$.pipe(takeUntil(sessionContinues$))),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();
@@ -126,7 +126,7 @@ export class AccessUpdatesListener {
         filter(({ key, newValue }) => key === this.config.accessTokenName && newValue !== null),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe(() => void this.authService.recognizeLogin());
+      .subscribe(() => void this.authService.identifyCurrentLogin());
   }
 
   /**
@@ -136,16 +136,18 @@ export class AccessUpdatesListener {
   private listenToOtherLogouts(): void {
     this.loginRedirectService.otherLogouts$
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((userGuid) => {
-        const isOwn = userGuid === this.configStateQuery.getValue().profile?.userGuid;
-        if (!isOwn && this.authService.hasTokens()) return;
+      .subscribe((loggedOutUserGuid) => {
+        const pageUserGuid = this.configStateQuery.getValue().profile?.userGuid;
+        const hasPageUserLoggedOut = loggedOutUserGuid === pageUserGuid;
+        const canStay = !hasPageUserLoggedOut && this.authService.canGetAccessToken();
+        if (canStay) return;
         // Leaves out the route, because a different user may log in next.
-        const startAddress = this.window.location.pathname;
-        const cancelLeaving = this.windowUnloadController.leaveWhenFinished(() =>
-          this.locationService.goTo(startAddress),
+        const addressWithoutRoute = this.window.location.pathname;
+        const cancelLeaving = this.windowUnloadController.leaveWhenWorkIsFinished(() =>
+          this.locationService.goTo(addressWithoutRoute),
         );
         // If the user stays here and logs in again in another window, this page can stay open.
-        this.authService.sessionGoesOn$.pipe(take(1)).subscribe(cancelLeaving);
+        this.authService.sessionContinues$.pipe(take(1)).subscribe(cancelLeaving);
       });
   }
 }

@@ -22,7 +22,7 @@ import { AuthStateApiService } from './auth-state-api.service';
 
 const accessUpdates$ = new Subject<AuthEventMessage>();
 const contactUpdates$ = new Subject<ContactOperationMessage>();
-const [sessionEnded$, sessionGoesOn$] = [new Subject<void>(), new Subject<void>()];
+const [sessionEnded$, sessionContinues$] = [new Subject<void>(), new Subject<void>()];
 const missedEvents$ = new Subject<MissedEvents>();
 const realtime: Partial<RealtimeEventsService> = {
   missedEvents$,
@@ -31,7 +31,7 @@ const realtime: Partial<RealtimeEventsService> = {
 };
 const [flushAccessToken, reload, goTo] = [vi.fn(), vi.fn(), vi.fn()];
 const reloadConfig = vi.fn();
-const [hasTokens, recognizeLogin] = [vi.fn(), vi.fn()];
+const [canGetAccessToken, identifyCurrentLogin] = [vi.fn(), vi.fn()];
 
 const start = async (needReload = false) => {
   vi.clearAllMocks();
@@ -41,10 +41,10 @@ const start = async (needReload = false) => {
       fake(AuthStateApiService, { getState }),
       fake(AuthService, {
         flushAccessToken,
-        hasTokens,
-        recognizeLogin,
+        canGetAccessToken,
+        identifyCurrentLogin,
         sessionEnded$,
-        sessionGoesOn$,
+        sessionContinues$,
       }),
       {
         provide: ConfigStateQuery,
@@ -119,7 +119,7 @@ it('shows a single toast that offers a login while requests fail because the ses
   expect(getToasts()).toEqual([]);
   sessionEnded$.next();
   expect(getToasts()).toMatchObject([{ message }]);
-  sessionGoesOn$.next();
+  sessionContinues$.next();
   expect(getToasts()).toEqual([]);
 });
 
@@ -129,7 +129,7 @@ it.each([
   ['stays when another user logs out, but there are still tokens', 'bob', true, 0],
 ])('%s in another window', async (_, user, hasTokensLeft, times) => {
   await start();
-  hasTokens.mockReturnValue(hasTokensLeft);
+  canGetAccessToken.mockReturnValue(hasTokensLeft);
   const change = { key: 'logged_out', newValue: JSON.stringify(user) };
   window.dispatchEvent(new StorageEvent('storage', change));
   window.dispatchEvent(new StorageEvent('storage', { key: 'logged_out', newValue: null }));
@@ -145,7 +145,7 @@ it('keeps the page once its user has logged in again in another window', async (
     const change = { key: 'logged_out', newValue: '"ann"' };
     // The browser asks whether to leave the unfinished work, and the user stays.
     window.dispatchEvent(new StorageEvent('storage', change));
-    if (times === 1) sessionGoesOn$.next();
+    if (times === 1) sessionContinues$.next();
     unloadController.updateBeforeUnloadValue('role', false);
     expect(goTo).toHaveBeenCalledTimes(times);
   }

@@ -33,14 +33,14 @@ export class AuthBackendService {
   private readonly httpClient = inject(HttpClient);
   private readonly router = inject(Router);
   private readonly config = inject(AUTH_CONFIG);
-  private readonly pendingGrants = new Map<string, Promise<AccessTokenResponse>>();
+  private readonly pendingRequests = new Map<string, Promise<AccessTokenResponse>>();
 
   loadAccessToken(webToken: string): Promise<AccessTokenResponse> {
-    return this.requestGrant({ grant_type: 'web_token' }, webToken);
+    return this.requestTokens({ grant_type: 'web_token' }, webToken);
   }
 
   refreshAccessToken(refreshToken: string): Promise<AccessTokenResponse> {
-    return this.requestGrant({ grant_type: 'refresh_token', refresh_token: refreshToken });
+    return this.requestTokens({ grant_type: 'refresh_token', refresh_token: refreshToken });
   }
 
   @singleFlight()
@@ -55,23 +55,23 @@ export class AuthBackendService {
     return response;
   }
 
-  private requestGrant(
+  private requestTokens(
     fields: Record<string, string>,
     webToken = '',
   ): Promise<AccessTokenResponse> {
     const body = new URLSearchParams(fields).toString();
-    const key = `${body} ${webToken}`;
-    const pending = this.pendingGrants.get(key);
-    if (pending) return pending;
+    const requestKey = `${body} ${webToken}`;
+    const pendingRequest = this.pendingRequests.get(requestKey);
+    if (pendingRequest) return pendingRequest;
 
     const headers = {
       'Content-Type': 'application/x-www-form-urlencoded',
       'x-api-webtoken': webToken,
     };
-    const grant = firstValueFrom(
+    const request = firstValueFrom(
       this.httpClient.post<AccessTokenResponse>(this.config.AccessTokenUrl, body, { headers }),
-    ).finally(() => this.pendingGrants.delete(key));
-    this.pendingGrants.set(key, grant);
-    return grant;
+    ).finally(() => this.pendingRequests.delete(requestKey));
+    this.pendingRequests.set(requestKey, request);
+    return request;
   }
 }

@@ -17,7 +17,7 @@ export class AuthService {
   private readonly tokensService = inject(TokensService);
   private readonly addressRead = Promise.withResolvers<void>();
   private readonly _sessionEnded$ = new Subject<void>();
-  private readonly _sessionGoesOn$ = new Subject<void>();
+  private readonly _sessionContinues$ = new Subject<void>();
   /** For each result of `readLogin`, whether the page's own user or another user has logged in. */
   private readonly loginOwners = new Map<string | null, 'own' | 'other'>();
 
@@ -32,15 +32,15 @@ export class AuthService {
    */
   readonly sessionEnded$ = this._sessionEnded$.asObservable();
   /** Emits whenever a request gets a token, which means that the session hasn't ended. */
-  readonly sessionGoesOn$ = this._sessionGoesOn$.asObservable();
+  readonly sessionContinues$ = this._sessionContinues$.asObservable();
 
   setLoaded(): void {
     this.addressRead.resolve();
   }
 
   /** Returns whether requests can get an access token. If not, the user has to log in. */
-  hasTokens(): boolean {
-    return this.tokensService.hasTokens();
+  canGetAccessToken(): boolean {
+    return this.tokensService.canGetAccessToken();
   }
 
   /** Ignores undefined fields. */
@@ -58,8 +58,8 @@ export class AuthService {
 
   async getAccessToken(): Promise<string> {
     try {
-      const token = await this.getOwnToken();
-      this._sessionGoesOn$.next();
+      const token = await this.getTokenOfPageUser();
+      this._sessionContinues$.next();
       return token;
     } catch (error) {
       if (error instanceof SessionEndedError) this._sessionEnded$.next();
@@ -78,14 +78,14 @@ export class AuthService {
   }
 
   /** After a login in another window, finds out which user's tokens are stored now. */
-  async recognizeLogin(): Promise<void> {
+  async identifyCurrentLogin(): Promise<void> {
     if (this.getLoginOwner() === 'own') return;
-    // Callers get the result from `isTakenOver`, which returns false if this request fails.
-    await this.getOwnToken().catch(() => undefined);
+    // Callers get the result from `hasOtherUserLoggedIn`, which returns false if this request fails.
+    await this.getTokenOfPageUser().catch(() => undefined);
   }
 
   /** Returns true if the stored tokens belong to another user. */
-  isTakenOver(): boolean {
+  hasOtherUserLoggedIn(): boolean {
     return this.getLoginOwner() === 'other';
   }
 
@@ -106,29 +106,32 @@ export class AuthService {
    * Returns a token of the page's user. All windows of a browser share the stored tokens, so a login in
    * another window may have replaced them with those of another user.
    */
-  private async getOwnToken(): Promise<string> {
+  private async getTokenOfPageUser(): Promise<string> {
     const login = this.tokensService.readLogin();
     if (this.loginOwners.get(login) === 'other')
       throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
-    const currentLogin = this.tokensService.readLogin();
+    const loginAfterRequest = this.tokensService.readLogin();
     // After a log-out, there is no current login. Requests from just before it, such as saving a draft, are
     // still sent with the old token.
-    const hasNewLogin = currentLogin !== null && currentLogin !== login;
-    if (hasNewLogin) return this.getOwnToken();
-    if (this.loginOwners.get(login) === 'own') return token;
-    await this.identifyLoginOwner(login, token);
-    return this.getOwnToken();
+    const hasNewLogin = loginAfterRequest !== null && loginAfterRequest !== login;
+    if (hasNewLogin) return this.getTokenOfPageUser();
+    const isOwnerConfirmed = this.loginOwners.get(login) === 'own';
+    if (!isOwnerConfirmed) {
+      await this.identifyLoginOwner(login, token);
+      return this.getTokenOfPageUser();
+    }
+    return token;
   }
 
   @singleFlight()
   private async identifyLoginOwner(login: string | null, token: string): Promise<void> {
-    const { UserGuid } = this.config;
+    const { UserGuid: pageUserGuid } = this.config;
     try {
-      // Until the page has loaded its user, `UserGuid` is missing and any
-      // login counts as the page's own.
-      const isOwn = !UserGuid || (await this.configApiService.getTokenOwner(token)) === UserGuid;
-      this.loginOwners.set(login, isOwn ? 'own' : 'other');
+      // Until the page has loaded its user, any login counts as the page's own.
+      const isPageUser =
+        !pageUserGuid || (await this.configApiService.getTokenOwner(token)) === pageUserGuid;
+      this.loginOwners.set(login, isPageUser ? 'own' : 'other');
     } catch (error) {
       if (isUnauthorized(error)) this.flushAccessToken(token);
       throw error;

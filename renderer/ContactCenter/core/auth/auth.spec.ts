@@ -236,14 +236,14 @@ describe('after a login in another window', () => {
 
   it('can find out who has logged in before the page sends its next request', async () => {
     const service = TestBed.inject(AuthService);
-    await service.recognizeLogin();
-    expect(service.isTakenOver()).toBe(false);
+    await service.identifyCurrentLogin();
+    expect(service.hasOtherUserLoggedIn()).toBe(false);
     logInElsewhere('nora');
-    const recognition = service.recognizeLogin();
+    const recognition = service.identifyCurrentLogin();
     grant(await next(tokenUrl), 'new');
     answerOwner(await next(configUrl), 'nora');
     await recognition;
-    expect(service.isTakenOver()).toBe(true);
+    expect(service.hasOtherUserLoggedIn()).toBe(true);
   });
 
   it('neither stores nor uses tokens that it requested before that login', async () => {

@@ -8,6 +8,7 @@ import {
 import { AUTH_CONFIG } from './auth-config';
 import { MemoryTokenStorage, TokenStorage, type TokenKind, type TokenStore } from './token-storage';
 
+const tokenKinds: readonly TokenKind[] = ['access', 'refresh', 'web'];
 const lastAttempt = 3;
 /** Used for web tokens from the page's URL, because they come without an expiration time. */
 const webTokenLifetimeInMin = 60;
@@ -32,11 +33,9 @@ export class TokensService {
     ? inject(MemoryTokenStorage)
     : inject(TokenStorage);
 
-  hasTokens(): boolean {
-    return (
-      Boolean(this.config.WebTokenUrl) ||
-      (['access', 'refresh', 'web'] as const).some((kind) => this.tokenStore.has(kind))
-    );
+  canGetAccessToken(): boolean {
+    const canLoadWebToken = Boolean(this.config.WebTokenUrl);
+    return canLoadWebToken || tokenKinds.some((kind) => this.tokenStore.has(kind));
   }
 
   readLogin(): string | null {
@@ -46,14 +45,15 @@ export class TokensService {
   async getAccessToken(attempt = 0): Promise<string> {
     const storedToken = this.tokenStore.get('access');
     if (storedToken) return storedToken;
-    const { refreshToken, accessToken } = await this.getRefreshToken();
-    if (accessToken) return accessToken;
-    const login = this.readLogin();
+    const { refreshToken, accessToken: newAccessToken } = await this.getRefreshToken();
+    if (newAccessToken) return newAccessToken;
+    const loginBeforeRequest = this.readLogin();
     try {
       const response = await this.backendService.refreshAccessToken(refreshToken);
-      return this.updateAuthTokens(response, login);
+      return this.updateAuthTokens(response, loginBeforeRequest);
     } catch (error) {
-      this.deleteRefusedToken('refresh', refreshToken, error, attempt);
+      if (attempt === lastAttempt || !isTokenRefused(error)) throw error;
+      this.deleteToken('refresh', refreshToken);
       return this.getAccessToken(attempt + 1);
     }
   }
@@ -63,15 +63,16 @@ export class TokensService {
     const storedToken = this.tokenStore.get('refresh');
     if (storedToken) return { refreshToken: storedToken };
     const webToken = await this.getWebToken();
-    const login = this.readLogin();
+    const loginBeforeRequest = this.readLogin();
     try {
       const response = await this.backendService.loadAccessToken(webToken);
       return {
         refreshToken: response.refresh_token,
-        accessToken: this.updateAuthTokens(response, login),
+        accessToken: this.updateAuthTokens(response, loginBeforeRequest),
       };
     } catch (error) {
-      this.deleteRefusedToken('web', webToken, error, attempt);
+      if (attempt === lastAttempt || !isTokenRefused(error)) throw error;
+      this.deleteToken('web', webToken);
       return this.getRefreshToken(attempt + 1);
     }
   }
@@ -87,23 +88,23 @@ export class TokensService {
   }
 
   updateWebToken(token: string | WebTokenResponse): void {
-    const [value, minutes] =
-      typeof token === 'string'
-        ? [token, webTokenLifetimeInMin]
-        : [token.webtoken, Number(token.expirationInMinutes)];
-    this.tokenStore.set('web', { value, expDate: inSeconds(minutes * 60) });
+    const isFromPageUrl = typeof token === 'string';
+    const value = isFromPageUrl ? token : token.webtoken;
+    const lifetimeInMin = isFromPageUrl ? webTokenLifetimeInMin : Number(token.expirationInMinutes);
+    this.tokenStore.set('web', { value, expDate: inSeconds(lifetimeInMin * 60) });
   }
 
   /**
    * Stores the tokens and returns the access token. After a new login in another window, doesn't
    * store them, because they would overwrite the tokens of that login.
    */
-  updateAuthTokens(response: AccessTokenResponse, login: string | null): string {
+  updateAuthTokens(response: AccessTokenResponse, loginBeforeRequest: string | null): string {
     const { access_token, refresh_token, expires_in } = response;
-    if (login !== this.readLogin()) return access_token;
+    const hasNewLogin = this.readLogin() !== loginBeforeRequest;
+    if (hasNewLogin) return access_token;
+    const refreshTokenExpDate = inDays(this.config.RefreshTokenExpirationDays);
     this.tokenStore.set('access', { value: access_token, expDate: inSeconds(expires_in) });
-    const expDate = inDays(this.config.RefreshTokenExpirationDays);
-    this.tokenStore.set('refresh', { value: refresh_token, expDate });
+    this.tokenStore.set('refresh', { value: refresh_token, expDate: refreshTokenExpDate });
     return access_token;
   }
 
@@ -118,20 +119,6 @@ export class TokensService {
 
   flushRefreshToken(): void {
     this.deleteToken('refresh');
-  }
-
-  /**
-   * If the backend has refused the token, deletes it, so that the next attempt uses another one.
-   * Rethrows all other errors, and the error of the last attempt.
-   */
-  private deleteRefusedToken(
-    kind: TokenKind,
-    token: string,
-    error: unknown,
-    attempt: number,
-  ): void {
-    if (attempt === lastAttempt || !isTokenRefused(error)) throw error;
-    this.deleteToken(kind, token);
   }
 
   private deleteToken(kind: TokenKind, token = this.tokenStore.get(kind)): void {

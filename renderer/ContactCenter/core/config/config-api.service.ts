@@ -14,18 +14,18 @@ export class ConfigApiService {
   private readonly config = inject(WINDOW_CONFIG);
 
   getConfig(): Promise<Partial<ConfigDocument> | null> {
-    return this.load({ context: new HttpContext().set(REQUIRES_AUTH, true) });
+    return this.loadDocument({ context: new HttpContext().set(REQUIRES_AUTH, true) });
   }
 
   /** Returns the guid of the user to whom the access token was issued. */
   async getTokenOwner(accessToken: string): Promise<string> {
     const headers = new HttpHeaders({ Authorization: `Bearer ${accessToken}` });
-    const document = await this.load({ headers });
+    const document = await this.loadDocument({ headers });
     if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
     return document.profile.userGuid;
   }
 
-  private load(
+  private loadDocument(
     options: { context: HttpContext } | { headers: HttpHeaders },
   ): Promise<Partial<ConfigDocument> | null> {
     return firstValueFrom(

@@ -68,14 +68,19 @@ export class ConfigStateQuery extends StoreQuery<Partial<ConfigDocument>> {
   override select<Value>(project: (document: ConfigDocument) => Value): Observable<Value>;
   override select(projection?: keyof ConfigDocument | ((document: ConfigDocument) => unknown)) {
     if (projection === undefined) return super.select();
-    return defer(() => {
+    const project =
+      typeof projection === 'function'
+        ? projection
+        : (document: ConfigDocument) => document[projection];
+    const state$ = defer(() => {
       void this.configStore.init();
       return super.select();
-    }).pipe(
+    });
+    return state$.pipe(
       filter(({ loading }) => !loading),
       map((state) => {
         if (!isConfigDocument(state)) throw state.error;
-        return typeof projection === 'function' ? projection(state) : state[projection];
+        return project(state);
       }),
       distinctUntilChanged(),
     );

@@ -13,7 +13,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   private readonly accessControlService = inject(AccessControlService);
   private readonly authService = inject(AuthService);
   private readonly configApiService = inject(ConfigApiService);
-  private isStarted = false;
+  private isLoadingOrLoaded = false;
   private lastLoad = Promise.resolve();
 
   constructor() {
@@ -22,24 +22,15 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
 
   /** Loads the document on the first call. After a failure, the next call tries again. */
   async init(): Promise<void> {
-    if (this.isStarted) return;
-    this.isStarted = true;
+    if (this.isLoadingOrLoaded) return;
+    this.isLoadingOrLoaded = true;
     this.setLoading(true);
-    await this.load((document) => {
-      this.update(document);
-      const { authInfo, profile, accessControl } = document;
-      this.authService.updateConfig({
-        TenantIdx: authInfo.tenantIdx,
-        UserId: String(profile.id),
-        UserGuid: profile.userGuid,
-      });
-      this.accessControlService.updateScope(accessControl.userScopes);
-    });
+    await this.load((document) => this.applyDocumentAndRights(document));
   }
 
   /** Reloads the document and applies the user's rights from it. */
   reload(): Promise<void> {
-    this.isStarted = false;
+    this.isLoadingOrLoaded = false;
     return this.init();
   }
 
@@ -48,13 +39,24 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     return this.load((document) => this.update(document));
   }
 
+  private applyDocumentAndRights(document: ConfigDocument): void {
+    this.update(document);
+    const { authInfo, profile, accessControl } = document;
+    this.authService.updateConfig({
+      TenantIdx: authInfo.tenantIdx,
+      UserId: String(profile.id),
+      UserGuid: profile.userGuid,
+    });
+    this.accessControlService.updateScope(accessControl.userScopes);
+  }
+
   /** Runs the requests one after another, so that the latest response wins. */
   private load(applyDocument: (document: ConfigDocument) => void): Promise<void> {
-    this.lastLoad = this.lastLoad.then(() => this.request(applyDocument));
+    this.lastLoad = this.lastLoad.then(() => this.requestDocument(applyDocument));
     return this.lastLoad;
   }
 
-  private async request(applyDocument: (document: ConfigDocument) => void): Promise<void> {
+  private async requestDocument(applyDocument: (document: ConfigDocument) => void): Promise<void> {
     try {
       // The request needs a token, which may first have to be read from the page's URL.
       await this.authService.loaded;
@@ -72,8 +74,12 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   /** If a document is already loaded, keeps using it and only logs the error. */
   private handleFailure(error: unknown): void {
     const hasDocument = isConfigDocument(this.getValue());
-    if (hasDocument) console.error('[ConfigStore.request]:', toLoggedError(error));
-    this.isStarted = hasDocument;
-    this.update(hasDocument ? { loading: false } : { error, loading: false });
+    this.isLoadingOrLoaded = hasDocument;
+    if (!hasDocument) {
+      this.update({ error, loading: false });
+      return;
+    }
+    console.error('[ConfigStore.request]:', toLoggedError(error));
+    this.update({ loading: false });
   }
 }

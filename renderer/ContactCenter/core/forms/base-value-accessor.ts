@@ -17,17 +17,13 @@ export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnIn
 
   /** A subclass that overrides this must call `super.ngOnInit()`. Otherwise, no change is reported. */
   ngOnInit(): void {
-    this.__value$
-      .pipe(
-        skip(1),
-        distinctUntilChanged(Object.is, ({ value }) => JSON.stringify(value)),
-        filter(({ isExternal }) => !isExternal),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(({ value }) => {
-        this.onChange(value);
-        this.onTouched(value);
-      });
+    const toJson = ({ value }: Entry<T>) => JSON.stringify(value);
+    const changes$ = this.__value$.pipe(skip(1), distinctUntilChanged(Object.is, toJson));
+    const userChanges$ = changes$.pipe(filter(({ isExternal: isSetByForm }) => !isSetByForm));
+    userChanges$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value }) => {
+      this.onChange(value);
+      this.onTouched(value);
+    });
   }
 
   writeValue(value: T | null): void {

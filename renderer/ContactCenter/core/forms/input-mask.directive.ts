@@ -16,12 +16,9 @@ export abstract class MaskedInput implements ControlValueAccessor {
 
   writeValue(value: string | null): void {
     const text = value ?? '';
-    this.element.value = this.shownText = this.mask({
-      text,
-      caret: text.length,
-      isCopied: true,
-    }).text;
-    if (this.shownText !== text) this.reportToForm();
+    const { text: maskedText } = this.mask({ text, caret: text.length, isCopied: true });
+    this.showText(maskedText);
+    if (maskedText !== text) this.reportToForm();
   }
 
   registerOnChange(onChange: (value: string) => void): void {
@@ -46,16 +43,19 @@ export abstract class MaskedInput implements ControlValueAccessor {
 
   protected maskText(inputType?: string): void {
     const { value, selectionEnd } = this.element;
-    const { text, caret } = this.mask({
-      text: value,
-      caret: selectionEnd ?? value.length,
-      isCopied: inputType === 'insertFromPaste' || inputType === 'insertFromDrop',
-    });
-    // If the mask has restored the character that the Delete key removed, moves the caret past it.
-    const step = inputType === 'deleteContentForward' && text === this.shownText ? 1 : 0;
-    this.element.value = this.shownText = text;
-    this.element.setSelectionRange(caret + step, caret + step);
+    const isCopied = inputType === 'insertFromPaste' || inputType === 'insertFromDrop';
+    const masked = this.mask({ text: value, caret: selectionEnd ?? value.length, isCopied });
+    const hasRestoredDeletedCharacter =
+      inputType === 'deleteContentForward' && masked.text === this.shownText;
+    const caret = hasRestoredDeletedCharacter ? masked.caret + 1 : masked.caret;
+    this.showText(masked.text);
+    this.element.setSelectionRange(caret, caret);
     this.reportToForm();
+  }
+
+  private showText(text: string): void {
+    this.shownText = text;
+    this.element.value = text;
   }
 
   private reportToForm(): void {

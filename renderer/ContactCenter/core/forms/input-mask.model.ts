@@ -6,7 +6,7 @@ import {
   normalizePhone,
   readCopiedPhone,
 } from '../utils/phone-utils.model';
-import { toNarrow } from '../utils/text-utils.model';
+import { replaceFullWidthCharacters } from '../utils/text-utils.model';
 
 /** "0" is a placeholder for a digit. All other characters are inserted by the mask. */
 export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000' } as const;
@@ -20,19 +20,27 @@ export type MaskableText = EditedText & {
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 /** Applies the mask to the digits. The caret stays after the same digit. */
-export function applyMask({ text: entered, caret }: EditedText, mask: string): EditedText {
-  const text = toNarrow(entered);
+export function applyMask(edited: EditedText, mask: string): EditedText {
+  const text = replaceFullWidthCharacters(edited.text);
   const digits = digitsOf(text);
-  const digitsBeforeCaret = digitsOf(text.slice(0, caret)).length;
-  const prefix = mask.slice(0, mask.indexOf('0'));
-  const masked = { text: '', caret: Math.min(caret, prefix.length) };
-  if (!digits) return { ...masked, text: text.includes(prefix) ? prefix : '' };
+  const digitCountBeforeCaret = digitsOf(text.slice(0, edited.caret)).length;
+  const maskPrefix = mask.slice(0, mask.indexOf('0'));
+  const caretInPrefix = Math.min(edited.caret, maskPrefix.length);
+  if (digits === '') {
+    return { text: text.includes(maskPrefix) ? maskPrefix : '', caret: caretInPrefix };
+  }
 
-  let digitCount = 0;
-  for (const symbol of mask) {
-    if (digitCount === digits.length) break;
-    masked.text += symbol === '0' ? digits.charAt(digitCount++) : symbol;
-    if (symbol === '0' && digitCount <= digitsBeforeCaret) masked.caret = masked.text.length;
+  const masked = { text: '', caret: caretInPrefix };
+  let insertedDigitCount = 0;
+  for (const maskCharacter of mask) {
+    if (insertedDigitCount === digits.length) break;
+    if (maskCharacter !== '0') {
+      masked.text += maskCharacter;
+      continue;
+    }
+    masked.text += digits.charAt(insertedDigitCount);
+    insertedDigitCount += 1;
+    if (insertedDigitCount <= digitCountBeforeCaret) masked.caret = masked.text.length;
   }
   return masked;
 }
@@ -40,10 +48,12 @@ export function applyMask({ text: entered, caret }: EditedText, mask: string): E
 /** Replaces the exit code (011 or 00) of a complete number with "+". */
 function replaceExitCode(edited: EditedText): EditedText {
   const { text, caret } = edited;
-  const number = normalizePhone(text);
-  if (hasLeadingPlus(text) || !hasLeadingPlus(number)) return edited;
-  const digitsBehindCaret = digitsOf(text.slice(caret)).length;
-  return { text: number, caret: Math.max(number.length - digitsBehindCaret, 1) };
+  const normalizedNumber = normalizePhone(text);
+  const hasExitCode = !hasLeadingPlus(text) && hasLeadingPlus(normalizedNumber);
+  if (!hasExitCode) return edited;
+  const digitCountBehindCaret = digitsOf(text.slice(caret)).length;
+  const newCaret = Math.max(normalizedNumber.length - digitCountBehindCaret, '+'.length);
+  return { text: normalizedNumber, caret: newCaret };
 }
 
 /**
@@ -56,7 +66,9 @@ export function maskPhone({
   isCopied,
 }: MaskableText): EditedText {
   const { text, caret } = replaceExitCode({
-    text: isCopied ? readCopiedPhone(toNarrow(entered)) : toNarrow(entered),
+    text: isCopied
+      ? readCopiedPhone(replaceFullWidthCharacters(entered))
+      : replaceFullWidthCharacters(entered),
     caret: enteredCaret,
   });
   const digits = digitsOf(text);

@@ -14,25 +14,26 @@ export abstract class BaseApiService {
    */
   protected abstract readonly serviceLogName: string;
 
-  /** Calls `request` with the URL that `pick` selects from the configured endpoints. */
+  /** Calls `request` with the URL that `selectUrl` selects from the configured endpoints. */
   protected withConfigEndpoints<Result>(
-    pick: (endpoints: Endpoints) => string | undefined,
+    selectUrl: (endpoints: Endpoints) => string | undefined,
     request: (url: string) => Observable<Result>,
     tag = '',
   ): Observable<Result> {
     // Without `take(1)`, reloading the configuration would repeat a request in flight.
-    return this.withObservable(this.configQuery.getEndpoints().pipe(take(1)), pick, request, tag);
+    const endpoints$ = this.configQuery.getEndpoints().pipe(take(1));
+    return this.withObservable(endpoints$, selectUrl, request, tag);
   }
 
   protected withObservable<Source, Result>(
     source$: Observable<Source>,
-    pick: (source: Source) => string | undefined,
+    selectUrl: (source: Source) => string | undefined,
     request: (url: string) => Observable<Result>,
     tag = '',
   ): Observable<Result> {
     return source$.pipe(
       switchMap((source) => {
-        const url = pick(source);
+        const url = selectUrl(source);
         if (!url) throw new Error(`*** not found in the config: "${this.getLogtag(tag)}"`);
         return request(url);
       }),

@@ -5,6 +5,6 @@ export function readErrorMessages(body: unknown): string[] {
   if (!isObjectOperationStatus(body) && !isExceptionMessage(body)) return [];
   if (body.message) return [body.message];
   // The backend's web framework sends errors with a similar body, but there `errors` is not an array.
-  const errors = isObjectOperationStatus(body) && Array.isArray(body.errors) ? body.errors : [];
-  return errors.map(({ message }) => message).filter(Boolean);
+  if (!isObjectOperationStatus(body) || !Array.isArray(body.errors)) return [];
+  return body.errors.map(({ message }) => message).filter(Boolean);
 }

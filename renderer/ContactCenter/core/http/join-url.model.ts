@@ -1,8 +1,11 @@
+function encodeSegment(segment: string): string {
+  const wouldChangePath = ['', '.', '..'].includes(segment);
+  if (wouldChangePath) throw new Error(`"${segment}" cannot be part of an address`);
+  return encodeURIComponent(segment);
+}
+
 /** Encodes the segments. Otherwise, an id that contains "/" or "?" could change the path. */
 export function joinUrl(base: string, ...segments: string[]): string {
-  const path = segments.map((segment) => {
-    if (/^\.{0,2}$/.test(segment)) throw new Error(`"${segment}" cannot be part of an address`);
-    return encodeURIComponent(segment);
-  });
-  return [base.replace(/\/$/, ''), ...path].join('/');
+  const baseWithoutSlash = base.replace(/\/$/, '');
+  return [baseWithoutSlash, ...segments.map(encodeSegment)].join('/');
 }

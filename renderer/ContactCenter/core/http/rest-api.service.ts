@@ -52,10 +52,13 @@ export abstract class RestApiService extends BaseApiService {
    */
   protected open<Answer>(
     name: string,
-    [endpoint, ...path]: RestAddress,
+    [endpointKey, ...path]: RestAddress,
     request: (url: string) => Observable<Answer>,
   ): Observable<Answer> {
-    const toUrl = ({ [endpoint]: base }: Endpoints) => base && joinUrl(base, ...path);
-    return this.withConfigEndpoints(toUrl, request, name);
+    const selectUrl = (endpoints: Endpoints) => {
+      const baseUrl = endpoints[endpointKey];
+      return baseUrl && joinUrl(baseUrl, ...path);
+    };
+    return this.withConfigEndpoints(selectUrl, request, name);
   }
 }

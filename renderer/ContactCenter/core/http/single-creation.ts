@@ -15,7 +15,7 @@ export class SingleCreation<Entity extends Named> {
   /**
    * The ids that existed before a creation whose response was lost. Null if no response was lost.
    */
-  private idsBeforeLostCreation: ReadonlySet<string> | null = null;
+  private idsBeforeUnansweredCreation: ReadonlySet<string> | null = null;
 
   /**
    * `getStoredRecords` returns the entities in the page's store. `loadRecords` loads them from the
@@ -36,31 +36,33 @@ export class SingleCreation<Entity extends Named> {
   async create<Answer>(
     name: string,
     send: () => Promise<Answer>,
-    toAnswer: (created: Entity) => Answer | Promise<Answer>,
+    toAnswer: (createdRecord: Entity) => Answer | Promise<Answer>,
   ): Promise<Answer> {
-    const createdEarlier =
-      this.idsBeforeLostCreation && (await this.findNewRecord(name, this.idsBeforeLostCreation));
-    const answer = await (createdEarlier
-      ? toAnswer(createdEarlier)
-      : this.sendCreation(name, send, toAnswer));
-    this.idsBeforeLostCreation = null;
+    let recordOfEarlierAttempt: Entity | undefined;
+    if (this.idsBeforeUnansweredCreation) {
+      recordOfEarlierAttempt = await this.findNewRecord(name, this.idsBeforeUnansweredCreation);
+    }
+    const answer = recordOfEarlierAttempt
+      ? await toAnswer(recordOfEarlierAttempt)
+      : await this.sendCreation(name, send, toAnswer);
+    this.idsBeforeUnansweredCreation = null;
     return answer;
   }
 
   private async sendCreation<Answer>(
     name: string,
     send: () => Promise<Answer>,
-    toAnswer: (created: Entity) => Answer | Promise<Answer>,
+    toAnswer: (createdRecord: Entity) => Answer | Promise<Answer>,
   ): Promise<Answer> {
     const existingIds =
-      this.idsBeforeLostCreation ?? new Set(this.getStoredRecords().map(({ id }) => id));
-    const findCreated = async () => {
-      this.idsBeforeLostCreation = existingIds;
+      this.idsBeforeUnansweredCreation ?? new Set(this.getStoredRecords().map(({ id }) => id));
+    const findCreatedRecord = async () => {
+      this.idsBeforeUnansweredCreation = existingIds;
       // If this check fails too, the next call of `create` repeats it.
-      const created = await this.findNewRecord(name, existingIds).catch(() => undefined);
-      return created && toAnswer(created);
+      const createdRecord = await this.findNewRecord(name, existingIds).catch(() => undefined);
+      return createdRecord && toAnswer(createdRecord);
     };
-    return sendOrFind(() => waitForAnswer(send()), findCreated);
+    return sendOrFind(() => waitForAnswer(send()), findCreatedRecord);
   }
 
   private async findNewRecord(

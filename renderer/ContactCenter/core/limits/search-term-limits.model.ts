@@ -4,8 +4,10 @@ export const SEARCH_TERM_LIMITS = { min: 3, max: 200 } as const;
 /** Returns the message for the user, or null if the search term is valid. */
 export function validateSearchTerm(term: string): string | null {
   const { min, max } = SEARCH_TERM_LIMITS;
-  const missing = min - term.length;
-  if (missing > 0) return `Type ${missing} more ${missing === 1 ? 'character' : 'characters'}`;
+  const missingCount = min - term.length;
+  if (missingCount > 0) {
+    return `Type ${missingCount} more ${missingCount === 1 ? 'character' : 'characters'}`;
+  }
   // The message is also shown at the limit itself, because the input doesn't accept more characters.
   return term.length >= max ? `Search can’t exceed ${max} characters` : null;
 }

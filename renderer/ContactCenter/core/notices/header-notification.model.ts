@@ -41,18 +41,22 @@ export const createHeaderNotification = (type: HeaderNotificationType): HeaderNo
 
 const hasBanner = ({ type }: HeaderNotification): boolean =>
   type in supportedTypes && type !== HeaderNotificationType.Microphone;
-const rank = ({ level, priority }: HeaderNotification): number => weights[level] + priority;
+const urgencyOf = ({ level, priority }: HeaderNotification): number => weights[level] + priority;
 
 /**
  * Returns the most urgent notice that has a banner. The time zone notice only counts if the computer's
  * clock doesn't match the user's time zone.
  */
-export function findFirstActual(
+export function findMostUrgentNotice(
   notices: readonly HeaderNotification[],
   isClockDifferent: boolean,
 ): HeaderNotification | undefined {
-  return notices
-    .filter((notice) => hasBanner(notice))
-    .filter(({ type }) => isClockDifferent || type !== HeaderNotificationType.Timezone)
-    .toSorted((left, right) => rank(right) - rank(left))[0];
+  const shownNotices = notices.filter((notice) => {
+    if (notice.type === HeaderNotificationType.Timezone && !isClockDifferent) return false;
+    return hasBanner(notice);
+  });
+  const [mostUrgentNotice] = shownNotices.toSorted(
+    (left, right) => urgencyOf(right) - urgencyOf(left),
+  );
+  return mostUrgentNotice;
 }

@@ -4,7 +4,7 @@ import { CookieService } from '@core/platform/cookie.service';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import type { Observable } from 'rxjs';
 import {
-  findFirstActual,
+  findMostUrgentNotice,
   type HeaderNotification,
   type HeaderNotificationType,
 } from './header-notification.model';
@@ -25,7 +25,10 @@ export class HeaderNotificationsQuery extends BaseQueryEntity<
    */
   readonly firstActual$: Observable<HeaderNotification | undefined> = toObservable(
     this.selectSignal((notices) =>
-      findFirstActual(notices.getAll(), this.cookieService.get(timezoneOffsetCookieName) !== null),
+      findMostUrgentNotice(
+        notices.getAll(),
+        this.cookieService.get(timezoneOffsetCookieName) !== null,
+      ),
     ),
   );
 

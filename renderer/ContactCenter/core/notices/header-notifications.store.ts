@@ -26,32 +26,35 @@ export class HeaderNotificationsStore extends BaseEntityStore<
     inject(ReloadTriggerService)
       .on('rights')
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.add(createHeaderNotification(HeaderNotificationType.AccessUpdated)));
+      .subscribe(() => this.addAccessNotice());
     this.versionUpdateQuery
       .select(({ data }) => data?.newReleaseData)
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.addRelease());
+      .subscribe(() => this.addReleaseNotice());
   }
 
   /** Loads the service's notices. Closed notices reappear if they still apply. */
   init(options?: LoadOptions): Promise<boolean> {
-    const hadAccessUpdate = !!this.getEntity(HeaderNotificationType.AccessUpdated);
-    return runLoad(
-      this,
-      () => this.headerNotificationsApiService.loadUserNotifications(),
-      (types) => {
-        const newAccessUpdate = hadAccessUpdate
-          ? undefined
-          : this.getEntity(HeaderNotificationType.AccessUpdated);
-        this.set(types.map(createHeaderNotification));
-        if (newAccessUpdate) this.add(newAccessUpdate);
-        this.addRelease();
-      },
-      options,
-    );
+    const loadTypes = () => this.headerNotificationsApiService.loadUserNotifications();
+    const hadAccessNotice = this.hasAccessNotice();
+    const replaceNotices = (types: readonly HeaderNotificationType[]) => {
+      const hasNewAccessNotice = !hadAccessNotice && this.hasAccessNotice();
+      this.set(types.map(createHeaderNotification));
+      if (hasNewAccessNotice) this.addAccessNotice();
+      this.addReleaseNotice();
+    };
+    return runLoad(this, loadTypes, replaceNotices, options);
   }
 
-  private addRelease(): void {
+  private hasAccessNotice(): boolean {
+    return this.getEntity(HeaderNotificationType.AccessUpdated) !== undefined;
+  }
+
+  private addAccessNotice(): void {
+    this.add(createHeaderNotification(HeaderNotificationType.AccessUpdated));
+  }
+
+  private addReleaseNotice(): void {
     if (!this.versionUpdateQuery.getValue().data?.newReleaseData) return;
     this.add(createHeaderNotification(HeaderNotificationType.AppUpdate));
   }

@@ -4,7 +4,7 @@ import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { fake } from '@core/testing/fake';
 import { VersionUpdateStore } from '@core/version-update/version-update.store';
 import { Subject } from 'rxjs';
-import { findFirstActual, createHeaderNotification } from './header-notification.model';
+import { findMostUrgentNotice, createHeaderNotification } from './header-notification.model';
 import { HeaderNotificationsApiService } from './header-notifications-api.service';
 import { HeaderNotificationsQuery } from './header-notifications.query';
 import { HeaderNotificationsService } from './header-notifications.service';
@@ -18,7 +18,7 @@ it.each([
   'of the notices %o, with a different clock: %s, shows %s',
   (types, isClockDifferent, expected) => {
     const notices = types.map(createHeaderNotification);
-    expect(findFirstActual(notices, isClockDifferent)?.type).toBe(expected);
+    expect(findMostUrgentNotice(notices, isClockDifferent)?.type).toBe(expected);
   },
 );
 

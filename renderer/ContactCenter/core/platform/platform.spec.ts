@@ -41,7 +41,7 @@ it('asks before leaving while any work is unfinished, and runs the callbacks on 
   controller.updateBeforeUnloadValue('message-editor', true);
   expect(asksBeforeLeaving()).toBe(true);
   const leave = vi.fn();
-  controller.leaveWhenFinished(leave); // The user decides to stay.
+  controller.leaveWhenWorkIsFinished(leave); // The user decides to stay.
   controller.updateBeforeUnloadValue('message-editor', false);
   expect(asksBeforeLeaving()).toBe(false);
   expect(leave).toHaveBeenCalledTimes(2);

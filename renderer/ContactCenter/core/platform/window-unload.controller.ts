@@ -4,7 +4,7 @@ import { WINDOW } from './window';
 /** Asks the user before the page closes with unfinished work, and runs callbacks when it closes. */
 @Service()
 export class WindowUnloadController {
-  private readonly unfinished = new Set<string>();
+  private readonly unfinishedWork = new Set<string>();
   private readonly unloadCallbacks = new Set<() => void>();
   private leavePage?: () => void;
 
@@ -12,7 +12,7 @@ export class WindowUnloadController {
     const window = inject(WINDOW);
     // Cancelling the event makes the browser or the desktop host ask whether to leave the page.
     window.onbeforeunload = (event) => {
-      if (this.unfinished.size > 0) event.preventDefault();
+      if (this.unfinishedWork.size > 0) event.preventDefault();
     };
     // Not `onunload`, because browsers are deprecating that event.
     window.onpagehide = () => this.runUnloadCallbacks();
@@ -20,16 +20,16 @@ export class WindowUnloadController {
 
   /** Records whether the user has unfinished work of one kind, such as "message-editor". */
   updateBeforeUnloadValue(name: string, isUnfinished: boolean): void {
-    if (isUnfinished) this.unfinished.add(name);
-    else this.unfinished.delete(name);
-    if (this.unfinished.size === 0) this.leavePage?.();
+    if (isUnfinished) this.unfinishedWork.add(name);
+    else this.unfinishedWork.delete(name);
+    if (this.unfinishedWork.size === 0) this.leavePage?.();
   }
 
   /**
    * Leaves the page. If the user decides to stay because of unfinished work, leaves the page as
    * soon as that work is finished. The returned function cancels this, so that the page stays open.
    */
-  leaveWhenFinished(leavePage: () => void): () => void {
+  leaveWhenWorkIsFinished(leavePage: () => void): () => void {
     this.leavePage = leavePage;
     leavePage();
     return () => (this.leavePage = undefined);

@@ -37,7 +37,8 @@ export class PostMessageReceiverService implements OnDestroy {
 
   private readonly receive = ({ origin, data }: MessageEvent): void => {
     const { targetOrigin } = this.config;
-    const message = targetOrigin && origin === targetOrigin ? readPostMessage(data) : null;
+    const isFromConsole = targetOrigin !== '' && origin === targetOrigin;
+    const message = isFromConsole ? readPostMessage(data) : null;
     if (message) this._subject$.next(message);
   };
 }

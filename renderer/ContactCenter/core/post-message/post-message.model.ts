@@ -19,22 +19,22 @@ export type PostMessage = {
   [Event in keyof Payloads]: { event: Event; data: Payloads[Event] };
 }[keyof Payloads];
 
-const is =
+const createGuard =
   <Event extends keyof Payloads>(event: Event) =>
   (message: PostMessage): message is Extract<PostMessage, { event: Event }> =>
     message.event === event;
 
-export const isWebphoneCallMessage = is('webphone-call');
-export const isExpandWebphoneMessage = is('expand-webphone');
-export const isNotificationMessage = is('notification');
-export const isInternalNavigationMessage = is('internal-navigation');
-export const isLogoutMessage = is('logout');
-export const isProfileSavedMessage = is('profile-saved');
-export const isSupportChatMessage = is('support-chat');
-export const isHeaderNotificationMessage = is('header-notification');
-export const isFormDirtyMessage = is('form-dirty');
-export const isKeydownEscapeMessage = is('keydown-escape');
-export const isRefreshPhonesMessage = is('refresh-phones');
+export const isWebphoneCallMessage = createGuard('webphone-call');
+export const isExpandWebphoneMessage = createGuard('expand-webphone');
+export const isNotificationMessage = createGuard('notification');
+export const isInternalNavigationMessage = createGuard('internal-navigation');
+export const isLogoutMessage = createGuard('logout');
+export const isProfileSavedMessage = createGuard('profile-saved');
+export const isSupportChatMessage = createGuard('support-chat');
+export const isHeaderNotificationMessage = createGuard('header-notification');
+export const isFormDirtyMessage = createGuard('form-dirty');
+export const isKeydownEscapeMessage = createGuard('keydown-escape');
+export const isRefreshPhonesMessage = createGuard('refresh-phones');
 
 /** Returns false for messages from third-party scripts, which also run in the frames. */
 export const isBvInternalMessage = (data: unknown): boolean =>

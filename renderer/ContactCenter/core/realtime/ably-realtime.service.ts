@@ -50,7 +50,7 @@ type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publish
  * If connecting takes a long time, the client contacts external servers to find out whether the
  * computer is online. This option delays that check. The library's types don't include it.
  */
-const untypedOptions = { webSocketSlowTimeout: 60_000 };
+const onlineCheckOptions = { webSocketSlowTimeout: 60_000 };
 
 /** Receives the realtime events through Ably. Connects and attaches channels on the first subscription. */
 @Service({ autoProvided: false })
@@ -91,7 +91,9 @@ export class AblyRealtimeService extends RealtimeEventsService {
       return this.restart$.pipe(
         startWith(undefined),
         switchMap(() =>
-          connectToAbly(this.getOptions(presenceIndex), (change, id) => this.report(change, id)),
+          connectToAbly(this.getOptions(presenceIndex), (change, id) =>
+            this.reportState(change, id),
+          ),
         ),
         map((client) => ({ session: new RealtimeSession(client), channels })),
       );
@@ -170,16 +172,17 @@ export class AblyRealtimeService extends RealtimeEventsService {
   }
 
   private listen<Payload>(
-    name: string,
+    messageName: string,
     selectSource: (channels: RealtimeChannels) => Omit<MessageSource, 'name'>,
   ): Observable<Payload> {
     return this.session$.pipe(
-      switchMap(({ session, channels }) =>
+      switchMap(({ session, channels }) => {
         // Selects the channels again for each attempt, because they depend on the user's rights.
-        defer(() => session.listen<Payload>({ name, ...selectSource(channels) })).pipe(
-          retry({ delay: () => timer(retryPauseMs) }),
-        ),
-      ),
+        const messages$ = defer(() =>
+          session.listen<Payload>({ name: messageName, ...selectSource(channels) }),
+        );
+        return messages$.pipe(retry({ delay: () => timer(retryPauseMs) }));
+      }),
       share({ resetOnRefCountZero: () => timer(detachDelayMs) }),
     );
   }
@@ -187,11 +190,12 @@ export class AblyRealtimeService extends RealtimeEventsService {
   private getOptions(presenceIndex: string): ClientOptions {
     return {
       closeOnUnload: false,
-      ...untypedOptions,
+      ...onlineCheckOptions,
       ...this.realtimeOptions,
-      authCallback: async (_, answer) => {
+      authCallback: async (_tokenParams, returnToken) => {
         try {
-          answer(null, await this.ablyConfigService.loadConfig(presenceIndex));
+          const token = await this.ablyConfigService.loadConfig(presenceIndex);
+          returnToken(null, token);
         } catch {
           // Doesn't report the error to the Ably client, because some errors would stop the client
           // permanently. Without a response, the client retries later.
@@ -200,26 +204,30 @@ export class AblyRealtimeService extends RealtimeEventsService {
     };
   }
 
-  private report({ current, reason }: ConnectionStateChange, connectionId?: string): void {
-    this.connectionState = current;
+  private reportState(
+    { current: newState, reason }: ConnectionStateChange,
+    connectionId?: string,
+  ): void {
+    this.connectionState = newState;
     const message = reason?.message ?? '';
-    console.info('[AblyRealtimeService.report]:', current, message);
-    const isFailed = current === 'suspended' || current === 'failed';
+    console.info('[AblyRealtimeService.reportState]:', newState, message);
+    const isFailed = newState === 'suspended' || newState === 'failed';
     if (isFailed) this._connectionState$.next({ state: 'failed', message });
-    else if (current !== 'connecting') this._connectionState$.next({ state: 'ok', message });
-    if (current === 'connected') this.detectMissedEvents(connectionId);
+    else if (newState !== 'connecting') this._connectionState$.next({ state: 'ok', message });
+    if (newState === 'connected') this.detectMissedEvents(connectionId);
   }
 
   /**
    * After a short break, the client keeps its connection id and receives the missed events. A new id
    * means that events were lost.
    */
-  private detectMissedEvents(connectionId?: string): void {
-    const hasMissedEvents = this.connectionId
-      ? this.connectionId !== connectionId
-      : Date.now() - this.startedAt > quickStartMs;
+  private detectMissedEvents(newConnectionId?: string): void {
+    const isFirstConnection = !this.connectionId;
+    const hasMissedEvents = isFirstConnection
+      ? Date.now() - this.startedAt > quickStartMs
+      : newConnectionId !== this.connectionId;
     if (hasMissedEvents) this._missedEvents$.next('break');
-    this.connectionId = connectionId;
+    this.connectionId = newConnectionId;
   }
 
   /** Stores the index, so that the user always enters the same presence channel. */

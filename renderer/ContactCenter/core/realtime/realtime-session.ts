@@ -1,7 +1,7 @@
 import type { BaseRealtime } from 'ably/modular';
 import { Observable } from 'rxjs';
 import { TaskQueues } from '../utils/task-queues.model';
-import { SharedChannel, type ChannelUse } from './shared-channel';
+import { SharedChannel, type ChannelMember } from './shared-channel';
 
 /** The channels that carry one kind of message. */
 export type MessageSource = {
@@ -25,26 +25,28 @@ export class RealtimeSession {
 
   listen<Payload>({ name, channels, presence, onAttached }: MessageSource): Observable<Payload> {
     return new Observable((subscriber) => {
-      const uses = new Map<string, ChannelUse>();
-      for (const channel of channels) uses.set(channel, { subscriber, messageName: name });
-      if (presence) uses.set(presence, { subscriber });
+      const members = new Map<string, ChannelMember>();
+      for (const channel of channels) members.set(channel, { subscriber, messageName: name });
+      if (presence) members.set(presence, { subscriber });
 
       const joinChannels = async () => {
-        for (const [channel, use] of uses) {
+        for (const [channel, member] of members) {
           if (subscriber.closed) return;
-          await this.queues.run(channel, () => this.getChannel(channel).join(use));
+          await this.queues.run(channel, () => this.getChannel(channel).join(member));
         }
         onAttached?.();
       };
       joinChannels().catch((error: unknown) => subscriber.error(error));
-      return () => {
-        for (const [channel, use] of uses) {
-          this.queues
-            .run(channel, () => this.getChannel(channel).leave(use))
-            .catch((error: unknown) => console.warn('[RealtimeSession.leave]:', channel, error));
-        }
-      };
+      return () => this.leaveChannels(members);
     });
+  }
+
+  private leaveChannels(members: ReadonlyMap<string, ChannelMember>): void {
+    for (const [channel, member] of members) {
+      this.queues
+        .run(channel, () => this.getChannel(channel).leave(member))
+        .catch((error: unknown) => console.warn('[RealtimeSession.leave]:', channel, error));
+    }
   }
 
   private getChannel(name: string): SharedChannel {

@@ -26,7 +26,9 @@ export class ReloadTriggerService {
     this.selectRightsChanges(),
   ).pipe(
     // A reload needs a new access token, because the old one contains the old rights.
-    tap((reason) => reason !== 'start' && this.authService.flushAccessToken()),
+    tap((reason) => {
+      if (reason !== 'start') this.authService.flushAccessToken();
+    }),
     share(),
   );
 
@@ -41,10 +43,10 @@ export class ReloadTriggerService {
 
   private selectRightsChanges(): Observable<'rights'> {
     return new Observable((subscriber) => {
-      let hasRights = !!this.accessControlConfig.scope;
+      let hasInitialRights = !!this.accessControlConfig.scope;
       const handle = this.accessControlService.registerUpdateHandler(() => {
-        if (hasRights) subscriber.next('rights');
-        hasRights = true; // The first update comes from the configuration and is not a change.
+        if (hasInitialRights) subscriber.next('rights');
+        hasInitialRights = true; // The first update comes from the configuration and is not a change.
       });
       return () => this.accessControlService.unregisterUpdateHandler(handle);
     });

@@ -25,28 +25,28 @@ export const readAddress: CanMatchFn = () => {
   const router = inject(Router);
 
   const address = router.parseUrl(router.currentNavigation()?.extractedUrl.toString() ?? '');
-  const { [authQueryParam]: webToken, ...queryParams } = address.queryParams;
+  const { [authQueryParam]: webToken, ...otherQueryParams } = address.queryParams;
   const consoleFrame = findConsoleFrame(inject(WINDOW));
   if (consoleFrame) {
     if (webToken) {
       authService.updateWebToken(webToken);
-      loginRedirectService.takeRoute();
+      loginRedirectService.completeLogin();
     }
     consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
     return NEVER; // The application outside the frame takes the event, so none starts inside it.
   }
   if (!webToken) {
-    if (authService.hasTokens()) authService.setLoaded();
+    if (authService.canGetAccessToken()) authService.setLoaded();
     return true;
   }
   authService.updateWebToken(webToken);
   inject(StorageService).deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
-  address.queryParams = queryParams;
+  address.queryParams = otherQueryParams;
   address.fragment = null;
-  const target = loginRedirectService.takeRoute() ?? address.toString();
+  const route = loginRedirectService.completeLogin() ?? address.toString();
   // Changes the URL now, because the router would only do so after the page's code has loaded.
-  inject(Location).replaceState(target);
-  return new RedirectCommand(router.parseUrl(target), { replaceUrl: true });
+  inject(Location).replaceState(route);
+  return new RedirectCommand(router.parseUrl(route), { replaceUrl: true });
 };
 
 /** Protects all pages. Only agents and supervisors may open them. */
@@ -58,9 +58,9 @@ export const AuthGuard: CanActivateFn = async (_, { url }) => {
   const loginRedirectService = inject(LoginRedirectService);
   const ipcPlatform = inject(IPC_PLATFORM);
 
-  if (!authService.hasTokens()) {
+  if (!authService.canGetAccessToken()) {
     console.log('[AuthGuard.CanActivate]: Nobody is logged in');
-    loginRedirectService.logIn(defaultUrl, url);
+    loginRedirectService.redirectToLogin(defaultUrl, url);
     return false;
   }
   try {
@@ -69,18 +69,18 @@ export const AuthGuard: CanActivateFn = async (_, { url }) => {
       accessControlService.isAllowed('view', scope),
     );
     if (mayEnter) {
-      loginRedirectService.forgetFailures();
+      loginRedirectService.forgetFailedLogins();
       ipcPlatform?.init('app');
       return true;
     }
-    return loginRedirectService.refuse('[AuthGuard.CanActivateForbidden]:');
+    return loginRedirectService.refuseAccess('[AuthGuard.CanActivateForbidden]:');
   } catch (error) {
     if (isUnauthorized(error)) {
-      loginRedirectService.logIn(loginUrl, url);
+      loginRedirectService.redirectToLogin(loginUrl, url);
       return false;
     }
     console.error('[AuthGuard.CanActivate]:', toLoggedError(error));
   }
-  loginRedirectService.logIn(defaultUrl, url);
+  loginRedirectService.redirectToLogin(defaultUrl, url);
   return false;
 };

@@ -26,21 +26,21 @@ export class LoginRedirectService {
     map(({ newValue }) => JSON.parse(newValue ?? '')),
   );
   /** Whether the page was opened by a redirect after a login. */
-  private isAfterLogin = false;
+  private wasOpenedByLogin = false;
 
   /**
    * Redirects to `url`, where the user can log in. After the login, the user returns to `route`.
    */
-  logIn(url: string, route: string): void {
+  redirectToLogin(url: string, route: string): void {
     if (route !== '/') this.storageService.setItem(ROUTE_KEY, route, 'session');
     // After a log-out, the console may still have a session. Only `loginUrl` always asks for a password.
     const hasLoggedOut = this.storageService.getItem(LOGGED_OUT_KEY) !== null;
-    void this.goToLogin(hasLoggedOut ? this.config.loginUrl : url);
+    void this.goToAfterPause(hasLoggedOut ? this.config.loginUrl : url);
   }
 
   /** Call this after each login. Returns the route that the user wanted to open before the login. */
-  takeRoute(): string | null {
-    this.isAfterLogin = true;
+  completeLogin(): string | null {
+    this.wasOpenedByLogin = true;
     this.storageService.deleteItem(LOGGED_OUT_KEY);
     const route = this.storageService.getItem<string>(ROUTE_KEY, 'session');
     this.storageService.deleteItem(ROUTE_KEY, 'session');
@@ -58,34 +58,39 @@ export class LoginRedirectService {
    * page keeps failing, each redirect is delayed longer, so that this loop doesn't overload the
    * service. There is no delay when the user opens or reloads the page.
    */
-  private async goToLogin(url: string): Promise<void> {
-    if (!this.isAfterLogin) this.forgetFailures();
-    // The desktop host delays repeated logins itself.
-    else if (!isDesktopPlatform(this.ipcPlatform)) await sleep(this.countFailedLogin() * 1000);
+  private async goToAfterPause(url: string): Promise<void> {
+    const hasLoginJustFailed = this.wasOpenedByLogin;
+    if (!hasLoginJustFailed) {
+      this.forgetFailedLogins();
+    } else if (!isDesktopPlatform(this.ipcPlatform)) {
+      // The desktop host delays repeated logins itself.
+      const pauseInSec = this.countFailedLogin();
+      await sleep(pauseInSec * 1000);
+    }
     this.locationService.goTo(url);
   }
 
   /** Counts a failed login. Returns how many seconds to wait before the next one. */
   private countFailedLogin(): number {
-    const failures = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
-    this.storageService.setItem(FAILED_LOGINS_KEY, failures + 1, 'session');
-    return Math.min(2 ** failures, longestPauseInSec);
+    const failureCount = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
+    this.storageService.setItem(FAILED_LOGINS_KEY, failureCount + 1, 'session');
+    return Math.min(2 ** failureCount, longestPauseInSec);
   }
 
   /**
    * Call this if the user may not open any workplace. Right after a login, it opens the login form,
    * because the console's start page would redirect the user straight back.
    */
-  refuse(tag: string): false {
+  refuseAccess(logTag: string): false {
     const { loginUrl, defaultUrl } = this.config;
-    const url = this.isAfterLogin ? loginUrl : defaultUrl;
-    console.log(tag, url);
-    void this.goToLogin(url);
+    const url = this.wasOpenedByLogin ? loginUrl : defaultUrl;
+    console.log(logTag, url);
+    void this.goToAfterPause(url);
     return false;
   }
 
   /** Call this when the user may open the page. It resets the delay between logins. */
-  forgetFailures(): void {
+  forgetFailedLogins(): void {
     this.storageService.deleteItem(FAILED_LOGINS_KEY, 'session');
   }
 }

@@ -25,13 +25,14 @@ export class LogoutService {
   /** The session only ends when the page closes, because the user may stay to finish some work. */
   @singleFlight()
   async logOut(): Promise<void> {
-    await Promise.race([this.authService.recognizeLogin(), sleep(maxWaitMs)]);
-    const keepSession = this.windowUnloadController.registerUnload(() => {
+    await Promise.race([this.authService.identifyCurrentLogin(), sleep(maxWaitMs)]);
+    const endSession = () => {
       this.hubspotChatSettings.removeFromStorage();
       // If another user has logged in in another window, the stored tokens belong to that user.
-      if (!this.authService.isTakenOver()) this.authService.forgetTokens();
+      if (!this.authService.hasOtherUserLoggedIn()) this.authService.forgetTokens();
       this.loginRedirectService.rememberLogout(this.configStateQuery.getValue().profile?.userGuid);
-    });
+    };
+    const keepSession = this.windowUnloadController.registerUnload(endSession);
     // This event means that the user has decided to stay on the page.
     this.window.navigation?.addEventListener('navigateerror', keepSession, { once: true });
     this.locationService.goTo(this.config.loginUrl);

@@ -16,13 +16,13 @@ export class NavigationErrorService {
   private lastToast = '';
 
   report({ url }: NavigationError): void {
-    const reload = () => {
+    const openFailedPage = () => {
       this.location.go(url);
       this.locationService.reload();
     };
     this.toast.close(this.lastToast);
     this.lastToast = this.toast.openError('This page could not be opened.', {
-      action: { label: 'Reload', handler: reload },
+      action: { label: 'Reload', handler: openFailedPage },
     });
   }
 }

@@ -21,7 +21,9 @@ const findWorkplace = () => {
 export const SupervisorWorkplaceGuard: CanActivateFn = () => {
   const path = findWorkplace();
   if (!path)
-    return inject(LoginRedirectService).refuse('[SupervisorWorkplaceGuard.CanActivateForbidden]:');
+    return inject(LoginRedirectService).refuseAccess(
+      '[SupervisorWorkplaceGuard.CanActivateForbidden]:',
+    );
   return path === RoutePaths.supervisorWorkplace || inject(Router).createUrlTree(['/', path]);
 };
 
@@ -30,7 +32,7 @@ export const RedirectionGuardFn: CanActivateFn = () => {
   const path = findWorkplace();
   return path
     ? inject(Router).createUrlTree(['/', path])
-    : inject(LoginRedirectService).refuse('RedirectionGuardFn:');
+    : inject(LoginRedirectService).refuseAccess('RedirectionGuardFn:');
 };
 
 /**

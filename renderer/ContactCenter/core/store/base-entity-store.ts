@@ -39,7 +39,7 @@ export abstract class BaseEntityStore<
 > extends BaseStore<State & EntityStatus<Id>> {
   private readonly idKey: keyof Entity & string;
   private readonly table = new EntityTable<Entity, Id>((entity) => this.idOf(entity));
-  private newActions: { type: EntityAction<Id>['type']; ids: Id[] }[] = [];
+  private unreportedActions: { type: EntityAction<Id>['type']; ids: Id[] }[] = [];
   /** The cached result of `getValue`, because every subscriber calls it after each change. */
   private cachedValue?: {
     state: State & EntityStatus<Id> & StoreStatus;
@@ -62,19 +62,20 @@ export abstract class BaseEntityStore<
   override getValue(): EntityState<Entity, State, Id> & StoreStatus {
     const state = super.getValue();
     const { lists } = this.table;
-    if (this.cachedValue?.state !== state || this.cachedValue.lists !== lists) {
-      const value = {
-        ...state,
-        get ids() {
-          return lists.ids;
-        },
-        get entities() {
-          return lists.entities;
-        },
-      };
-      this.cachedValue = { state, lists, value };
+    if (this.cachedValue?.state === state && this.cachedValue.lists === lists) {
+      return this.cachedValue.value;
     }
-    return this.cachedValue.value;
+    const value = {
+      ...state,
+      get ids() {
+        return lists.ids;
+      },
+      get entities() {
+        return lists.entities;
+      },
+    };
+    this.cachedValue = { state, lists, value };
+    return value;
   }
 
   getAll(): readonly Entity[] {
@@ -142,7 +143,7 @@ export abstract class BaseEntityStore<
     if (args.length === 1) return super.update(args[0]);
     const [ids, change] = args;
     transaction(() => {
-      for (const id of toList(ids)) this.updateOne(id, change);
+      for (const id of toList(ids)) this.updateEntity(id, change);
     });
   }
 
@@ -170,8 +171,9 @@ export abstract class BaseEntityStore<
       for (const entity of entities) {
         const id = this.idOf(entity);
         const oldEntity = this.getEntity(id);
-        if (!oldEntity) this.add(entity);
-        else if (!deepEqual(oldEntity, entity)) {
+        if (!oldEntity) {
+          this.add(entity);
+        } else if (!deepEqual(oldEntity, entity)) {
           this.table.write(id, this.prepare(entity, oldEntity));
           this.recordAction('update', [id]);
         }
@@ -183,7 +185,7 @@ export abstract class BaseEntityStore<
     transaction(() => {
       for (const id of toList(ids)) {
         if (!this.getEntity(id)) continue;
-        this.table.write(id, undefined);
+        this.table.remove(id);
         this.recordAction('remove', [id]);
         if (this.getActiveId() === id) this.setActive(null);
       }
@@ -226,15 +228,15 @@ export abstract class BaseEntityStore<
     prepare: (entity: Entity) => Entity,
     { atFront = false } = {},
   ): void {
-    const ids: Id[] = [];
+    const addedIds: Id[] = [];
     for (const entity of entities) {
       const id = this.idOf(entity);
       if (this.getEntity(id)) continue;
       this.table.write(id, prepare(entity));
-      ids.push(id);
+      addedIds.push(id);
     }
-    if (atFront) this.table.moveToFront(ids);
-    if (ids.length > 0) this.recordAction('add', ids);
+    if (atFront) this.table.moveToFront(addedIds);
+    if (addedIds.length > 0) this.recordAction('add', addedIds);
   }
 
   /**
@@ -248,32 +250,38 @@ export abstract class BaseEntityStore<
   protected override notify(): void {
     super.notify();
     this.table.notify();
-    const actions = this.newActions;
-    this.newActions = [];
+    const actions = this.unreportedActions;
+    this.unreportedActions = [];
     for (const action of actions) this._actions$.next(action);
   }
 
-  private updateOne(id: Id, change: Change<Entity>): void {
-    const entity = this.getEntity(id);
-    if (!entity) return;
-    const merged = mergeChange(entity, resolveChange(change, entity));
-    if (merged === entity) return;
-    const changed = this.prepare(merged, entity);
-    const newId = this.idOf(changed);
-    if (newId !== id) {
-      this.table.rename(id, newId);
-      if (this.getActiveId() === id) this.setActive(newId);
-    }
-    this.table.write(newId, changed);
+  private updateEntity(id: Id, change: Change<Entity>): void {
+    const oldEntity = this.getEntity(id);
+    if (!oldEntity) return;
+    const mergedEntity = mergeChange(oldEntity, resolveChange(change, oldEntity));
+    if (mergedEntity === oldEntity) return;
+    const newEntity = this.prepare(mergedEntity, oldEntity);
+    const newId = this.idOf(newEntity);
+    const hasNewId = newId !== id;
+    if (hasNewId) this.changeId(id, newId);
+    this.table.write(newId, newEntity);
     // Subscribers also need the old id, because they may have to remove it from their own data.
-    this.recordAction('update', newId === id ? [id] : [id, newId]);
+    this.recordAction('update', hasNewId ? [id, newId] : [id]);
+  }
+
+  private changeId(id: Id, newId: Id): void {
+    this.table.changeId(id, newId);
+    if (this.getActiveId() === id) this.setActive(newId);
   }
 
   private recordAction(type: EntityAction<Id>['type'], ids: readonly Id[]): void {
     this.changeLog.add(ids);
-    const lastAction = this.newActions.at(-1);
-    if (lastAction?.type === type) for (const id of ids) lastAction.ids.push(id);
-    else this.newActions.push({ type, ids: [...ids] });
+    const lastAction = this.unreportedActions.at(-1);
+    if (lastAction?.type === type) {
+      for (const id of ids) lastAction.ids.push(id);
+    } else {
+      this.unreportedActions.push({ type, ids: [...ids] });
+    }
     this.markChanged();
   }
 }

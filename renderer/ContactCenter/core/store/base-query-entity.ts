@@ -29,21 +29,21 @@ export type ListOptions<Entity> = {
  * Returns a function like `compute` that caches its last result. Repeated calls with the same
  * argument don't compute the result again.
  */
-function forLatest<Argument, Result>(compute: (argument: Argument) => Result) {
-  let latest: { argument: Argument; result: Result } | undefined;
+function cacheLastResult<Argument, Result>(compute: (argument: Argument) => Result) {
+  let lastCall: { argument: Argument; result: Result } | undefined;
   return (argument: Argument): Result => {
-    if (latest?.argument !== argument) latest = { argument, result: compute(argument) };
-    return latest.result;
+    if (lastCall?.argument !== argument) lastCall = { argument, result: compute(argument) };
+    return lastCall.result;
   };
 }
 
-function arrange<Entity>(
+function applyListOptions<Entity>(
   entities: readonly Entity[],
   { filterBy, sortBy, limitTo }: ListOptions<Entity>,
 ): readonly Entity[] {
-  const matching = filterBy ? entities.filter(filterBy) : entities;
-  const sorted = sortBy ? matching.toSorted(sortBy) : matching;
-  return limitTo === undefined ? sorted : sorted.slice(0, limitTo);
+  const matchingEntities = filterBy ? entities.filter(filterBy) : entities;
+  const sortedEntities = sortBy ? matchingEntities.toSorted(sortBy) : matchingEntities;
+  return limitTo === undefined ? sortedEntities : sortedEntities.slice(0, limitTo);
 }
 
 /** The base class of queries for entity stores. Without `sortBy`, lists keep the store's order. */
@@ -62,11 +62,11 @@ export abstract class BaseQueryEntity<
   ) {
     super(store, initQuery);
     this.store = store;
-    this.sortAll = forLatest((entities) => arrange(entities, { sortBy }));
+    this.sortAll = cacheLastResult((entities) => applyListOptions(entities, { sortBy }));
   }
 
   getAll(options: ListOptions<Entity> = {}): readonly Entity[] {
-    return arrange(this.sortAll(this.store.getAll()), options);
+    return applyListOptions(this.sortAll(this.store.getAll()), options);
   }
 
   getCount(predicate?: (entity: Entity) => boolean): number {
@@ -103,8 +103,10 @@ export abstract class BaseQueryEntity<
   }
 
   selectAll(options: ListOptions<Entity> = {}): Observable<readonly Entity[]> {
-    const arranged = forLatest((entities: readonly Entity[]) => arrange(entities, options));
-    return this.selectValue(() => arranged(this.sortAll(this.store.getAll())), isSameList);
+    const createList = cacheLastResult((sortedEntities: readonly Entity[]) =>
+      applyListOptions(sortedEntities, options),
+    );
+    return this.selectValue(() => createList(this.sortAll(this.store.getAll())), isSameList);
   }
 
   /**
@@ -120,25 +122,35 @@ export abstract class BaseQueryEntity<
     // Later subscriptions reuse the view, so that they only have to apply the changes since then.
     let view: EntityView<Entity, Id> | undefined;
     const idsToFilterAgain = new Set<Id>();
-    const view$ = defer(() => {
-      let isStarted = false;
-      const laterFilterChanges$ = filterChanges$.pipe(
-        tap(({ ids }) => ids.forEach((id) => idsToFilterAgain.add(id))),
-        filter(() => isStarted), // The first list already reflects these changes.
-      );
-      const start$ = of(undefined).pipe(tap(() => (isStarted = true)));
-      return merge(this.store.actions$, laterFilterChanges$, start$);
-    }).pipe(
+    const collectIds = ({ ids }: { ids: readonly Id[] }) => {
+      for (const id of ids) idsToFilterAgain.add(id);
+    };
+    const updateView = () => {
+      view ??= new EntityView(this.store, options);
+      const list = view.update(idsToFilterAgain);
+      idsToFilterAgain.clear();
+      return list;
+    };
+    const list$ = this.selectViewUpdates(filterChanges$.pipe(tap(collectIds))).pipe(
       throttleToLatest(periodMs),
-      map(() => {
-        view ??= new EntityView(this.store, options);
-        const list = view.update(idsToFilterAgain);
-        idsToFilterAgain.clear();
-        return list;
-      }),
+      map(updateView),
       distinctUntilChanged(),
     );
-    return this._withInit(view$);
+    return this._withInit(list$);
+  }
+
+  /** Emits immediately, and whenever a view has to be updated. */
+  private selectViewUpdates(filterChanges$: Observable<unknown>): Observable<unknown> {
+    return defer(() => {
+      let isFirstUpdateDone = false;
+      const firstUpdate$ = defer(() => {
+        isFirstUpdateDone = true;
+        return of(undefined);
+      });
+      // Ignores changes before the first update, because that one includes them.
+      const laterFilterChanges$ = filterChanges$.pipe(filter(() => isFirstUpdateDone));
+      return merge(this.store.actions$, laterFilterChanges$, firstUpdate$);
+    });
   }
 
   selectCount(predicate?: (entity: Entity) => boolean): Observable<number> {
@@ -157,16 +169,17 @@ export abstract class BaseQueryEntity<
   selectEntity<Value>(id: Id, project: (entity: Entity) => Value): Observable<Value | undefined>;
   selectEntity(predicate: (entity: Entity) => boolean): Observable<Entity | undefined>;
   selectEntity(
-    target: Id | ((entity: Entity) => boolean),
+    idOrPredicate: Id | ((entity: Entity) => boolean),
     project: (entity: Entity) => unknown = (entity) => entity,
   ): Observable<unknown> {
-    if (typeof target === 'function')
-      return this.selectValue(() => this.store.getAll().find(target));
-    const read = () => {
-      const entity = this.getEntity(target);
+    if (typeof idOrPredicate === 'function') {
+      return this.selectValue(() => this.store.getAll().find(idOrPredicate));
+    }
+    const readProjection = () => {
+      const entity = this.getEntity(idOrPredicate);
       return entity && project(entity);
     };
-    return this._withInit(selectValue(this.store.changesOf(target), read));
+    return this._withInit(selectValue(this.store.changesOf(idOrPredicate), readProjection));
   }
 
   selectMany(ids: readonly Id[]): Observable<readonly Entity[]> {

@@ -41,7 +41,7 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     const value = super.selectSignal(read);
     let isFirstRead = true;
     return computed(() => {
-      if (isFirstRead) void untracked(() => this.startLoading());
+      if (isFirstRead) void untracked(() => this.startFirstLoad());
       isFirstRead = false;
       return value();
     });
@@ -53,8 +53,8 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
    */
   protected override _withInit<Value>(selection$: Observable<Value>): Observable<Value> {
     return defer(() => {
-      const loading = this.startLoading();
-      return loading ? from(loading).pipe(switchMap(() => selection$)) : selection$;
+      const firstLoad = this.startFirstLoad();
+      return firstLoad ? from(firstLoad).pipe(switchMap(() => selection$)) : selection$;
     });
   }
 
@@ -63,20 +63,29 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     inject(ReloadTriggerService)
       .on(...reasons)
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.loadCount > 0 && void this.reload({ skipLoadingIndication: true }));
+      .subscribe(() => {
+        if (this.hasStartedLoading()) void this.reload({ skipLoadingIndication: true });
+      });
   }
 
-  private startLoading(): Promise<void> | null {
-    return this.loadCount > 0 ? null : this.load();
+  private hasStartedLoading(): boolean {
+    return this.loadCount > 0;
+  }
+
+  /** Returns null if the first load has already started. */
+  private startFirstLoad(): Promise<void> | null {
+    return this.hasStartedLoading() ? null : this.load();
   }
 
   private async load(options?: LoadOptions): Promise<void> {
     this.nextAttempt.cancel();
     // Counts the load before it starts. Otherwise, selecting from this query in the loader would
     // start another load.
-    const loadNumber = ++this.loadCount;
+    this.loadCount += 1;
+    const loadNumber = this.loadCount;
     const isLoaded = await this.runInitQuery(options);
-    if (loadNumber !== this.loadCount) return;
+    const hasNewerLoad = this.loadCount > loadNumber;
+    if (hasNewerLoad) return;
     if (isLoaded) this.nextAttempt.reset();
     else this.nextAttempt.schedule(this.lastError);
   }

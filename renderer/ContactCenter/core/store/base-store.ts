@@ -46,7 +46,7 @@ export abstract class BaseStore<State extends object>
   readonly stateChanges$ = this._stateChanges$.asObservable();
   private readonly _version = signal(0);
   readonly version = this._version.asReadonly();
-  private notifiedState: State & StoreStatus;
+  private lastNotifiedState: State & StoreStatus;
   /** Always the same function, so that a transaction calls it only once. */
   private readonly notification = () => this.notify();
 
@@ -55,7 +55,7 @@ export abstract class BaseStore<State extends object>
     this.name = name;
     this.initialState = { loading: false, error: null, ...initialState };
     this.state = this.initialState;
-    this.notifiedState = this.state;
+    this.lastNotifiedState = this.state;
   }
 
   getValue(): State & StoreStatus {
@@ -86,9 +86,9 @@ export abstract class BaseStore<State extends object>
   }
 
   protected merge(change: object): void {
-    const state = mergeChange(this.state, change);
-    if (state === this.state) return;
-    this.state = state;
+    const newState = mergeChange(this.state, change);
+    if (newState === this.state) return;
+    this.state = newState;
     this.markChanged();
   }
 
@@ -99,8 +99,9 @@ export abstract class BaseStore<State extends object>
 
   protected notify(): void {
     untracked(() => this._version.update((version) => version + 1));
-    if (this.state !== this.notifiedState) {
-      this.notifiedState = this.state;
+    const hasStateChanged = this.state !== this.lastNotifiedState;
+    if (hasStateChanged) {
+      this.lastNotifiedState = this.state;
       this._stateChanges$.next();
     }
     this._changes$.next();

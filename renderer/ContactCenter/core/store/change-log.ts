@@ -12,9 +12,7 @@ export class ChangeLog<Id> {
 
   add(ids: readonly Id[]): void {
     for (const id of ids) this.ids.push(id);
-    if (this.ids.length <= 2 * MIN_REMEMBERED_CHANGES) return;
-    this.forgottenCount = this.count - MIN_REMEMBERED_CHANGES;
-    this.ids = this.ids.slice(-MIN_REMEMBERED_CHANGES);
+    if (this.ids.length > 2 * MIN_REMEMBERED_CHANGES) this.forgetOldChanges();
   }
 
   /**
@@ -23,5 +21,10 @@ export class ChangeLog<Id> {
    */
   since(count: number): readonly Id[] | null {
     return count < this.forgottenCount ? null : this.ids.slice(count - this.forgottenCount);
+  }
+
+  private forgetOldChanges(): void {
+    this.forgottenCount = this.count - MIN_REMEMBERED_CHANGES;
+    this.ids = this.ids.slice(-MIN_REMEMBERED_CHANGES);
   }
 }

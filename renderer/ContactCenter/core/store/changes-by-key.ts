@@ -12,11 +12,11 @@ export class ChangesByKey<Key> {
   changesOf(key: Key): Observable<void> {
     if (this.isClosed) return EMPTY;
     return new Observable((subscriber) => {
-      const changes = this.subjects.get(key) ?? new Subject<void>();
-      this.subjects.set(key, changes);
-      changes.subscribe(subscriber);
+      const subject = this.subjects.get(key) ?? new Subject<void>();
+      this.subjects.set(key, subject);
+      subject.subscribe(subscriber);
       subscriber.add(() => {
-        if (!changes.observed) this.subjects.delete(key);
+        if (!subject.observed) this.subjects.delete(key);
       });
     });
   }
@@ -33,6 +33,6 @@ export class ChangesByKey<Key> {
 
   close(): void {
     this.isClosed = true;
-    for (const changes of [...this.subjects.values()]) changes.complete();
+    for (const subject of [...this.subjects.values()]) subject.complete();
   }
 }

@@ -5,6 +5,14 @@ const CHUNK_SIZE = 256;
 /** A snapshot of all entities, split into chunks. Removed entities are undefined. */
 export type EntityRows<Entity> = readonly (readonly (Entity | undefined)[])[];
 
+function splitIntoChunks<Entity>(entities: readonly Entity[]): Entity[][] {
+  const chunks: Entity[][] = [];
+  for (let start = 0; start < entities.length; start += CHUNK_SIZE) {
+    chunks.push(entities.slice(start, start + CHUNK_SIZE));
+  }
+  return chunks;
+}
+
 /**
  * Stores entities in the order in which they were added. Writing an entity takes the same time in a
  * large collection as in a small one, because only one chunk is copied.
@@ -61,7 +69,7 @@ export class EntityCollection<Entity, Id extends EntityId> {
   }
 
   /** Changes an entity's id. The entity keeps its position. */
-  rename(id: Id, newId: Id): void {
+  changeId(id: Id, newId: Id): void {
     const slot = this.slots.get(id);
     if (slot === undefined) return;
     this.slots.delete(id);
@@ -73,23 +81,19 @@ export class EntityCollection<Entity, Id extends EntityId> {
     if (slot === undefined) return;
     this.slots.delete(id);
     this.write(slot, undefined);
-    // Removed entities leave empty slots. This removes the empty slots when there are too many.
-    if (this.nextSlot > 2 * this.size + CHUNK_SIZE) this.replaceAll(this.listEntries());
+    const hasTooManyEmptySlots = this.nextSlot > 2 * this.size + CHUNK_SIZE;
+    if (hasTooManyEmptySlots) this.replaceAll(this.listEntries());
   }
 
   /** If an id occurs several times, the last entry is kept at the position of the first one. */
   replaceAll(entries: Iterable<readonly [Id, Entity]>): void {
-    const entities = new Map(entries);
-    this.slots = new Map([...entities.keys()].map((id, slot) => [id, slot]));
-    this.nextSlot = entities.size;
-    this.chunks = [];
+    const entitiesById = new Map(entries);
+    this.slots = new Map([...entitiesById.keys()].map((id, slot) => [id, slot]));
+    this.nextSlot = entitiesById.size;
+    this.chunks = splitIntoChunks([...entitiesById.values()]);
     this.isChunkListShared = false;
     this.unsharedChunks.clear();
-    const list = [...entities.values()];
-    for (let slot = 0; slot < list.length; slot += CHUNK_SIZE) {
-      this.unsharedChunks.add(this.chunks.length);
-      this.chunks.push(list.slice(slot, slot + CHUNK_SIZE));
-    }
+    for (const position of this.chunks.keys()) this.unsharedChunks.add(position);
   }
 
   /** Slower than the other writes, because it copies the whole collection. */
@@ -107,14 +111,22 @@ export class EntityCollection<Entity, Id extends EntityId> {
   }
 
   private write(slot: number, entity: Entity | undefined): void {
-    const position = Math.floor(slot / CHUNK_SIZE);
-    if (this.isChunkListShared) this.chunks = this.chunks.slice();
-    this.isChunkListShared = false;
-    let chunk = this.chunks[position] ?? [];
-    if (!this.unsharedChunks.has(position)) chunk = chunk.slice();
+    const chunk = this.getUnsharedChunk(Math.floor(slot / CHUNK_SIZE));
     chunk[slot % CHUNK_SIZE] = entity;
-    this.chunks[position] = chunk;
+  }
+
+  /** If a snapshot uses the chunk, replaces it with a copy that can be changed. */
+  private getUnsharedChunk(position: number): (Entity | undefined)[] {
+    if (this.isChunkListShared) {
+      this.chunks = this.chunks.slice();
+      this.isChunkListShared = false;
+    }
+    const chunk = this.chunks[position] ?? [];
+    if (this.unsharedChunks.has(position)) return chunk;
+    const copiedChunk = chunk.slice();
+    this.chunks[position] = copiedChunk;
     this.unsharedChunks.add(position);
+    return copiedChunk;
   }
 
   private listEntries(): (readonly [Id, Entity])[] {

@@ -34,22 +34,26 @@ export class EntityTable<Entity, Id extends EntityId> {
     return this.collection.get(id);
   }
 
-  /** Writes an entity, or removes it if `entity` is undefined. */
-  write(id: Id, entity: Entity | undefined): void {
+  write(id: Id, entity: Entity): void {
     const oldEntity = this.collection.get(id);
-    if (entity === undefined) this.collection.delete(id);
-    else this.collection.put(id, entity);
+    this.collection.put(id, entity);
     this.trackChange(id, oldEntity, entity);
+  }
+
+  remove(id: Id): void {
+    const oldEntity = this.collection.get(id);
+    this.collection.delete(id);
+    this.trackChange(id, oldEntity, undefined);
   }
 
   /**
    * Changes an entity's id. The entity keeps its position. If another entity already has the new
    * id, that other entity is removed.
    */
-  rename(id: Id, newId: Id): void {
-    this.write(newId, undefined);
+  changeId(id: Id, newId: Id): void {
+    this.remove(newId);
     const entity = this.collection.get(id);
-    this.collection.rename(id, newId);
+    this.collection.changeId(id, newId);
     this.trackChange(id, entity, undefined);
     this.trackChange(newId, undefined, entity);
   }

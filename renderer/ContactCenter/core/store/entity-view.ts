@@ -30,16 +30,16 @@ const MAX_INSERTIONS = 200;
 export class EntityView<Entity extends object, Id extends EntityId> {
   private readonly source: Source<Entity, Id>;
   private readonly options: EntityViewOptions<Entity>;
-  private shown = new Map<Id, Entity>();
+  private shownEntities = new Map<Id, Entity>();
   private list: readonly Entity[];
   /** The number of changes in the source's log that the list already includes. */
-  private appliedChanges = 0;
+  private appliedChangeCount = 0;
 
   constructor(source: Source<Entity, Id>, options: EntityViewOptions<Entity>) {
     this.source = source;
     this.options = options;
     this.list = options.previousList ?? [];
-    this.rebuild();
+    this.rebuildList();
   }
 
   /**
@@ -47,65 +47,96 @@ export class EntityView<Entity extends object, Id extends EntityId> {
    * `idsToFilterAgain` again. Returns the same array as before if the list hasn't changed.
    */
   update(idsToFilterAgain: Iterable<Id>): readonly Entity[] {
-    const changedIds = this.source.changeLog.since(this.appliedChanges);
-    if (changedIds) {
-      const list = this.list.slice();
-      let isChanged = false;
-      for (const id of new Set([...changedIds, ...idsToFilterAgain])) {
-        if (this.updateOne(list, id)) isChanged = true;
-      }
-      if (isChanged) this.list = list;
-      this.appliedChanges = this.source.changeLog.count;
-    } else this.rebuild();
+    const changedIds = this.source.changeLog.since(this.appliedChangeCount);
+    if (changedIds === null) this.rebuildList();
+    else this.updateEntities(new Set([...changedIds, ...idsToFilterAgain]));
     return this.list;
   }
 
-  private rebuild(): void {
-    const { filterBy, sortBy } = this.options;
-    this.appliedChanges = this.source.changeLog.count;
-    const shownBefore = this.shown;
-    const entities = this.source
-      .getAll()
-      .filter((entity) => filterBy(entity, shownBefore.has(this.source.idOf(entity))));
-    this.shown = new Map(entities.map((entity) => [this.source.idOf(entity), entity]));
-    const list = this.list.filter((entity) => this.shown.get(this.source.idOf(entity)) === entity);
-    this.list = list;
-    if (list.length === entities.length) return;
-    const unchangedEntities = new Set(list);
-    const newEntities = entities.filter((entity) => !unchangedEntities.has(entity));
-    if (newEntities.length > MAX_INSERTIONS) this.list = [...list, ...newEntities].sort(sortBy);
-    else
-      for (const entity of newEntities) list.splice(findPosition(list, entity, sortBy), 0, entity);
+  private rebuildList(): void {
+    const { source } = this;
+    this.appliedChangeCount = source.changeLog.count;
+    const matchingEntities = this.listMatchingEntities();
+    this.shownEntities = new Map(matchingEntities.map((entity) => [source.idOf(entity), entity]));
+    const unchangedEntities = this.list.filter(
+      (entity) => this.shownEntities.get(source.idOf(entity)) === entity,
+    );
+    this.list = addMissingEntities(unchangedEntities, matchingEntities, this.options.sortBy);
+  }
+
+  private listMatchingEntities(): readonly Entity[] {
+    return this.source.getAll().filter((entity) => {
+      const isShown = this.shownEntities.has(this.source.idOf(entity));
+      return this.options.filterBy(entity, isShown);
+    });
+  }
+
+  private updateEntities(ids: Iterable<Id>): void {
+    const list = this.list.slice();
+    let hasListChanged = false;
+    for (const id of ids) {
+      if (this.updateEntity(list, id)) hasListChanged = true;
+    }
+    if (hasListChanged) this.list = list;
+    this.appliedChangeCount = this.source.changeLog.count;
   }
 
   /** Adds, replaces or removes an entity in the list. Returns whether the list has changed. */
-  private updateOne(list: Entity[], id: Id): boolean {
+  private updateEntity(list: Entity[], id: Id): boolean {
     const { filterBy, sortBy } = this.options;
-    const oldEntity = this.shown.get(id);
-    const entity = this.source.getEntity(id);
-    const newEntity = entity && filterBy(entity, oldEntity !== undefined) ? entity : undefined;
-    if (oldEntity === newEntity) return false;
-    if (oldEntity) list.splice(list.indexOf(oldEntity), 1);
+    const shownEntity = this.shownEntities.get(id);
+    const storedEntity = this.source.getEntity(id);
+    const belongsInList =
+      storedEntity !== undefined && filterBy(storedEntity, shownEntity !== undefined);
+    const newEntity = belongsInList ? storedEntity : undefined;
+    if (newEntity === shownEntity) return false;
+    if (shownEntity) list.splice(list.indexOf(shownEntity), 1);
     if (newEntity) {
-      list.splice(findPosition(list, newEntity, sortBy), 0, newEntity);
-      this.shown.set(id, newEntity);
+      insertSorted(list, newEntity, sortBy);
+      this.shownEntities.set(id, newEntity);
     } else {
-      this.shown.delete(id);
+      this.shownEntities.delete(id);
     }
     return true;
   }
 }
 
+/** Adds those of `allEntities` that are missing in the sorted list. */
+function addMissingEntities<Entity>(
+  sortedEntities: Entity[],
+  allEntities: readonly Entity[],
+  sortBy: (left: Entity, right: Entity) => number,
+): Entity[] {
+  if (sortedEntities.length === allEntities.length) return sortedEntities;
+  const listedEntities = new Set(sortedEntities);
+  const missingEntities = allEntities.filter((entity) => !listedEntities.has(entity));
+  if (missingEntities.length > MAX_INSERTIONS) {
+    return [...sortedEntities, ...missingEntities].sort(sortBy);
+  }
+  for (const entity of missingEntities) insertSorted(sortedEntities, entity, sortBy);
+  return sortedEntities;
+}
+
+function insertSorted<Item>(
+  sortedItems: Item[],
+  item: Item,
+  compare: (left: Item, right: Item) => number,
+): void {
+  sortedItems.splice(findInsertPosition(sortedItems, item, compare), 0, item);
+}
+
 /** Returns the position at which to insert the item in a sorted list, after all equal items. */
-function findPosition<Item>(
-  sorted: readonly Item[],
+function findInsertPosition<Item>(
+  sortedItems: readonly Item[],
   item: Item,
   compare: (left: Item, right: Item) => number,
 ): number {
-  let [start, end] = [0, sorted.length];
+  let start = 0;
+  let end = sortedItems.length;
   while (start < end) {
-    const middle = (start + end) >> 1;
-    if (compare(sorted[middle] as Item, item) <= 0) start = middle + 1;
+    const middle = Math.floor((start + end) / 2);
+    const belongsBehindMiddle = compare(sortedItems[middle] as Item, item) <= 0;
+    if (belongsBehindMiddle) start = middle + 1;
     else end = middle;
   }
   return start;

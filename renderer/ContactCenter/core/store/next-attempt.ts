@@ -7,23 +7,23 @@ const isRefused = (error: unknown): boolean =>
 
 /** Retries a failed load after increasing pauses. Gives up after three refusals (403 or 404) in a row. */
 export class NextAttempt {
-  private readonly start: () => void;
+  private readonly startLoad: () => void;
   private readonly _allowedAttempts = 3;
-  private failures = 0;
-  private refusals = 0;
+  private failureCount = 0;
+  private refusalCount = 0;
   private timer?: ReturnType<typeof setTimeout>;
 
-  constructor(start: () => void) {
-    this.start = start;
+  constructor(startLoad: () => void) {
+    this.startLoad = startLoad;
   }
 
   schedule(error: unknown): void {
     this.cancel();
-    this.failures += 1;
-    this.refusals = isRefused(error) ? this.refusals + 1 : 0;
-    if (this.refusals >= this._allowedAttempts) return;
-    const pauseInSec = Math.min(2 ** (this.failures - 1), longestPauseInSec);
-    this.timer = setTimeout(this.start, pauseInSec * 1000);
+    this.failureCount += 1;
+    this.refusalCount = isRefused(error) ? this.refusalCount + 1 : 0;
+    if (this.refusalCount >= this._allowedAttempts) return;
+    const pauseInSec = Math.min(2 ** (this.failureCount - 1), longestPauseInSec);
+    this.timer = setTimeout(this.startLoad, pauseInSec * 1000);
   }
 
   cancel(): void {
@@ -33,7 +33,7 @@ export class NextAttempt {
   /** Call this after a success or when the user retries. The next pause is the shortest one again. */
   reset(): void {
     this.cancel();
-    this.failures = 0;
-    this.refusals = 0;
+    this.failureCount = 0;
+    this.refusalCount = 0;
   }
 }

@@ -22,14 +22,15 @@ export async function loadUntilUnchanged<Data>(
   store: { readonly changeLog: { readonly count: number } },
   load: () => Promise<Data>,
 ): Promise<Data> {
-  const countBefore = store.changeLog.count;
+  const changeCountBefore = store.changeLog.count;
   const data = await load();
-  return store.changeLog.count === countBefore ? data : loadUntilUnchanged(store, load);
+  const hasStoreChanged = store.changeLog.count !== changeCountBefore;
+  return hasStoreChanged ? loadUntilUnchanged(store, load) : data;
 }
 
 let loadCount = 0;
 /** For each store, the number of the load that its current data comes from. */
-const appliedLoads = new WeakMap<LoadingStore, number>();
+const appliedLoadNumbers = new WeakMap<LoadingStore, number>();
 
 /**
  * Loads data into a store. If the load fails, stores the error and returns false. If two loads overlap,
@@ -38,29 +39,32 @@ const appliedLoads = new WeakMap<LoadingStore, number>();
 export async function runLoad<Data>(
   store: LoadingStore,
   load: () => Promise<Data>,
-  apply: (data: Data) => void,
+  applyData: (data: Data) => void,
   { skipLoadingIndication = false }: LoadOptions = {},
 ): Promise<boolean> {
-  const loadNumber = ++loadCount;
-  const hasNewerData = () => loadNumber < (appliedLoads.get(store) ?? 0);
-  const setLoading = (loading: boolean) => skipLoadingIndication || store.setLoading(loading);
+  loadCount += 1;
+  const loadNumber = loadCount;
+  const hasNewerData = () => (appliedLoadNumbers.get(store) ?? 0) > loadNumber;
+  const setLoading = (loading: boolean) => {
+    if (!skipLoadingIndication) store.setLoading(loading);
+  };
   setLoading(true);
   try {
     const data = await load();
     transaction(() => {
       if (!hasNewerData()) {
-        apply(data);
+        applyData(data);
         store.setError(null);
-        appliedLoads.set(store, loadNumber);
+        appliedLoadNumbers.set(store, loadNumber);
       }
       setLoading(false);
     });
     return true;
   } catch (error) {
-    const isReported = skipLoadingIndication && isSameError(error, store.getValue().error);
-    if (!isReported) console.error('[runLoad]:', store.name, toLoggedError(error));
+    const isAlreadyReported = skipLoadingIndication && isSameError(error, store.getValue().error);
+    if (!isAlreadyReported) console.error('[runLoad]:', store.name, toLoggedError(error));
     transaction(() => {
-      if (!hasNewerData() && !isReported) store.setError(error);
+      if (!hasNewerData() && !isAlreadyReported) store.setError(error);
       setLoading(false);
     });
     return false;

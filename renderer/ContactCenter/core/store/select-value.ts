@@ -12,8 +12,7 @@ export function selectValue<Value>(
 
 /** Returns whether two lists have the same items, even if they are different arrays. */
 export function isSameList<Item>(left: readonly Item[], right: readonly Item[]): boolean {
-  return (
-    left === right ||
-    (left.length === right.length && left.every((item, position) => item === right[position]))
-  );
+  if (left === right) return true;
+  if (left.length !== right.length) return false;
+  return left.every((item, position) => item === right[position]);
 }

@@ -28,10 +28,11 @@ export abstract class StoreQuery<State extends object> {
     projection?: keyof (State & StoreStatus) | ((state: State & StoreStatus) => unknown),
   ): Observable<unknown> {
     if (projection === undefined) return this.selectValue(() => this.getValue());
-    if (typeof projection === 'function')
+    if (typeof projection === 'function') {
       return this.selectValue(() => projection(this.getValue()));
-    const read = () => this.getValue()[projection];
-    return this._withInit(selectValue(this.readableStore.stateChanges$, read));
+    }
+    const readField = () => this.getValue()[projection];
+    return this._withInit(selectValue(this.readableStore.stateChanges$, readField));
   }
 
   selectLoading(): Observable<boolean> {
@@ -48,7 +49,7 @@ export abstract class StoreQuery<State extends object> {
    */
   selectSignal<Value>(read: (query: this) => Value): Signal<Value> {
     return computed(() => {
-      this.readableStore.version();
+      this.updateSignalOnChange();
       return read(this);
     });
   }
@@ -58,6 +59,11 @@ export abstract class StoreQuery<State extends object> {
     isSame?: (left: Value, right: Value) => boolean,
   ): Observable<Value> {
     return this._withInit(selectValue(this.readableStore.changes$, read, isSame));
+  }
+
+  /** Makes the signal that is being computed depend on all changes of the store. */
+  private updateSignalOnChange(): void {
+    this.readableStore.version();
   }
 
   /** Called for every selection. Subclasses can override this method to load the data first. */

@@ -31,9 +31,9 @@ function runPendingNotifications(): void {
   if (openTransactions > 0 || isNotifying) return;
   isNotifying = true;
   try {
-    for (const notification of pendingNotifications) {
-      pendingNotifications.delete(notification);
-      notification();
+    for (const notifySubscribers of pendingNotifications) {
+      pendingNotifications.delete(notifySubscribers);
+      notifySubscribers();
     }
   } finally {
     isNotifying = false;

@@ -21,10 +21,11 @@ export class HubspotChatSettings {
     const storedIdentification = readChatIdentification(this.getFromStorage(), Date.now());
     if (storedIdentification) return storedIdentification;
     try {
-      const data = await this.hubspotChatApiService.getHubspotChatSettings();
-      const dataToStore: StoredChatIdentification = { exp: Date.now(), data };
-      this.storageService.setItem(HUBSPOT_CHAT_SETTINGS_KEY, dataToStore, 'session');
-      return data;
+      const identification = await this.hubspotChatApiService.getHubspotChatSettings();
+      const storedAt = Date.now();
+      const entry: StoredChatIdentification = { exp: storedAt, data: identification };
+      this.storageService.setItem(HUBSPOT_CHAT_SETTINGS_KEY, entry, 'session');
+      return identification;
     } catch (error) {
       // The user can still chat as an anonymous visitor.
       console.error('[HubspotChatSettings.getSettings]:', toLoggedError(error));

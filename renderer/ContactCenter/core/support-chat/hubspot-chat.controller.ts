@@ -2,9 +2,11 @@ import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW } from '@core/platform/window';
+import { isDigits } from '@core/utils/text-utils.model';
 import { fromEvent } from 'rxjs';
 import { HubspotChatSettings } from './hubspot-chat-settings';
 import {
+  type ChatScript,
   chatWidgetOrigins,
   type HubspotChatIdentification,
   listChatScripts,
@@ -57,16 +59,19 @@ export class HubspotChatController {
       identificationToken: identification?.token,
     };
     // The id becomes part of the scripts' URLs. Other characters could load a different script.
-    if (!portalId || !/^\d+$/.test(portalId)) return;
+    if (!portalId || !isDigits(portalId)) return;
+    for (const script of listChatScripts(portalId)) this.appendScript(script);
+    this.window._hsp ??= [];
+    this.window._hsp.push(['addEnabledFeatureGates', []], ['useV2Wildcard', true]);
+  }
+
+  private appendScript({ id, src, attributes }: ChatScript): void {
     const { document } = this.window;
-    for (const { id, src, attributes } of listChatScripts(portalId)) {
-      if (document.getElementById(id)) continue;
-      const script = document.createElement('script');
-      Object.assign(script, { id, src, async: true });
-      for (const [name, value] of Object.entries(attributes)) script.setAttribute(name, value);
-      document.head.append(script);
-    }
-    (this.window._hsp ??= []).push(['addEnabledFeatureGates', []], ['useV2Wildcard', true]);
+    if (document.getElementById(id)) return;
+    const script = document.createElement('script');
+    Object.assign(script, { id, src, async: true });
+    for (const [name, value] of Object.entries(attributes)) script.setAttribute(name, value);
+    document.head.append(script);
   }
 
   /** Sends a command to the chat widget. Returns false if the widget is not available. */
@@ -86,8 +91,9 @@ export class HubspotChatController {
     if (!chatWidgetOrigins.includes(origin)) return;
     try {
       const message = JSON.parse(data);
-      const isEvent = message?.type === 'external-api-event';
-      if (isEvent && message.data?.eventType === 'widgetClosed') this.command('remove');
+      const isWidgetClosed =
+        message?.type === 'external-api-event' && message.data?.eventType === 'widgetClosed';
+      if (isWidgetClosed) this.command('remove');
     } catch (error) {
       console.error('[HubspotChatController.handleMessage]:', error);
     }

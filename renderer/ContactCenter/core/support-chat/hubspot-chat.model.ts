@@ -17,9 +17,11 @@ export function readChatIdentification(
   stored: Partial<StoredChatIdentification> | null,
   now: number,
 ): HubspotChatIdentification | null {
-  const { exp, data } = stored ?? {};
-  if (!exp || !data?.token || !data.email) return null;
-  return now - exp < hubspotChatTokenExpirationTimeInHours * 60 * MS_IN_MINUTE ? data : null;
+  const { exp: storedAt, data: identification } = stored ?? {};
+  if (!storedAt || !identification?.token || !identification.email) return null;
+  const lifetimeMs = hubspotChatTokenExpirationTimeInHours * 60 * MS_IN_MINUTE;
+  const isValid = now - storedAt < lifetimeMs;
+  return isValid ? identification : null;
 }
 
 /** Returns HubSpot's scripts for this account, in the order in which to load them. */

@@ -33,7 +33,10 @@ export const closesByItself = ({ options }: ToastItem): boolean =>
  * Only one toast is visible at a time. Returns the most urgent one that the user hasn't seen yet, or the
  * newest one if all have been seen. `toasts` are in the order in which they were opened.
  */
-export const findVisibleToast = (toasts: readonly ToastItem[]): ToastItem | undefined =>
-  toasts
+export function findVisibleToast(toasts: readonly ToastItem[]): ToastItem | undefined {
+  const [mostUrgentToast] = toasts
     .filter(({ hasBeenSeen }) => !hasBeenSeen)
-    .toSorted((left, right) => priorityOf(right) - priorityOf(left))[0] ?? toasts.at(-1);
+    .toSorted((left, right) => priorityOf(right) - priorityOf(left));
+  const newestToast = toasts.at(-1);
+  return mostUrgentToast ?? newestToast;
+}

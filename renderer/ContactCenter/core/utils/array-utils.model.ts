@@ -9,20 +9,24 @@ export function randomItem<T>(list: readonly T[]): T {
   return list[getRandomInt(0, list.length)] as T;
 }
 
+function shuffle<T>(list: readonly T[]): T[] {
+  const remainingItems = [...list];
+  const shuffledItems: T[] = [];
+  while (remainingItems.length > 0) {
+    const randomIndex = getRandomInt(0, remainingItems.length);
+    shuffledItems.push(...remainingItems.splice(randomIndex, 1));
+  }
+  return shuffledItems;
+}
+
 /**
  * Returns a random, shuffled part of the list. If the list has two or more elements, at least one of them
  * is missing.
  */
 export function randomSubset<T>(list: readonly T[]): T[] {
-  const shuffled = [...list];
-  for (let lastIndex = shuffled.length - 1; lastIndex > 0; lastIndex--) {
-    const otherIndex = getRandomInt(0, lastIndex + 1);
-    [shuffled[lastIndex], shuffled[otherIndex]] = [
-      shuffled[otherIndex] as T,
-      shuffled[lastIndex] as T,
-    ];
-  }
-  return shuffled.slice(0, 1 + Math.round(Math.random() * Math.max(0, list.length - 2)));
+  const maxSize = Math.max(1, list.length - 1);
+  const randomSize = 1 + Math.round(Math.random() * (maxSize - 1));
+  return shuffle(list).slice(0, randomSize);
 }
 
 /** Works like `list.includes`, but accepts a value of a wider type and narrows it. */
@@ -42,14 +46,16 @@ export function findDuplicates<T>(
   list: readonly T[],
   { caseSensitive = false, trim = false } = {},
 ): (T | string)[] {
+  const normalize = (value: T): T | string => {
+    if (typeof value !== 'string') return value;
+    const text = trim ? value.trim() : value;
+    return caseSensitive ? text : text.toLowerCase();
+  };
   const seenValues = new Set<T | string>();
   const duplicates = new Set<T | string>();
-  for (const value of list) {
-    let normalizedValue: T | string = value;
-    if (typeof normalizedValue === 'string' && trim) normalizedValue = normalizedValue.trim();
-    if (typeof normalizedValue === 'string' && !caseSensitive)
-      normalizedValue = normalizedValue.toLowerCase();
-    (seenValues.has(normalizedValue) ? duplicates : seenValues).add(normalizedValue);
+  for (const value of list.map(normalize)) {
+    if (seenValues.has(value)) duplicates.add(value);
+    else seenValues.add(value);
   }
   return [...duplicates];
 }
@@ -65,7 +71,8 @@ export function unique<T>(
   if (!comparator) return [...new Set(list)];
   const uniqueItems: T[] = [];
   for (const item of list) {
-    if (!uniqueItems.some((other) => comparator(other, item))) uniqueItems.push(item);
+    const isDuplicate = uniqueItems.some((uniqueItem) => comparator(uniqueItem, item));
+    if (!isDuplicate) uniqueItems.push(item);
   }
   return uniqueItems;
 }
@@ -92,14 +99,16 @@ export function arraysEqual<T>(
 ): boolean {
   if (a.length !== b.length) return false;
   const { ignoreOrder, comparator } = options;
-  const equal = (x: T, y: T) => {
-    if (comparator) return comparator(x, y);
-    return Array.isArray(x) && Array.isArray(y)
-      ? arraysEqual(x, y, { ignoreOrder })
-      : deepEqual(x, y);
+  const isSameItem = (left: T, right: T) => {
+    if (comparator) return comparator(left, right);
+    if (Array.isArray(left) && Array.isArray(right)) {
+      return arraysEqual(left, right, { ignoreOrder });
+    }
+    return deepEqual(left, right);
   };
-  const [left, right] = ignoreOrder ? [a.toSorted(), b.toSorted()] : [a, b];
-  return left.every((item, index) => equal(item, right[index] as T));
+  const leftItems = ignoreOrder ? a.toSorted() : a;
+  const rightItems = ignoreOrder ? b.toSorted() : b;
+  return leftItems.every((item, index) => isSameItem(item, rightItems[index] as T));
 }
 
 export function partition<T>(
@@ -108,7 +117,10 @@ export function partition<T>(
 ): [passed: T[], failed: T[]] {
   const passed: T[] = [];
   const failed: T[] = [];
-  for (const item of list) (predicate(item) ? passed : failed).push(item);
+  for (const item of list) {
+    if (predicate(item)) passed.push(item);
+    else failed.push(item);
+  }
   return [passed, failed];
 }
 
@@ -147,8 +159,8 @@ export async function filterAsync<T>(
   list: readonly T[],
   predicate: (item: T) => Promise<unknown>,
 ): Promise<T[]> {
-  const passes = await mapAsync(list, predicate);
-  return list.filter((_, index) => passes[index]);
+  const results = await mapAsync(list, predicate);
+  return list.filter((_item, index) => results[index]);
 }
 
 /** Pauses before each batch, so that a long list doesn't block the page. */

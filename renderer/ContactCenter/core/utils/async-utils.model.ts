@@ -15,14 +15,14 @@ export const pause = (): Promise<void> => {
 
 export async function withRetry<T>(
   action: () => Promise<T>,
-  { max, delayInMs }: RetryPolicy,
+  { max: maxRetryCount, delayInMs }: RetryPolicy,
 ): Promise<T> {
-  if (max <= 0 || delayInMs < 0) throw new Error('invalid retry policy');
-  for (let retries = 0; ; retries++) {
+  if (maxRetryCount <= 0 || delayInMs < 0) throw new Error('invalid retry policy');
+  for (let retryCount = 0; ; retryCount++) {
     try {
       return await action();
     } catch (error) {
-      if (retries >= max) throw error;
+      if (retryCount >= maxRetryCount) throw error;
       await sleep(delayInMs);
     }
   }
@@ -37,30 +37,45 @@ type MemoizeOptions = {
   forceParamter?: number;
 };
 
+type CachedCall<R> = { promise: Promise<R>; expiresAt: number };
+
+/** The calls must be ordered by expiry time, so that the loop can stop at the first valid one. */
+function deleteExpiredCalls(cachedCalls: Map<string, CachedCall<unknown>>, now: number): void {
+  for (const [key, { expiresAt }] of cachedCalls) {
+    if (now < expiresAt) return;
+    cachedCalls.delete(key);
+  }
+}
+
+/** Sets an entry of the map. An existing entry with the same key moves to the end. */
+function setLast<Key, Value>(map: Map<Key, Value>, key: Key, value: Value): void {
+  map.delete(key);
+  map.set(key, value);
+}
+
 /** Decorates a method. Calls with equal arguments share one result, even on different instances. */
 export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: MemoizeOptions = {}) {
   return <A extends unknown[], R>(_: object, _name: string, method: AsyncMethod<A, R>): void => {
-    const load = method.value;
-    if (!load) return;
-    // The entries are ordered by expiry time, because all have the same lifetime.
-    const cache = new Map<string, { promise: Promise<R>; expiresAt: number }>();
+    const originalMethod = method.value;
+    if (!originalMethod) return;
+    const cachedCalls = new Map<string, CachedCall<R>>();
 
     method.value = function (...args) {
       const now = Date.now();
       const key = JSON.stringify(args);
-      const cached = cache.get(key);
-      if (cached && now < cached.expiresAt && !args[forceParamter]) return cached.promise;
+      const cachedCall = cachedCalls.get(key);
+      const isForced = Boolean(args[forceParamter]);
+      if (cachedCall && now < cachedCall.expiresAt && !isForced) return cachedCall.promise;
 
-      const entry = { promise: load.apply(this, args), expiresAt: now + ttlInSec * 1000 };
-      for (const [oldKey, { expiresAt }] of cache) {
-        if (now < expiresAt) break;
-        cache.delete(oldKey);
-      }
-      cache.delete(key); // Otherwise, the new entry would keep the position of the old one.
-      cache.set(key, entry);
-      const forget = () => cache.get(key) === entry && cache.delete(key);
-      entry.promise.catch(forget); // The caller handles the rejection.
-      return entry.promise;
+      const promise = originalMethod.apply(this, args);
+      const newCall = { promise, expiresAt: now + ttlInSec * 1000 };
+      deleteExpiredCalls(cachedCalls, now);
+      setLast(cachedCalls, key, newCall);
+      const forgetFailedCall = () => {
+        if (cachedCalls.get(key) === newCall) cachedCalls.delete(key);
+      };
+      promise.catch(forgetFailedCall); // The caller handles the rejection.
+      return promise;
     };
   };
 }
@@ -68,21 +83,24 @@ export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: Memo
 /** Decorates a method. Calls on the same instance share one promise until it settles. */
 export function singleFlight() {
   return <A extends unknown[], R>(_: object, name: string, method: AsyncMethod<A, R>): void => {
-    const run = method.value;
-    if (!run) return;
-    const member = `_${name}Promise`;
+    const originalMethod = method.value;
+    if (!originalMethod) return;
+    const promiseField = `_${name}Promise`;
 
     method.value = function (this: Record<string, Promise<R> | undefined>, ...args) {
-      const inFlight = this[member];
-      if (inFlight) return inFlight;
+      const pendingPromise = this[promiseField];
+      if (pendingPromise) return pendingPromise;
 
-      const promise = run.apply(this, args);
+      const promise = originalMethod.apply(this, args);
       if (!(promise instanceof Promise)) {
         return Promise.reject(new Error(`Method '${name}' must return a Promise`));
       }
-      const land = () => (this[member] = undefined);
-      promise.then(land, land);
-      return (this[member] = promise);
+      const forgetPromise = () => {
+        this[promiseField] = undefined;
+      };
+      promise.then(forgetPromise, forgetPromise);
+      this[promiseField] = promise;
+      return promise;
     };
   };
 }

@@ -3,6 +3,20 @@ import { DateTime, Settings } from 'luxon';
 /** An ISO string with an offset, such as "2026-03-05T16:30:12Z". */
 const timeWithOffset = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:\d\d)$/;
 
+function readDate(
+  value: Date | DateTime | string | null | undefined,
+  zone: string,
+  keepLocalTime: boolean,
+): DateTime | undefined {
+  if (value instanceof Date) return DateTime.fromJSDate(value);
+  if (DateTime.isDateTime(value)) return value;
+  if (typeof value !== 'string') return undefined;
+  // `DateTime.fromISO` is much slower, and a list formats hundreds of dates at once.
+  const canParseFast = !keepLocalTime && timeWithOffset.test(value);
+  if (canParseFast) return DateTime.fromMillis(Date.parse(value), { zone });
+  return DateTime.fromISO(value, { setZone: true });
+}
+
 /**
  * Formats a date, by default in a short format and in the user's time zone.
  * Returns "" for an invalid date.
@@ -13,34 +27,28 @@ export function formatUserDate(
   zone = 'default',
   keepLocalTime = false,
 ): string {
-  let date: DateTime | undefined;
-  if (!keepLocalTime && typeof value === 'string' && timeWithOffset.test(value)) {
-    // `DateTime.fromISO` is much slower, and a list formats hundreds of dates at once.
-    date = DateTime.fromMillis(Date.parse(value), { zone });
-  } else if (value instanceof Date) date = DateTime.fromJSDate(value);
-  else if (typeof value === 'string') date = DateTime.fromISO(value, { setZone: true });
-  else if (DateTime.isDateTime(value)) date = value;
+  const date = readDate(value, zone, keepLocalTime);
   if (!date?.isValid) return '';
   const localDate = date.setZone(zone, { keepLocalTime });
   return format ? localDate.toFormat(format) : localDate.toLocaleString(DateTime.DATE_SHORT);
 }
 
 /** Returns a function that formats times. It caches the `Intl` formats, because they are slow to create. */
-function createFormatter(options: Intl.DateTimeFormatOptions) {
-  const formats = new Map<string, Intl.DateTimeFormat>();
+function createTimeFormatter(options: Intl.DateTimeFormatOptions) {
+  const formatsByZone = new Map<string, Intl.DateTimeFormat>();
   return (time: number, timeZone: string): string => {
-    let format = formats.get(timeZone);
+    let format = formatsByZone.get(timeZone);
     if (!format) {
       format = new Intl.DateTimeFormat('en-US', { ...options, timeZone });
-      formats.set(timeZone, format);
+      formatsByZone.set(timeZone, format);
     }
     // Some browsers put a special, narrow space before "AM".
     return format.format(time).replace(/\s/g, ' ');
   };
 }
 
-const formatTimeOfDay = createFormatter({ hour: '2-digit', minute: '2-digit' });
-const formatDateAndTime = createFormatter({
+const formatTimeOfDay = createTimeFormatter({ hour: '2-digit', minute: '2-digit' });
+const formatDateAndTime = createTimeFormatter({
   year: 'numeric',
   month: 'short',
   day: 'numeric',

@@ -102,12 +102,19 @@ export const daysBetween = (a: DateText, b: DateText): number =>
 /** Counts the days from `a` to `b` whose weekday is set in the mask, including `a` and `b`. */
 export function countWeekdays(a: DateText, b: DateText, mask?: WeekMask): number {
   if (!a || !b || !mask) return daysBetween(a, b);
-  const [start, end] = [readIso(a, { setZone: true }), readIso(b, { setZone: true })];
-  const [firstDay, lastDay] = start <= end ? [start, end] : [end, start];
-  const days = Math.floor(lastDay.endOf('day').diff(firstDay, 'days').days) + 1;
-  const isAllowed = (_: unknown, index: number) => mask[(firstDay.weekday + index) % 7];
-  const weeks = Math.floor(days / 7) * mask.filter(Boolean).length;
-  return weeks + Array.from({ length: days % 7 }).filter(isAllowed).length;
+  const dateA = readIso(a, { setZone: true });
+  const dateB = readIso(b, { setZone: true });
+  const [firstDate, lastDate] = dateA <= dateB ? [dateA, dateB] : [dateB, dateA];
+  const dayCount = Math.floor(lastDate.endOf('day').diff(firstDate, 'days').days) + 1;
+
+  const fullWeekCount = Math.floor(dayCount / 7);
+  let matchingDayCount = fullWeekCount * mask.filter((isSet) => isSet).length;
+  const remainingDayCount = dayCount % 7;
+  for (let offset = 0; offset < remainingDayCount; offset++) {
+    const weekday = (firstDate.weekday + offset) % 7;
+    if (mask[weekday]) matchingDayCount += 1;
+  }
+  return matchingDayCount;
 }
 
 /** Returns the time unchanged, or the current time if it lies in the future. */
@@ -154,13 +161,14 @@ export const getDatePeriod = (date: Moment | null | undefined): DatePeriod | und
 /** Returns a faster `getDatePeriod` for many dates. Don't reuse it on another day. */
 export function createDatePeriodFinder(): typeof getDatePeriod {
   const now = DateTime.now();
-  const [dayStart, dayEnd] = [Number(now.startOf('day')), Number(now.endOf('day'))];
+  const todayStart = Number(now.startOf('day'));
+  const todayEnd = Number(now.endOf('day'));
   const weekStart = Number(now.minus({ days: 7 }).endOf('day'));
   const yearStart = Number(now.minus({ years: 1 }).endOf('day'));
   return (date) => {
     const time = date ? new Date(date).getTime() : NaN;
     if (Number.isNaN(time)) return undefined;
-    if (time >= dayStart && time <= dayEnd) return 'today';
+    if (time >= todayStart && time <= todayEnd) return 'today';
     if (time > weekStart) return 'last7Days';
     return time >= yearStart ? 'thisYear' : 'moreThanAYearAgo';
   };
@@ -168,9 +176,13 @@ export function createDatePeriodFinder(): typeof getDatePeriod {
 
 export function randomDate(period: 'day' | 'week'): Date;
 export function randomDate(from?: Date, to?: Date): Date;
-export function randomDate(start: 'day' | 'week' | Date = new Date(0), to = new Date()): Date {
-  if (start === 'day') return randomDate(new Date(Date.now() - MS_IN_DAY));
-  if (start === 'week') return randomDate(new Date(Date.now() - 7 * MS_IN_DAY));
-  if (!(start instanceof Date)) throw new Error('unknown period');
-  return new Date(start.getTime() + Math.random() * (to.getTime() - start.getTime()));
+export function randomDate(
+  periodOrStart: 'day' | 'week' | Date = new Date(0),
+  end = new Date(),
+): Date {
+  if (periodOrStart === 'day') return randomDate(new Date(Date.now() - MS_IN_DAY));
+  if (periodOrStart === 'week') return randomDate(new Date(Date.now() - 7 * MS_IN_DAY));
+  if (!(periodOrStart instanceof Date)) throw new Error('unknown period');
+  const startTime = periodOrStart.getTime();
+  return new Date(startTime + Math.random() * (end.getTime() - startTime));
 }

@@ -11,12 +11,14 @@ type Seconds = number | null | undefined;
 
 /** Returns a string such as "05:07". If there are hours, or with `full`, returns "01:05:07". */
 export function formatClock(seconds: Seconds, { full = false } = {}): string {
-  const total = Math.round(Math.abs(seconds || 0));
-  const hours = Math.floor(total / SECONDS_IN_HOUR);
-  const minutes = Math.floor(total / SECONDS_IN_MINUTE) % 60;
-  const parts = [...(full || hours ? [hours] : []), minutes, total % 60];
+  const totalSeconds = Math.round(Math.abs(seconds || 0));
+  const hours = Math.floor(totalSeconds / SECONDS_IN_HOUR);
+  const minutes = Math.floor(totalSeconds / SECONDS_IN_MINUTE) % 60;
+  const minutesAndSeconds = [minutes, totalSeconds % 60];
+  const parts = full || hours > 0 ? [hours, ...minutesAndSeconds] : minutesAndSeconds;
   const clock = parts.map((part) => String(part).padStart(2, '0')).join(':');
-  return total && Number(seconds) < 0 ? `-${clock}` : clock;
+  const isNegative = totalSeconds > 0 && Number(seconds) < 0;
+  return isNegative ? `-${clock}` : clock;
 }
 
 /** Parses a time from the right: "5" is seconds, "1:5" is minutes and seconds. */
@@ -33,11 +35,12 @@ export function parseClock(clock: string): number {
  * If `isClamped` is false, it continues with the next day, such as "00:10:00".
  */
 export function addSecondsToClock(clock: string, seconds: number, isClamped = true): string {
-  const total = parseClock(clock) + seconds;
-  const time = isClamped
-    ? limit(total, { min: 0, max: SECONDS_IN_DAY - 1 })
-    : total - Math.floor(total / SECONDS_IN_DAY) * SECONDS_IN_DAY;
-  return formatClock(time, { full: true });
+  const totalSeconds = parseClock(clock) + seconds;
+  const passedDayCount = Math.floor(totalSeconds / SECONDS_IN_DAY);
+  const secondsOfDay = isClamped
+    ? limit(totalSeconds, { min: 0, max: SECONDS_IN_DAY - 1 })
+    : totalSeconds - passedDayCount * SECONDS_IN_DAY;
+  return formatClock(secondsOfDay, { full: true });
 }
 
 const wordsFor: [seconds: number, one: string, many: string][] = [

@@ -2,7 +2,7 @@ import { HttpClient, HttpContext, type HttpErrorResponse } from '@angular/common
 import { inject, Service } from '@angular/core';
 import { REQUIRES_AUTH } from '@core/auth/requires-auth.model';
 import { firstValueFrom } from 'rxjs';
-import { navigateToUrl, resolveAddress, saveAddress } from './navigate-to-url';
+import { navigateToUrl, resolveAddress, startDownload } from './navigate-to-url';
 
 type DownloadOptions = { fileName?: string; withAuth?: boolean };
 
@@ -43,7 +43,7 @@ export class FileLoader {
 
   downloadBlob(blob: Blob, { fileName }: DownloadOptions = {}): void {
     const address = URL.createObjectURL(blob);
-    saveAddress(address, fileName);
+    startDownload(address, fileName);
     setTimeout(() => URL.revokeObjectURL(address), releaseAfterMs);
   }
 

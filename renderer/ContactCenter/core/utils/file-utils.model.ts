@@ -24,8 +24,10 @@ export function shortenFileName(name: string | null | undefined, maxLength = 25)
   if (name.length <= maxLength) return name;
   const extension = fileExtension(name);
   if (!extension) return `${name.slice(0, 16)}…${name.slice(-2)}`;
-  const tail = name.slice(-extension.length - 3);
-  return `${name.slice(0, Math.max(1, maxLength - tail.length - 3))}…${tail}`;
+  const lettersBeforeExtension = 2;
+  const nameEnd = name.slice(-(lettersBeforeExtension + '.'.length + extension.length));
+  const startLength = Math.max(1, maxLength - '...'.length - nameEnd.length);
+  return `${name.slice(0, startLength)}…${nameEnd}`;
 }
 
 export const isImageFile = (name: string | null | undefined): boolean =>

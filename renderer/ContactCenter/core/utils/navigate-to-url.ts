@@ -13,13 +13,14 @@ export function resolveAddress(url: string | null | undefined): URL | null {
 export function navigateToUrl(url: string | null | undefined): boolean {
   const address = resolveAddress(url);
   if (!address) return false;
-  if (address.origin === location.origin) saveAddress(address.href);
+  const isFileOfThisSite = address.origin === location.origin;
+  if (isFileOfThisSite) startDownload(address.href);
   else window.open(address, '_blank', 'noopener');
   return true;
 }
 
 /** Downloads a file. Without `fileName`, the browser uses the name from the response. */
-export function saveAddress(address: string, fileName = ''): void {
+export function startDownload(address: string, fileName = ''): void {
   const link = document.createElement('a');
   link.href = address;
   link.download = fileName;

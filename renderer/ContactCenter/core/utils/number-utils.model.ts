@@ -23,6 +23,10 @@ export function clampValue(
  */
 export function roundUp(value: number): number {
   let bound = 10;
-  for (let factor = 5; bound < value; factor = factor === 5 ? 2 : 5) bound *= factor;
+  let factor = 5;
+  while (bound < value) {
+    bound *= factor;
+    factor = factor === 5 ? 2 : 5;
+  }
   return bound;
 }

@@ -13,9 +13,9 @@ export function isPlainObject(value: unknown): value is PlainObject {
 export function deepMerge<T extends object, S extends object>(target: T, source: S): T & S {
   const merged = { ...target } as PlainObject;
   for (const [key, value] of Object.entries(source)) {
-    const current = merged[key];
-    merged[key] =
-      isPlainObject(current) && isPlainObject(value) ? deepMerge(current, value) : value;
+    const currentValue = merged[key];
+    const canMerge = isPlainObject(currentValue) && isPlainObject(value);
+    merged[key] = canMerge ? deepMerge(currentValue, value) : value;
   }
   return merged as T & S;
 }
@@ -56,9 +56,9 @@ export const hasAnyValue = (record: object | null | undefined): boolean =>
 export function sameKeys(...records: unknown[]): boolean {
   if (!records.every(isPlainObject)) return false;
   const [firstRecord = {}, ...otherRecords] = records;
-  const keys = Object.keys(firstRecord);
-  return otherRecords.every(
-    (other) =>
-      Object.keys(other).length === keys.length && keys.every((key) => Object.hasOwn(other, key)),
-  );
+  const firstKeys = Object.keys(firstRecord);
+  return otherRecords.every((record) => {
+    if (Object.keys(record).length !== firstKeys.length) return false;
+    return firstKeys.every((key) => Object.hasOwn(record, key));
+  });
 }

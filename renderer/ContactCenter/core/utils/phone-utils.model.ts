@@ -44,7 +44,9 @@ export function isValidPhone(
   if (text == null) return false;
   const phone = normalizePhone(text);
   if (ignoreLength) return /^\+?\d+$/.test(phone);
-  return /^\+?\d{10,15}$/.test(phone) || (!onlyFullNumber && /^\d{2,3}$/.test(phone));
+  const isFullNumber = /^\+?\d{10,15}$/.test(phone);
+  if (isFullNumber || onlyFullNumber) return isFullNumber;
+  return /^\d{2,3}$/.test(phone); // An extension.
 }
 
 export const isExtension = (text: string): boolean => /^\d{2,3}$/.test(normalizePhone(text));
@@ -82,12 +84,12 @@ export function validatePhoneControl(
 ): ValidationErrors | null {
   if (!value) return null;
   const { allowExtensions, allowLocal, minLength = 0 } = options;
-  const { length } = digitsOf(value);
-  const isValid =
-    (allowExtensions && isExtension(value)) ||
-    (allowLocal && length === 7 && !hasLeadingPlus(value)) ||
-    (length >= minLength && length < 14) ||
-    hasInternationalLength(value);
+  const digitCount = digitsOf(value).length;
+  const isAllowedExtension = allowExtensions && isExtension(value);
+  const isAllowedLocalNumber = allowLocal && digitCount === 7 && !hasLeadingPlus(value);
+  const isFullNumber =
+    (digitCount >= minLength && digitCount < 14) || hasInternationalLength(value);
+  const isValid = isAllowedExtension || isAllowedLocalNumber || isFullNumber;
   return isValid ? null : { phone: true };
 }
 
@@ -98,7 +100,7 @@ export const phoneValidator =
 
 // If a contact's number has at least this many digits, it may lack the country or area code.
 // Shorter numbers must match completely.
-const minLocalDigits = 7;
+const minPartialNumberLength = 7;
 
 /**
  * Returns the number's digits, and shorter versions without the country or area code, because a
@@ -106,11 +108,13 @@ const minLocalDigits = 7;
  */
 export function getNumbersForSearch(number: string): Set<string> {
   const digits = digitsOf(number);
-  const forms = new Set(digits ? [digits] : []);
-  for (let start = 1; digits.length - start >= minLocalDigits; start++) {
-    forms.add(digits.slice(start));
+  const searchNumbers = new Set<string>();
+  if (digits !== '') searchNumbers.add(digits);
+  const maxPrefixLength = digits.length - minPartialNumberLength;
+  for (let prefixLength = 1; prefixLength <= maxPrefixLength; prefixLength++) {
+    searchNumbers.add(digits.slice(prefixLength));
   }
-  return forms;
+  return searchNumbers;
 }
 
 export const hasContactNumber = (
@@ -124,13 +128,14 @@ export function resolveContactNumberIndex(
   number: string,
 ): number | undefined {
   const searchedDigits = digitsOf(number);
-  const index = channels?.findIndex(({ phone }) => {
-    const storedDigits = digitsOf(phone ?? '');
-    return storedDigits.length >= minLocalDigits
-      ? searchedDigits.endsWith(storedDigits)
-      : storedDigits !== '' && storedDigits === searchedDigits;
-  });
-  return index === undefined || index < 0 ? undefined : index + 1;
+  const hasSearchedNumber = ({ phone }: Channel) => {
+    const channelDigits = digitsOf(phone ?? '');
+    const mayLackAreaCode = channelDigits.length >= minPartialNumberLength;
+    if (mayLackAreaCode) return searchedDigits.endsWith(channelDigits);
+    return channelDigits !== '' && channelDigits === searchedDigits;
+  };
+  const index = channels?.findIndex(hasSearchedNumber) ?? -1;
+  return index >= 0 ? index + 1 : undefined;
 }
 
 export const isSearchedNumber = (

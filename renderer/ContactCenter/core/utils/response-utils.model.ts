@@ -26,8 +26,8 @@ export function fileNameFromHeaders(headers: HeaderReader, fallback: string): st
 export function fileNameFromHeaders(headers: HeaderReader, fallback?: string): string | undefined;
 export function fileNameFromHeaders(headers: HeaderReader, fallback?: string) {
   // A quoted name may contain semicolons.
-  const parameter = /(?:^|;)\s*filename=("[^"]*"|[^;]*)/;
-  const name = headers.get('Content-Disposition')?.match(parameter)?.[1];
+  const fileNameParameter = /(?:^|;)\s*filename=("[^"]*"|[^;]*)/;
+  const name = headers.get('Content-Disposition')?.match(fileNameParameter)?.[1];
   return name?.replace(/["']/g, '').trim() ?? fallback;
 }
 

@@ -22,7 +22,7 @@ import {
   withLatestFrom,
 } from 'rxjs';
 import { randomGuid } from './guid-utils.model';
-import { isDefined } from './value-utils.model';
+import { identity, isDefined } from './value-utils.model';
 
 /** Throws an error at the first value that doesn't match the predicate. */
 export const assertValue = <T>(
@@ -92,12 +92,13 @@ export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction
 export const delayFirstDefined = <T>(delayMs: number): MonoTypeOperatorFunction<T> => {
   return (source) =>
     defer(() => {
-      let hasPassed = false;
+      let hasDefinedValue = false;
       return source.pipe(
         switchMap((value, index) => {
-          const isFirst = !hasPassed && isDefined(value);
-          hasPassed ||= isFirst;
-          return isFirst && index > 0 ? of(value).pipe(delay(delayMs)) : of(value);
+          const isFirstDefinedValue = !hasDefinedValue && isDefined(value);
+          if (isFirstDefinedValue) hasDefinedValue = true;
+          const isDelayed = isFirstDefinedValue && index > 0;
+          return isDelayed ? of(value).pipe(delay(delayMs)) : of(value);
         }),
       );
     });
@@ -140,17 +141,16 @@ export function repeatMapAfter<T>(
 ): OperatorFunction<T, unknown> {
   return (source) =>
     defer(() => {
-      let latest: T;
-      return source.pipe(
-        mergeMap((value) => {
-          latest = value;
-          const mapper = createMapper(`repeat-map-id-${randomGuid()}`, value);
-          const project = mapper.map ?? ((value: T) => value);
-          const firstEmission$ = of(project(value, true));
-          if (!mapper.allowed) return firstEmission$;
-          return concat(firstEmission$, timer(delayMs).pipe(map(() => project(latest, false))));
-        }),
-      );
+      let latestValue: T;
+      const emitOnceOrTwice = (value: T): Observable<unknown> => {
+        latestValue = value;
+        const mapperId = `repeat-map-id-${randomGuid()}`;
+        const { allowed: isRepeated, map: project = identity } = createMapper(mapperId, value);
+        const firstEmission$ = of(project(value, true));
+        const repetition$ = timer(delayMs).pipe(map(() => project(latestValue, false)));
+        return isRepeated ? concat(firstEmission$, repetition$) : firstEmission$;
+      };
+      return source.pipe(mergeMap(emitOnceOrTwice));
     });
 }
 

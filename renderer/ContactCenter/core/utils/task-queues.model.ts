@@ -9,10 +9,13 @@ export class TaskQueues<Key> {
 
   /** Resolves when the task has finished. A failed task doesn't stop the next one. */
   run(key: Key, task: () => Promise<void> | void): Promise<void> {
-    const result = (this.lastTasks.get(key) ?? Promise.resolve()).then(task);
-    const cleanUp = () => this.lastTasks.get(key) === settled && this.lastTasks.delete(key);
-    const settled: Promise<unknown> = result.then(cleanUp, cleanUp);
-    this.lastTasks.set(key, settled);
+    const previousTask = this.lastTasks.get(key) ?? Promise.resolve();
+    const result = previousTask.then(task);
+    const forgetTask = () => {
+      if (this.lastTasks.get(key) === settledTask) this.lastTasks.delete(key);
+    };
+    const settledTask: Promise<unknown> = result.then(forgetTask, forgetTask);
+    this.lastTasks.set(key, settledTask);
     return result;
   }
 }
@@ -22,16 +25,18 @@ export class TaskQueues<Key> {
  * the result of that task instead of starting another one.
  */
 export class SharedTasks<Key, Result = void> {
-  private readonly running = new Map<Key, Promise<Result>>();
+  private readonly runningTasks = new Map<Key, Promise<Result>>();
 
   isRunning(key: Key): boolean {
-    return this.running.has(key);
+    return this.runningTasks.has(key);
   }
 
   run(key: Key, task: () => Promise<Result>): Promise<Result> {
-    const shared = this.running.get(key) ?? task().finally(() => this.running.delete(key));
-    this.running.set(key, shared);
-    return shared;
+    const runningTask = this.runningTasks.get(key);
+    if (runningTask) return runningTask;
+    const newTask = task().finally(() => this.runningTasks.delete(key));
+    this.runningTasks.set(key, newTask);
+    return newTask;
   }
 }
 

@@ -3,7 +3,7 @@ export type TextPiece = { link: boolean; value: string };
 export const isDigits = (text: string): boolean => /^\d+$/.test(text);
 
 /** Replaces the full-width characters of Asian input methods with ordinary ones. */
-export const toNarrow = (text: string): string =>
+export const replaceFullWidthCharacters = (text: string): string =>
   text.replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0));
 
 export const joinFullName = (
@@ -16,15 +16,16 @@ const links = /https?:\/\/[\p{L}\p{N}\-._~:/?#@!$&()*+,;=%]+/gu;
 
 export function splitLinks(text: string): TextPiece[] {
   const pieces: TextPiece[] = [];
-  let end = 0;
-  for (const { 0: address, index } of text.matchAll(links)) {
-    pieces.push({ link: false, value: text.slice(end, index) });
+  let lastLinkEnd = 0;
+  for (const { 0: address, index: linkStart } of text.matchAll(links)) {
+    pieces.push({ link: false, value: text.slice(lastLinkEnd, linkStart) });
     pieces.push({ link: true, value: encodeAddress(address) });
-    end = index + address.length;
+    lastLinkEnd = linkStart + address.length;
   }
-  if (!pieces.length) return [{ link: false, value: text }];
-  pieces.push({ link: false, value: text.slice(end) });
-  return pieces.filter(({ value }) => value);
+  const hasLinks = pieces.length > 0;
+  if (!hasLinks) return [{ link: false, value: text }];
+  pieces.push({ link: false, value: text.slice(lastLinkEnd) });
+  return pieces.filter(({ value }) => value !== '');
 }
 
 /** Encodes a URL without encoding existing escapes again. */
@@ -39,14 +40,16 @@ export const toMailLink = (email: string): string =>
 
 /**
  * Combines the user's text with the stored text, which a colleague may have changed in the meantime.
- * `opened` is the text that the user started from. If the user has only added something to it, only the
+ * `openedText` is the text that the user started from. If the user has only added something to it, only the
  * addition is appended to the stored text.
  */
-export function mergeTexts(stored: string, opened: string, typed: string): string {
-  if (stored === opened) return typed;
-  const isAddition = typed.startsWith(opened) && !isInsideWord(typed, opened.length);
-  const newText = isAddition ? typed.slice(opened.length) : typed;
-  return [stored, newText.trim()].filter(Boolean).join('\n');
+export function mergeTexts(storedText: string, openedText: string, typedText: string): string {
+  if (storedText === openedText) return typedText;
+  const hasOnlyAddedText =
+    typedText.startsWith(openedText) && !isInsideWord(typedText, openedText.length);
+  const newText = hasOnlyAddedText ? typedText.slice(openedText.length) : typedText;
+  const paragraphs = [storedText, newText.trim()].filter((text) => text !== '');
+  return paragraphs.join('\n');
 }
 
 /** Returns whether there is a letter or digit on both sides of the position. */
@@ -61,16 +64,21 @@ export type SentText = { text: string; previous: string };
  * lost, so the stored text may or may not contain them. Compares only whole lines, because short
  * text such as "ok" may also occur in a colleague's words.
  */
-export function removeSentTexts(stored: string, sentTexts: readonly SentText[]): string {
+export function removeSentTexts(storedText: string, sentTexts: readonly SentText[]): string {
   const isStored = ({ text, previous }: SentText) =>
-    stored === text || (findLines(stored, text) >= 0 && findLines(previous, text) < 0);
-  // If several saves were stored, the longest one contains the others.
-  const [longestSave] = sentTexts.filter(isStored).sort((a, b) => b.text.length - a.text.length);
-  if (!longestSave) return stored;
-  const { text, previous } = longestSave;
-  const start = findLines(stored, text);
-  return stored.slice(0, start) + previous + stored.slice(start + text.length);
+    storedText === text || (containsLines(storedText, text) && !containsLines(previous, text));
+  const [longestSentText] = sentTexts
+    .filter(isStored)
+    .sort((left, right) => right.text.length - left.text.length);
+  if (!longestSentText) return storedText;
+  // If several of the sent texts were stored, the longest one contains the others.
+  const { text, previous } = longestSentText;
+  const start = findLines(storedText, text);
+  const end = start + text.length;
+  return storedText.slice(0, start) + previous + storedText.slice(end);
 }
+
+const containsLines = (text: string, lines: string): boolean => findLines(text, lines) >= 0;
 
 /** Returns the position at which the text contains these lines, or -1. */
 const findLines = (text: string, lines: string): number => `\n${text}\n`.indexOf(`\n${lines}\n`);

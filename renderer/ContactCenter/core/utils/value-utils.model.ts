@@ -7,6 +7,6 @@ export function assertDefined<T>(
   message?: string | { errorMessage: string },
 ): NonNullable<T> {
   if (isDefined(value)) return value;
-  const text = typeof message === 'string' ? message : message?.errorMessage;
-  throw new Error(text ?? 'Value is undefined');
+  const errorMessage = typeof message === 'string' ? message : message?.errorMessage;
+  throw new Error(errorMessage ?? 'Value is undefined');
 }

@@ -25,7 +25,8 @@ export class AssociatedProtocol {
    */
   static handler(address: URL): boolean {
     const scheme = address.protocol.slice(0, -1);
-    if (!phoneSchemes.some((phoneScheme) => phoneScheme === scheme)) {
+    const isPhoneScheme = phoneSchemes.some((phoneScheme) => phoneScheme === scheme);
+    if (!isPhoneScheme) {
       console.warn('[AssociatedProtocol.Handler]: Unknown protocol', scheme);
       return false;
     }

@@ -4,8 +4,8 @@ import { phoneSchemes } from './phone-link.model';
 export class MacOSAssociatedProtocol {
   static register(): boolean {
     try {
-      const answers = phoneSchemes.map((scheme) => app.setAsDefaultProtocolClient(scheme));
-      const isRegistered = answers.every((answer) => answer);
+      const results = phoneSchemes.map((scheme) => app.setAsDefaultProtocolClient(scheme));
+      const isRegistered = results.every((isSchemeRegistered) => isSchemeRegistered);
       console.log('[MacOSAssociatedProtocol]: Register as default handler:', isRegistered);
       return isRegistered;
     } catch (error) {

@@ -12,13 +12,13 @@ export function formatNumber(text: string): string {
   const [number = ''] = dropTextBehindNumber(text)
     .replace(/^((?:[^\d#]*\d){10,15})[^\d#]*#.*/s, '$1')
     .split(/[;,]/);
-  const dialled = readDialledNumber(number);
-  if (!/\d/.test(dialled)) return '';
-  if (dialled.startsWith('+')) return dialled;
+  const dialledNumber = readDialledNumber(number);
+  if (!/\d/.test(dialledNumber)) return '';
+  if (dialledNumber.startsWith('+')) return dialledNumber;
   // Extensions and emergency numbers have two or three digits.
-  const isShort = dialled.length === 2 || dialled.length === 3;
-  if (isShort) return dialled;
-  return dialled.startsWith('1') ? `+${dialled}` : `+1${dialled}`;
+  const isShortNumber = dialledNumber.length === 2 || dialledNumber.length === 3;
+  if (isShortNumber) return dialledNumber;
+  return dialledNumber.startsWith('1') ? `+${dialledNumber}` : `+1${dialledNumber}`;
 }
 
 /**

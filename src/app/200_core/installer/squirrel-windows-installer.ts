@@ -44,30 +44,30 @@ export class SquirrelWindowsInstaller {
   }
 
   private static async installHandler({ installHandle }: InstallerHooks): Promise<void> {
-    const failure = '[SquirrelWindowsInstaller.installHandler]: Error creating Shortcut';
-    await this.changeShortcutAndQuit(createShortcut, installHandle, failure);
+    const errorText = '[SquirrelWindowsInstaller.installHandler]: Error creating Shortcut';
+    await this.changeShortcutAndQuit(createShortcut, installHandle, errorText);
   }
 
   private static async updatedHandler({ updatedHandle }: InstallerHooks): Promise<void> {
-    const failure = '[SquirrelWindowsInstaller.updatedHandler]: Error creating Shortcut';
-    await this.changeShortcutAndQuit(createShortcut, updatedHandle, failure);
+    const errorText = '[SquirrelWindowsInstaller.updatedHandler]: Error creating Shortcut';
+    await this.changeShortcutAndQuit(createShortcut, updatedHandle, errorText);
   }
 
   private static async uninstallHandler({ uninstallHandle }: InstallerHooks): Promise<void> {
-    const failure = '[SquirrelWindowsInstaller.uninstallHandler]: Error removing Shortcut';
-    await this.changeShortcutAndQuit(removeShortcut, uninstallHandle, failure);
+    const errorText = '[SquirrelWindowsInstaller.uninstallHandler]: Error removing Shortcut';
+    await this.changeShortcutAndQuit(removeShortcut, uninstallHandle, errorText);
   }
 
   private static async changeShortcutAndQuit(
     shortcutCommand: string,
     hook: () => void | Promise<void>,
-    failure: string,
+    errorText: string,
   ): Promise<void> {
     try {
       await this.run([shortcutCommand]);
       await hook();
     } catch (error) {
-      console.error(failure, error);
+      console.error(errorText, error);
     }
     app.quit();
   }

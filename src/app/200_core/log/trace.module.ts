@@ -1,4 +1,5 @@
 import { app } from 'electron';
+import type { FormatParams } from 'electron-log';
 import log from 'electron-log/node';
 import { secretsRedactor } from '@bridge/redact-secrets.model';
 import { logFilePath, logLine } from './log-line.model';
@@ -18,14 +19,18 @@ export class TraceModule {
     this.isInitialized = true;
 
     const { console: terminal, file } = log.transports;
-    terminal.format = file.format = ({ data, message }) => [
+    const formatEntry = ({ data, message }: FormatParams) => [
       this.redactSecrets(logLine(message.level, data, message.date)),
     ];
+    terminal.format = formatEntry;
+    file.format = formatEntry;
     file.resolvePathFn = () => this.logFile;
     file.maxSize = tenMegabytes;
     // Writing to a closed terminal causes an error. Without this listener, logging that error would
     // cause the next one.
-    for (const output of [process.stdout, process.stderr]) output.on('error', () => undefined);
+    const ignoreError = () => undefined;
+    process.stdout.on('error', ignoreError);
+    process.stderr.on('error', ignoreError);
 
     Object.assign(console, log.functions);
     console.log(`[TraceModule]: Initialized log file: ${this.logFile}`);

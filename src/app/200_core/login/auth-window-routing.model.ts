@@ -14,13 +14,15 @@ const loginPages = [
 /** Returns the permitted login pages of the web console, including each parent path of `loginUrl`. */
 export function RoutingWhiteList({ loginUrl }: WindowConfig): WhiteList {
   const { protocol, host, pathname } = new URL(loginUrl);
+  const scheme = protocol.slice(0, -1);
   const segments = pathname.split('/').filter((segment) => segment !== '');
-  const leadingParts = segments.map((_, index) => `/${segments.slice(0, index + 1).join('/')}`);
+  const parentPaths = segments.map((_, index) => `/${segments.slice(0, index + 1).join('/')}`);
+  const permittedPaths = [...parentPaths, ...loginPages];
   return {
     about: '*',
-    [protocol.slice(0, -1)]: {
+    [scheme]: {
       'www.google.com': ['/recaptcha/api2/anchor'],
-      [host]: [...leadingParts, ...loginPages].map((path) => ({ path, equal: true })),
+      [host]: permittedPaths.map((path) => ({ path, equal: true })),
     },
   };
 }

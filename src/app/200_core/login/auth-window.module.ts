@@ -4,6 +4,7 @@ import {
   fromEvent,
   map,
   merge,
+  type Observable,
   share,
   skipUntil,
   Subject,
@@ -18,7 +19,7 @@ import { askBeforeUnload } from '../windows/unload-question';
 import { WindowExtensions } from '../windows/window-extensions';
 import { AuthWindowNavigationService } from './auth-window-navigation.service';
 
-const longestWaitMs = 60_000;
+const responseTimeoutMs = 60_000;
 
 /** The window with the web console's login pages. It has its own browsing session. */
 export class AuthWindowModule {
@@ -35,7 +36,7 @@ export class AuthWindowModule {
    * Some networks, such as hotel Wi-Fi, first redirect to their own login page. This is the origin
    * of that page after it was opened in the user's browser.
    */
-  private static foreignLogin: string | null = null;
+  private static openedNetworkLogin: string | null = null;
 
   static get isVisible(): boolean {
     return this.window?.isVisible() ?? false;
@@ -79,61 +80,63 @@ export class AuthWindowModule {
   }
 
   private static trackLogin(contents: WebContents, address: string): Subscription {
-    const finished$ = fromEvent(contents, 'did-finish-load');
+    const pageLoaded$ = fromEvent(contents, 'did-finish-load');
     const exits$ = WindowExtensions.listenToPendingNavigation(contents).pipe(
       map((report) => AuthWindowNavigationService.trackChangeRouting(report)),
       filter((exit) => exit !== null),
       share(),
     );
-    const subscription = exits$
-      .pipe(filter(({ route }) => route === 'logged-in'))
-      .subscribe(({ url }) => this._authData$.next({ url }));
-    const foreignPages$ = exits$.pipe(
+    const logins$ = exits$.pipe(filter(({ route }) => route === 'logged-in'));
+    const subscription = logins$.subscribe(({ url }) => this._authData$.next({ url }));
+
+    const externalAddresses$ = exits$.pipe(
       filter(({ route }) => route === 'external'),
       map(({ url }) => url),
     );
+    const clickedLinks$ = externalAddresses$.pipe(skipUntil(pageLoaded$));
     subscription.add(
-      foreignPages$
-        .pipe(skipUntil(finished$))
-        .subscribe((address) => AuthWindowNavigationService.openInBrowser(address)),
+      clickedLinks$.subscribe((link) => AuthWindowNavigationService.openInBrowser(link)),
     );
-    const foreignLogins$ = foreignPages$.pipe(
-      takeUntil(finished$),
-      tap((address) => this.openForeignLogin(address)),
-      map((address) => `Redirected to ${new URL(address).origin}`),
+    const networkLogins$ = externalAddresses$.pipe(
+      takeUntil(pageLoaded$),
+      tap((loginAddress) => this.openNetworkLogin(loginAddress)),
     );
-    const silence$ = timer(longestWaitMs).pipe(
-      takeUntil(fromEvent(contents, 'did-navigate')),
-      map(() => `No answer from ${address}`),
+    const redirections$ = networkLogins$.pipe(
+      map((loginAddress) => `Redirected to ${new URL(loginAddress).origin}`),
     );
-    const failedLoads$ = WindowExtensions.listenToFailedLoads(contents).pipe(
-      map(({ text }) => text),
-    );
-    const failures$ = merge(
-      failedLoads$,
-      WindowExtensions.listenToServerErrors(contents),
-      WindowExtensions.listenToCrashes(contents),
-      foreignLogins$,
-      silence$,
-    );
+    const failures$ = merge(this.listenToFailures(contents, address), redirections$);
     subscription.add(failures$.subscribe((reason) => this._failed$.next(reason)));
+
     subscription.add(
-      finished$.subscribe(() => {
-        this.foreignLogin = null;
+      pageLoaded$.subscribe(() => {
+        this.openedNetworkLogin = null;
         this._loaded$.next();
       }),
     );
     return subscription;
   }
 
+  private static listenToFailures(contents: WebContents, address: string): Observable<string> {
+    const timeout$ = timer(responseTimeoutMs).pipe(
+      takeUntil(fromEvent(contents, 'did-navigate')),
+      map(() => `No answer from ${address}`),
+    );
+    return merge(
+      WindowExtensions.listenToFailedLoads(contents).pipe(map(({ text }) => text)),
+      WindowExtensions.listenToServerErrors(contents),
+      WindowExtensions.listenToCrashes(contents),
+      timeout$,
+    );
+  }
+
   /**
    * Opens the network's login page in the user's browser. Does so only once, even though the
    * application keeps retrying its own login page.
    */
-  private static openForeignLogin(address: string): void {
+  private static openNetworkLogin(address: string): void {
     const { origin } = new URL(address);
-    if (origin === this.foreignLogin) return;
-    this.foreignLogin = origin;
+    if (origin === this.openedNetworkLogin) return;
+    this.openedNetworkLogin = origin;
     AuthWindowNavigationService.openInBrowser(address);
   }
 }

@@ -23,7 +23,8 @@ export class MigrationModule {
       console.info(`${tag} Migration ${id} completed`);
     } catch (error) {
       console.error(`${tag} Exceiption during migration ${id},${level}`, error);
-      if (level === 'blocked') {
+      const isRequired = level === 'blocked';
+      if (isRequired) {
         shell.beep();
         throw error; // This stops the start of the application.
       }

@@ -17,13 +17,15 @@ export function toNotificationOptions(
   page: PageRecord,
 ): NotificationConstructorOptions {
   const { body, icon, silent, actions } = { ...(options as Record<string, unknown>) };
-  return {
-    title: String(title),
-    ...(typeof body === 'string' && { body }),
-    ...(typeof icon === 'string' && { icon: getIconsPath(page, icon) }),
-    ...(typeof silent === 'boolean' && { silent }),
-    ...(Array.isArray(actions) && {
-      actions: actions.map((action) => ({ type: 'button', text: String(action?.title) })),
-    }),
-  };
+  const electronOptions: NotificationConstructorOptions = { title: String(title) };
+  if (typeof body === 'string') electronOptions.body = body;
+  if (typeof icon === 'string') electronOptions.icon = getIconsPath(page, icon);
+  if (typeof silent === 'boolean') electronOptions.silent = silent;
+  if (Array.isArray(actions)) {
+    electronOptions.actions = actions.map((action) => ({
+      type: 'button',
+      text: String(action?.title),
+    }));
+  }
+  return electronOptions;
 }

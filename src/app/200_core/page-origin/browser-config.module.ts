@@ -17,9 +17,9 @@ export class BrowserConfigModule {
       const address = `${internalOrigin}/${environment.browserConfigName}`;
       const file = mapPath(address, browsers.main);
       console.log('[BrowserConfigModule]: Load config ->', file);
-      const answer = await net.fetch(file);
-      if (!answer.ok) throw new Error(`Not readable: ${answer.status}`);
-      this.config = readWindowConfig(await answer.text());
+      const response = await net.fetch(file);
+      if (!response.ok) throw new Error(`Not readable: ${response.status}`);
+      this.config = readWindowConfig(await response.text());
       TraceModule.hideParameter(this.config.authQueryParam);
     } catch (error) {
       console.error('[BrowserConfigModule.GetConfig]:', error);

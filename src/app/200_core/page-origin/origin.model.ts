@@ -9,9 +9,10 @@ import type { PageRecord } from '../../environment.model';
 export function isUnder(address: string, base: string): boolean {
   if (!URL.canParse(address)) return false;
   const { origin, pathname } = new URL(address);
-  const parent = new URL(base);
-  const folder = parent.pathname.replace(/\/$/, '');
-  return origin === parent.origin && (pathname === folder || pathname.startsWith(`${folder}/`));
+  const baseUrl = new URL(base);
+  const basePath = baseUrl.pathname.replace(/\/$/, '');
+  if (origin !== baseUrl.origin) return false;
+  return pathname === basePath || pathname.startsWith(`${basePath}/`);
 }
 
 /**
@@ -28,7 +29,9 @@ export function toConsoleAddress(address: string, internalOrigin: string, appUrl
 export function fileInside(folder: string, path: string): string {
   const file = join(folder, path);
   const relativePath = relative(folder, file);
-  if (relativePath === '..' || relativePath.startsWith(`..${sep}`) || file.includes('\0')) {
+  const isOutside = relativePath === '..' || relativePath.startsWith(`..${sep}`);
+  const hasNullCharacter = file.includes('\0');
+  if (isOutside || hasNullCharacter) {
     throw new Error(`Outside of the page's folder: ${path}`);
   }
   return file;
@@ -39,8 +42,9 @@ export function mapPath(address: string, page: PageRecord): string {
   const { pathname, search, hash } = new URL(address);
   const path = decodeURIComponent(pathname);
   const isEntry = path === '/' || path.endsWith(`/${page.rendererName}`);
-  const innerPath = isEntry ? '' : path.replace(`/${page.rendererName}/`, '');
-  if (innerPath === '') return `${page.pageEntry}${search}${hash}`;
-  const folder = dirname(fileURLToPath(page.pageEntry));
-  return `${pathToFileURL(fileInside(folder, innerPath)).href}${search}${hash}`;
+  const filePath = isEntry ? '' : path.replace(`/${page.rendererName}/`, '');
+  if (filePath === '') return `${page.pageEntry}${search}${hash}`;
+  const pageFolder = dirname(fileURLToPath(page.pageEntry));
+  const fileUrl = pathToFileURL(fileInside(pageFolder, filePath)).href;
+  return `${fileUrl}${search}${hash}`;
 }

@@ -45,20 +45,25 @@ export class ProtocolHandlerModule {
   private async serveFile(address: string): Promise<Response> {
     try {
       const file = mapPath(address, this.page);
-      const response = await net.fetch(file).catch((error: unknown) => {
-        if (!String(error).includes('net::ERR_FAILED')) throw error;
-        console.error(`${tag} #0]:`, String(error), file);
-        return net.fetch(file);
-      });
+      const response = await this.fetchFile(file);
+      const isConfigScript = new URL(file).pathname.endsWith(environment.browserConfigName);
+      if (!isConfigScript) return response;
       // Electron doesn't know that `app.config` is a script.
-      const isScript = new URL(file).pathname.endsWith(environment.browserConfigName);
-      return isScript
-        ? new Response(response.body, { headers: { 'content-type': 'text/javascript' } })
-        : response;
+      return new Response(response.body, { headers: { 'content-type': 'text/javascript' } });
     } catch (error) {
       console.error(`${tag} #1]:`, address, String(error));
       throw error;
     }
+  }
+
+  /** After the general error "ERR_FAILED", tries a second time. */
+  private fetchFile(file: string): Promise<Response> {
+    return net.fetch(file).catch((error: unknown) => {
+      const canRetry = String(error).includes('net::ERR_FAILED');
+      if (!canRetry) throw error;
+      console.error(`${tag} #0]:`, String(error), file);
+      return net.fetch(file);
+    });
   }
 
   /**

@@ -19,10 +19,11 @@ export function readWindowConfig(script: string): WindowConfig {
   runInContext(script, context);
   const config = JSON.parse(runInContext('JSON.stringify(window.config)', context));
 
-  const missing = [
+  const isMissing = (key: string) => typeof config[key] !== 'string' || config[key] === '';
+  const missingKeys = [
     ...requiredAddresses.filter((key) => !URL.canParse(config[key])),
-    ...requiredTexts.filter((key) => typeof config[key] !== 'string' || config[key] === ''),
+    ...requiredTexts.filter(isMissing),
   ];
-  if (missing.length > 0) throw new Error(`Missing in the page configuration: ${missing}`);
+  if (missingKeys.length > 0) throw new Error(`Missing in the page configuration: ${missingKeys}`);
   return config;
 }

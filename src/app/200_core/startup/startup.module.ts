@@ -23,13 +23,13 @@ export class StartupModule {
   }
 
   static enable(): void {
-    this.update(true, true);
+    this.updateLoginItem({ openAtLogin: true, enabled: true });
   }
 
   /** Disables the login item, or removes it if `full` is set. */
   static disable(full = false): void {
-    // On macOS, a login item can't be disabled, so it is removed.
-    this.update(!full && process.platform !== 'darwin', false);
+    const canKeepDisabledItem = process.platform !== 'darwin';
+    this.updateLoginItem({ openAtLogin: canKeepDisabledItem && !full, enabled: false });
   }
 
   static isEnabled(): boolean {
@@ -38,9 +38,9 @@ export class StartupModule {
     return process.platform === 'darwin' ? openAtLogin : executableWillLaunchAtLogin;
   }
 
-  private static update(openAtLogin: boolean, enabled: boolean): void {
+  private static updateLoginItem(state: { openAtLogin: boolean; enabled: boolean }): void {
     const { path, args } = this;
     const { name } = environment.application;
-    app.setLoginItemSettings({ name, path, args, openAtLogin, enabled });
+    app.setLoginItemSettings({ name, path, args, ...state });
   }
 }

@@ -32,10 +32,13 @@ export class TrayModule {
 
   private static createMenu(): MenuItemConstructorOptions[] {
     const updater = platformUpdater();
+    const updateItems = updater
+      ? [{ label: 'Check for updates', click: () => updater.checkUpdates() }]
+      : [];
     return [
       { label: `${name} v. ${app.getVersion()}`, icon: iconFile, enabled: false },
       { type: 'separator' },
-      ...(updater ? [{ label: 'Check for updates', click: () => updater.checkUpdates() }] : []),
+      ...updateItems,
       {
         label: 'Run at startup',
         type: 'checkbox',

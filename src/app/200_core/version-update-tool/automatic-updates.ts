@@ -4,6 +4,7 @@ import { isHttps } from './updater-events';
 
 export type StaticStorage = { type: 'static-storage'; baseUrl: string };
 
+const [restartButton, laterButton] = [0, 1];
 const recheckPeriodMs = 10 * 60 * 1000;
 
 /** Checks a static release feed, downloads newer releases and offers a restart. */
@@ -11,7 +12,7 @@ export class AutomaticUpdates {
   private static isStarted = false;
 
   /** Starts the automatic updates. Each further call only checks for a new release. */
-  static handOver({ baseUrl }: StaticStorage): void {
+  static startOrCheck({ baseUrl }: StaticStorage): void {
     if (!isHttps(baseUrl)) throw new Error(`Not an https address: ${baseUrl}`);
     if (this.isStarted) {
       autoUpdater.checkForUpdates();
@@ -20,27 +21,28 @@ export class AutomaticUpdates {
     this.isStarted = true;
     autoUpdater.setFeedURL({ url: `${baseUrl}/RELEASES.json`, serverType: 'json' });
     autoUpdater.on('error', (error) => console.error('[AutomaticUpdates.Error]:', error));
-    fromEvent(autoUpdater, 'update-downloaded', (_event, _notes, name: string) => name)
-      .pipe(
-        // Each check downloads the same release again. A user who has chosen "Later" must not be asked again.
-        distinctUntilChanged(),
-        exhaustMap(() => this.offerRestart()),
-      )
-      .subscribe();
+    const downloadedReleaseNames$ = fromEvent(
+      autoUpdater,
+      'update-downloaded',
+      (_event, _notes, releaseName: string) => releaseName,
+    );
+    // Each check downloads the same release again. A user who has chosen "Later" must not be asked again.
+    const newReleaseNames$ = downloadedReleaseNames$.pipe(distinctUntilChanged());
+    newReleaseNames$.pipe(exhaustMap(() => this.offerRestart())).subscribe();
     timer(0, recheckPeriodMs).subscribe(() => autoUpdater.checkForUpdates());
   }
 
   // The dialog is asynchronous, because the host must keep working while the user is in a call.
   private static async offerRestart(): Promise<void> {
-    const { response } = await dialog.showMessageBox({
+    const { response: clickedButton } = await dialog.showMessageBox({
       type: 'info',
       message: `A new version of ${app.getName()} is ready`,
       detail:
         'Restart now to update, or keep working and get the update the next time you open the app.',
       buttons: ['Restart', 'Later'],
-      defaultId: 0,
-      cancelId: 1,
+      defaultId: restartButton,
+      cancelId: laterButton,
     });
-    if (response === 0) autoUpdater.quitAndInstall();
+    if (clickedButton === restartButton) autoUpdater.quitAndInstall();
   }
 }

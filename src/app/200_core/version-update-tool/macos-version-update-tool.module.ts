@@ -33,7 +33,7 @@ export class MacOSVersionUpdateToolModule {
       return;
     }
     try {
-      AutomaticUpdates.handOver({ type: 'static-storage', baseUrl: remoteReleasesUrl });
+      AutomaticUpdates.startOrCheck({ type: 'static-storage', baseUrl: remoteReleasesUrl });
     } catch (error) {
       console.error('[UpdaterService]: checkUpdates error:', error);
     }

@@ -37,12 +37,13 @@ export class LoadingWindowModule {
     this.window = window;
     this.protocolHandler = new ProtocolHandlerModule(window.webContents, browsers.loading);
     window.once('closed', () => this.releaseWindow(window));
+    const isStillOpen = () => this.window === window;
     try {
       await window.loadURL(`${internalOrigin}/${browsers.loading.rendererName}`);
-      if (show && this.window === window) window.show();
+      if (show && isStillOpen()) window.show();
     } catch (error) {
       // If the window was removed in the meantime, its load was aborted on purpose.
-      if (this.window === window) console.error('[LoadingWindowModule.Create]:', error);
+      if (isStillOpen()) console.error('[LoadingWindowModule.Create]:', error);
     }
   }
 

@@ -49,5 +49,6 @@ export function toPageAddress(
   rendererName: string,
 ): string {
   const { pathname, search } = new URL(url);
-  return `${internalOrigin}/#${pathname.slice(`/${rendererName}`.length)}${search}`;
+  const route = pathname.slice(`/${rendererName}`.length);
+  return `${internalOrigin}/#${route}${search}`;
 }

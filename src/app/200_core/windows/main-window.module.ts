@@ -1,5 +1,5 @@
 import type { BrowserWindow, WebContents, WebFrameMain } from 'electron';
-import { concatMap, filter, map, merge, Subject, type Subscription } from 'rxjs';
+import { concatAll, filter, map, merge, Subject, type Subscription } from 'rxjs';
 import { environment } from '../../environment';
 import { isUnder } from '../page-origin/origin.model';
 import { ProtocolHandlerModule } from '../page-origin/protocol-handler.module';
@@ -105,20 +105,21 @@ export class MainWindowModule {
   }
 
   private static trackNavigations({ webContents }: BrowserWindow): Subscription {
-    const subscription = WindowExtensions.listenToPendingNavigation(webContents)
-      .pipe(
-        map((report) => MainWindowNavigationService.trackChangeRouting(report, webContents)),
-        // All checks have already started. `concatMap` only keeps their order, so that a log-out deletes
-        // the tokens before the login opens.
-        concatMap((answer) => answer),
-        filter((address) => address !== null),
-      )
-      .subscribe((address) => this._authorizationNeeded$.next(address));
-    const replaced$ = WindowExtensions.listenToWindowNavigation(webContents).pipe(
+    const loginAddresses$ = WindowExtensions.listenToPendingNavigation(webContents).pipe(
+      map((report) => MainWindowNavigationService.trackChangeRouting(report, webContents)),
+      // All checks have already started. `concatAll` only keeps their order, so that a log-out deletes
+      // the tokens before the login opens.
+      concatAll(),
+      filter((address) => address !== null),
+    );
+    const subscription = loginAddresses$.subscribe((address) =>
+      this._authorizationNeeded$.next(address),
+    );
+    const pageLoads$ = WindowExtensions.listenToWindowNavigation(webContents).pipe(
       filter(({ name, event }) => name === 'did-start-navigation' && !event.isSameDocument),
       filter(({ event }) => isUnder(event.url, internalOrigin)),
     );
-    subscription.add(replaced$.subscribe(() => this._pageLeft$.next()));
+    subscription.add(pageLoads$.subscribe(() => this._pageLeft$.next()));
     return subscription;
   }
 }

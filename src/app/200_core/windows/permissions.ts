@@ -1,7 +1,7 @@
 import type { Session } from 'electron';
 import { environment } from '../../environment';
 import { isUnder } from '../page-origin/origin.model';
-import { mayLeave } from './external-links';
+import { mayOpenExternally } from './external-links';
 
 const ownPermissions = ['media', 'geolocation', 'geolocation-approximate', 'notifications'];
 
@@ -17,10 +17,12 @@ export function limitPermissions(session: Session): void {
   session.setPermissionCheckHandler((_contents, permission, origin) =>
     isPermitted(permission, origin),
   );
-  session.setPermissionRequestHandler((_contents, permission, answer, details) => {
-    if (permission !== 'openExternal')
-      return answer(isPermitted(permission, details.requestingUrl));
-    const address = 'externalURL' in details ? details.externalURL : undefined;
-    answer(mayLeave(address ?? '', '[Permissions.LimitPermissions]:'));
+  session.setPermissionRequestHandler((_contents, permission, respond, details) => {
+    if (permission !== 'openExternal') {
+      respond(isPermitted(permission, details.requestingUrl));
+      return;
+    }
+    const externalUrl = 'externalURL' in details ? details.externalURL : undefined;
+    respond(mayOpenExternally(externalUrl ?? '', '[Permissions.LimitPermissions]:'));
   });
 }

@@ -15,8 +15,8 @@ export const normalizeUrl = (text: string): string => text.replace(/\/$/, '');
  * page's route. The query is ignored.
  */
 export function isSamePath({ pathname, hash }: URL, path: string, exact: boolean): boolean {
-  return [pathname, pathname + hash].some((own) =>
-    exact ? normalizeUrl(own) === normalizeUrl(path) : own.startsWith(path),
+  return [pathname, pathname + hash].some((urlPath) =>
+    exact ? normalizeUrl(urlPath) === normalizeUrl(path) : urlPath.startsWith(path),
   );
 }
 
@@ -27,14 +27,17 @@ const ownValue = <T>(record: Record<string, T>, key: string): T | undefined =>
 export function isAllowedUrl(address: string, whiteList: WhiteList): boolean {
   if (!URL.canParse(address)) return false;
   const url = new URL(address);
-  const hosts = ownValue(whiteList, url.protocol.slice(0, -1));
-  const rules = typeof hosts === 'object' ? ownValue(hosts, url.host) : hosts;
-  if (rules === undefined || rules === '*') return rules === '*';
-  return rules.some((rule) =>
-    typeof rule === 'string'
-      ? isSamePath(url, rule, false)
-      : isSamePath(url, rule.path, rule.equal),
-  );
+  const scheme = url.protocol.slice(0, -1);
+  const hostRules = ownValue(whiteList, scheme);
+  if (hostRules === undefined) return false;
+  if (hostRules === '*') return true;
+  const pathRules = ownValue(hostRules, url.host);
+  if (pathRules === undefined) return false;
+  if (pathRules === '*') return true;
+  return pathRules.some((rule) => {
+    const { path, equal } = typeof rule === 'string' ? { path: rule, equal: false } : rule;
+    return isSamePath(url, path, equal);
+  });
 }
 
 const openableSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'callto:', 'brevane:'];

@@ -3,7 +3,7 @@ import { fromEvent, type Subscription } from 'rxjs';
 import { TrayState } from '../tray/tray-state';
 import { WindowExtensions } from './window-extensions';
 
-const [leave, stay] = [0, 1];
+const [leaveButton, stayButton] = [0, 1];
 
 /**
  * Asks the user whether to leave a page with a call or unsaved work. By default, Electron would
@@ -13,15 +13,15 @@ export function askBeforeUnload(window: BrowserWindow): Subscription {
   return fromEvent(window.webContents, 'will-prevent-unload', (event: Event) => event).subscribe(
     (event) => {
       WindowExtensions.focusWindow(window); // Otherwise, the question would be hidden with its window.
-      const answer = dialog.showMessageBoxSync(window, {
+      const clickedButton = dialog.showMessageBoxSync(window, {
         type: 'question',
         message: 'Leave this page?',
         detail: 'Any call in progress will end, and any unsaved work will be lost.',
         buttons: ['Leave', 'Stay'],
-        defaultId: stay,
-        cancelId: stay,
+        defaultId: stayButton,
+        cancelId: stayButton,
       });
-      if (answer === leave) event.preventDefault();
+      if (clickedButton === leaveButton) event.preventDefault();
       else TrayState.updateIsQuit(false);
     },
   );

@@ -18,6 +18,8 @@ export type NavigationReport = {
 };
 
 const unloadTimeMs = 2000;
+/** An equal navigation within this time is the second one of a double click. */
+const repeatedNavigationMs = 20;
 const loadAborted = -3;
 
 export class WindowExtensions {
@@ -48,12 +50,12 @@ export class WindowExtensions {
 
   /** Focuses the given window. Without an argument, focuses the window that was opened last. */
   static focusWindow(window?: BrowserWindow): void {
-    const [newest] = BrowserWindow.getAllWindows().sort((one, other) => other.id - one.id);
-    const target = window ?? newest;
-    if (!target) return;
-    target.show();
-    if (target.isMinimized()) target.restore();
-    target.focus();
+    const [newestWindow] = BrowserWindow.getAllWindows().sort((left, right) => right.id - left.id);
+    const windowToFocus = window ?? newestWindow;
+    if (!windowToFocus) return;
+    windowToFocus.show();
+    if (windowToFocus.isMinimized()) windowToFocus.restore();
+    windowToFocus.focus();
   }
 
   static getWindowFromWebContents(contents: WebContents): BrowserWindow | null {
@@ -71,25 +73,25 @@ export class WindowExtensions {
   /** Closes a window without asking the user. The page has a short time to hang up and save. */
   static async removeWindow(window: BrowserWindow): Promise<void> {
     if (window.isDestroyed()) return;
-    const closed = new Promise<void>((resolve) => window.once('closed', resolve));
-    const timer = setTimeout(() => window.destroy(), unloadTimeMs);
+    const windowClosed = new Promise<void>((resolve) => window.once('closed', resolve));
+    const destroyTimer = setTimeout(() => window.destroy(), unloadTimeMs);
     window.removeAllListeners('close');
     window.webContents.removeAllListeners('will-prevent-unload');
     window.webContents.on('will-prevent-unload', (event) => event.preventDefault());
     window.hide();
     window.close();
-    await closed;
-    clearTimeout(timer);
+    await windowClosed;
+    clearTimeout(destroyTimer);
   }
 
   /** Emits the navigations of the window itself, not those of its frames. */
   static listenToWindowNavigation(contents: WebContents): Observable<NavigationReport> {
-    const kinds = navigationKinds.map((name) =>
+    const navigationsOfEachKind = navigationKinds.map((name) =>
       fromEvent(contents, name, (event: NavigationReport['event']) => event).pipe(
         map((event) => ({ name, event })),
       ),
     );
-    return merge(...kinds).pipe(filter(({ event }) => event.isMainFrame));
+    return merge(...navigationsOfEachKind).pipe(filter(({ event }) => event.isMainFrame));
   }
 
   /**
@@ -97,13 +99,14 @@ export class WindowExtensions {
    * Only the first is emitted, and cancelling it also cancels the second.
    */
   static listenToPendingNavigation(contents: WebContents): Observable<NavigationReport> {
+    const cancelLikeFirst = (repeated: NavigationReport, first: NavigationReport) => {
+      if (first.event.defaultPrevented) repeated.event.preventDefault();
+    };
     return this.listenToWindowNavigation(contents).pipe(
       filter(({ name }) => name !== 'did-start-navigation'),
-      filterEqualsByTime(20, {
+      filterEqualsByTime(repeatedNavigationMs, {
         value: ({ event }) => event.url,
-        blockedAction: (repeated, first) => {
-          if (first.event.defaultPrevented) repeated.event.preventDefault();
-        },
+        blockedAction: cancelLikeFirst,
       }),
     );
   }

@@ -46,44 +46,66 @@ export function moveWindowSwitch(
   loginUrl: string,
 ): WindowSwitch {
   if (event.name === 'closed') {
-    return { name: 'closed', page: isLoggingOut(state, loginUrl) ? state.page : { name: 'main' } };
+    const nextPage: SwitchPage = isLoggingOut(state, loginUrl) ? state.page : { name: 'main' };
+    return { name: 'closed', page: nextPage };
   }
   if (state.name === 'closed') {
     return event.name === 'forward' ? { name: 'opening', page: state.page, failures: 0 } : state;
   }
-  const { page, failures } = state;
   if (state.name === 'waiting') {
-    const isDue = event.name === 'retry' || event.name === 'forward';
-    return isDue ? { name: 'opening', page, failures } : state;
+    const isRetry = event.name === 'retry' || event.name === 'forward';
+    return isRetry ? { ...state, name: 'opening' } : state;
   }
 
   switch (event.name) {
     case 'loaded':
-      if (state.name !== 'opening' || event.page !== page.name) return state;
-      // Removes the login data. After a crash, its old web token would replace valid tokens.
-      return page.name === 'main'
-        ? { name: 'up', page: { name: 'main' }, failures: 0 }
-        : { name: 'up', page, failures };
+      return showLoadedPage(state, event.page);
     case 'failed':
-      return event.page === page.name
-        ? { name: 'waiting', page: pageAfterFailure(page, loginUrl), failures: failures + 1 }
-        : state;
+      return waitAfterFailure(state, event.page, loginUrl);
     case 'logged-in':
-      return page.name === 'login'
-        ? { name: 'opening', page: { name: 'main', login: event.login }, failures }
-        : state;
-    case 'login-needed': {
-      if (page.name !== 'main') return state;
-      const login: SwitchPage = { name: 'login', address: event.address };
-      // If the console still has a session, it would redirect immediately to the page that has just
-      // failed.
-      return state.name === 'opening' && page.login
-        ? { name: 'waiting', page: login, failures: failures + 1 }
-        : { name: 'opening', page: login, failures };
-    }
+      return openMainPage(state, event.login);
+    case 'login-needed':
+      return openLoginPage(state, event.address);
     default:
       return state;
   }
+}
+
+type OpenSwitch = Exclude<WindowSwitch, { name: 'closed' }>;
+
+function showLoadedPage(state: OpenSwitch, loadedPage: SwitchPage['name']): WindowSwitch {
+  const { page, failures } = state;
+  if (state.name !== 'opening' || page.name !== loadedPage) return state;
+  if (page.name === 'login') return { name: 'up', page, failures };
+  // Removes the login data. After a crash, its old web token would replace valid tokens.
+  return { name: 'up', page: { name: 'main' }, failures: 0 };
+}
+
+function waitAfterFailure(
+  state: OpenSwitch,
+  failedPage: SwitchPage['name'],
+  loginUrl: string,
+): WindowSwitch {
+  const { page, failures } = state;
+  if (page.name !== failedPage) return state;
+  return { name: 'waiting', page: pageAfterFailure(page, loginUrl), failures: failures + 1 };
+}
+
+function openMainPage(state: OpenSwitch, login: LoginData): WindowSwitch {
+  const { page, failures } = state;
+  if (page.name !== 'login') return state;
+  return { name: 'opening', page: { name: 'main', login }, failures };
+}
+
+function openLoginPage(state: OpenSwitch, address: string): WindowSwitch {
+  const { page, failures } = state;
+  if (page.name !== 'main') return state;
+  const loginPage: SwitchPage = { name: 'login', address };
+  const hasNewLoginFailed = state.name === 'opening' && page.login !== undefined;
+  // If the console still has a session, it would redirect immediately to the page that has just
+  // failed.
+  if (hasNewLoginFailed) return { name: 'waiting', page: loginPage, failures: failures + 1 };
+  return { name: 'opening', page: loginPage, failures };
 }
 
 /**

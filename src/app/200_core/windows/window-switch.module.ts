@@ -12,10 +12,11 @@ import {
   moveWindowSwitch,
   pauseBeforeRetry,
   type SwitchEvent,
+  type SwitchPage,
   type WindowSwitch,
 } from './window-switch.model';
 
-const shortWaitMs = 2000;
+const slowLoginMs = 2000;
 
 /** Opens and closes the windows when the application switches between its page and the login. */
 export class WindowSwitchModule {
@@ -34,47 +35,49 @@ export class WindowSwitchModule {
   static init(): void {
     // Handles one state after another, so that a new main window only opens after the old page has
     // unloaded.
-    const arrange = (state: WindowSwitch) =>
+    const arrangeWindows = (state: WindowSwitch) =>
       this.arrangeWindows(state).catch((error: unknown) =>
         console.error('[WindowSwitchModule.ArrangeWindows]:', error),
       );
-    this.state$.pipe(concatMap(arrange)).subscribe();
-    this.state$
-      .pipe(
-        switchMap((state) =>
-          state.name === 'waiting' ? timer(pauseBeforeRetry(state.failures)) : EMPTY,
-        ),
-      )
-      .subscribe(() => this.move({ name: 'retry' }));
+    this.state$.pipe(concatMap(arrangeWindows)).subscribe();
+
+    const retries$ = this.state$.pipe(
+      switchMap((state) =>
+        state.name === 'waiting' ? timer(pauseBeforeRetry(state.failures)) : EMPTY,
+      ),
+    );
+    retries$.subscribe(() => this.move({ name: 'retry' }));
+
     // Shows the loading window if the login page is slow, because no other window is open then.
-    this.state$
-      .pipe(
-        switchMap(({ name, page }) =>
-          name === 'opening' && page.name === 'login' ? timer(shortWaitMs) : EMPTY,
-        ),
-      )
-      .subscribe(() => void LoadingWindowModule.create(!StartupModule.isHidden));
+    const slowLogins$ = this.state$.pipe(
+      switchMap(({ name, page }) =>
+        name === 'opening' && page.name === 'login' ? timer(slowLoginMs) : EMPTY,
+      ),
+    );
+    slowLogins$.subscribe(() => void LoadingWindowModule.create(!StartupModule.isHidden));
+
     this.move({ name: 'forward' });
   }
 
   static move(event: SwitchEvent): void {
     const state = this.state$.value;
     const { loginUrl } = BrowserConfigModule.getConfig();
-    const next = moveWindowSwitch(state, event, loginUrl);
-    if (next === state) return;
-    LogOutStore.isUnfinished = isLoggingOut(next, loginUrl);
-    if (next.name === 'waiting') {
-      const seconds = pauseBeforeRetry(next.failures) / 1000;
-      console.warn(`[WindowSwitchModule.Move]: Next try in ${seconds} s: ${next.page.name}`);
+    const nextState = moveWindowSwitch(state, event, loginUrl);
+    if (nextState === state) return;
+    LogOutStore.isUnfinished = isLoggingOut(nextState, loginUrl);
+    if (nextState.name === 'waiting') {
+      const seconds = pauseBeforeRetry(nextState.failures) / 1000;
+      console.warn(`[WindowSwitchModule.Move]: Next try in ${seconds} s: ${nextState.page.name}`);
     }
-    this.state$.next(next);
+    this.state$.next(nextState);
   }
 
   /** Shows the current window. If a retry is scheduled, starts it immediately. */
   static bringForward(): void {
     this.move({ name: 'forward' });
-    const isUp = this.state$.value.name === 'up';
-    WindowExtensions.focusWindow((isUp ? null : LoadingWindowModule.window) ?? undefined);
+    const isPageShown = this.state$.value.name === 'up';
+    const loadingWindow = LoadingWindowModule.window ?? undefined;
+    WindowExtensions.focusWindow(isPageShown ? undefined : loadingWindow);
   }
 
   /**
@@ -85,19 +88,14 @@ export class WindowSwitchModule {
     if (state.name === 'closed' || TrayState.getValue().isQuit) return;
     const { page } = state;
     if (state.name === 'up') {
-      // If the user has seen the loading window, the page is shown even after a hidden start.
-      const isShown = !StartupModule.isHidden || LoadingWindowModule.isVisible;
-      const window = page.name === 'main' ? MainWindowModule : AuthWindowModule;
-      if (isShown) window.show();
-      if (page.name === 'main') StartupModule.appIsLoaded();
-      LoadingWindowModule.remove();
+      this.showLoadedPage(page);
       return;
     }
 
-    const isLoadingShown = page.name === 'main' || state.failures > 0;
+    const needsLoadingWindow = page.name === 'main' || state.failures > 0;
     // After a hidden start, a user who has logged in still wants to see the page.
-    const isHidden = StartupModule.isHidden && !AuthWindowModule.isVisible;
-    const loadingWindow = LoadingWindowModule.create(isLoadingShown && !isHidden);
+    const isHiddenStart = StartupModule.isHidden && !AuthWindowModule.isVisible;
+    const loadingWindowReady = LoadingWindowModule.create(needsLoadingWindow && !isHiddenStart);
     if (state.name === 'opening' && page.name === 'login') {
       AuthWindowModule.create(page.address);
       await MainWindowModule.destroy();
@@ -106,7 +104,16 @@ export class WindowSwitchModule {
     await MainWindowModule.destroy();
     if (TrayState.getValue().isQuit) return;
     if (state.name === 'opening' && page.name === 'main') MainWindowModule.create(page.login);
-    await loadingWindow; // The login window stays open until another window is visible.
+    await loadingWindowReady; // The login window stays open until another window is visible.
     await AuthWindowModule.remove();
+  }
+
+  private static showLoadedPage(page: SwitchPage): void {
+    // If the user has seen the loading window, the page is shown even after a hidden start.
+    const isHiddenStart = StartupModule.isHidden && !LoadingWindowModule.isVisible;
+    const pageWindow = page.name === 'main' ? MainWindowModule : AuthWindowModule;
+    if (!isHiddenStart) pageWindow.show();
+    if (page.name === 'main') StartupModule.appIsLoaded();
+    LoadingWindowModule.remove();
   }
 }

@@ -10,19 +10,19 @@ type Options<T> = {
 export const filterEqualsByTime =
   <T>(windowInMs: number, { value, blockedAction }: Options<T>): MonoTypeOperatorFunction<T> =>
   (source) => {
-    let lastEmitted: { event: T; at: number } | null = null;
+    let lastEmission: { event: T; time: number } | null = null;
     return source.pipe(
       filter((event) => {
-        const at = Date.now();
-        if (
-          lastEmitted &&
-          at < lastEmitted.at + windowInMs &&
-          isDeepStrictEqual(value(event), value(lastEmitted.event))
-        ) {
-          blockedAction?.(event, lastEmitted.event);
+        const now = Date.now();
+        const isRepetition =
+          lastEmission !== null &&
+          now < lastEmission.time + windowInMs &&
+          isDeepStrictEqual(value(event), value(lastEmission.event));
+        if (lastEmission && isRepetition) {
+          blockedAction?.(event, lastEmission.event);
           return false;
         }
-        lastEmitted = { event, at };
+        lastEmission = { event, time: now };
         return true;
       }),
     );

@@ -3,6 +3,8 @@
  * browser's switches and the application's path, which come first.
  */
 export function ownArguments(commandLine: string[], isPackaged: boolean): string[] {
-  const [, ...rest] = commandLine;
-  return isPackaged ? rest : rest.slice(rest.findIndex((text) => !text.startsWith('-')) + 1);
+  const argumentsAfterProgram = commandLine.slice(1);
+  if (isPackaged) return argumentsAfterProgram;
+  const pathIndex = argumentsAfterProgram.findIndex((argument) => !argument.startsWith('-'));
+  return argumentsAfterProgram.slice(pathIndex + 1);
 }

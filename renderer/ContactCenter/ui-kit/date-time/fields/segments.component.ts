@@ -10,7 +10,7 @@ import {
   viewChildren,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { toNarrow } from '@core/utils/text-utils.model';
+import { replaceFullWidthCharacters } from '@core/utils/text-utils.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { Observable } from 'rxjs';
 import { readTyped, type Segment } from './segments.model';
@@ -107,7 +107,7 @@ export class SegmentsComponent {
   }
 
   protected readInput(field: HTMLInputElement, { length }: Segment, index: number): void {
-    const { text, isFilled } = readTyped(toNarrow(field.value), length);
+    const { text, isFilled } = readTyped(replaceFullWidthCharacters(field.value), length);
     if (text !== field.value) field.value = text;
     if (isFilled) this.focusField(index + 1);
   }
