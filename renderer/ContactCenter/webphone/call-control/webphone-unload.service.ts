@@ -36,12 +36,9 @@ export class WebphoneUnloadService {
     for (const call of this.webphoneCallQuery.getAll()) {
       // Decline a ringing call only in this window, so that it keeps ringing in the user's other windows.
       const isOnlyRinging = isIncomingCall(call) && !wasAnswered(call);
+      const reason = isOnlyRinging ? 'WindowClosed' : undefined;
       this.webphoneCallMethodsService
-        .hangup({
-          callid: call.callid,
-          force: true,
-          ...(isOnlyRinging && { reason: 'WindowClosed' }),
-        })
+        .hangup({ callid: call.callid, force: true, reason })
         .catch(() => undefined);
     }
     try {
