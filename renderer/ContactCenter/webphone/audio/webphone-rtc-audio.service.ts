@@ -83,14 +83,15 @@ export class WebphoneRtcAudioService {
     const player = await firstValueFrom(this.webphoneStateQuery.audioElement$);
     const name = await firstValueFrom(this.webphoneStateQuery.ringName$);
     const chosenRing = ring ?? findRingByName(name);
-    if (!player || !chosenRing || requestId !== this.latestRingRequestId) return false;
+    const isLatestRequest = requestId === this.latestRingRequestId;
+    if (!player || !chosenRing || !isLatestRequest) return false;
     player.loop = repeat;
     this.setRing(chosenRing);
     await player.play().catch((error: unknown) => {
       // An AbortError only means that the ringtone was stopped before it started. Log other errors, for
       // example when the browser blocks sound before the user's first click.
-      const isCutShort = error instanceof DOMException && error.name === 'AbortError';
-      if (!isCutShort) console.warn('[WebphoneRtcAudio.PlayRing]:', error);
+      const wasStopped = error instanceof DOMException && error.name === 'AbortError';
+      if (!wasStopped) console.warn('[WebphoneRtcAudio.PlayRing]:', error);
     });
     return true;
   }
@@ -184,7 +185,7 @@ export class WebphoneRtcAudioService {
     return this.playRingOnce(AUTO_ANSWER_RING);
   }
 
-  applyLevels({ audioContext, gainController, audioElement }: WebphoneCall): void {
+  applyVolumes({ audioContext, gainController, audioElement }: WebphoneCall): void {
     this.setMicrophoneGain(this.getMicrophoneGain(), audioContext, gainController);
     this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
   }

@@ -66,11 +66,11 @@ export class WebphoneCampaignService {
 
   /** Reports the call's outcome and then removes the call. Failed requests are retried in the background. */
   confirmCall(callid: string): Promise<void> {
-    return this.confirmations.run(callid, () => this.sendAndRemove(callid));
+    return this.confirmations.run(callid, () => this.sendOutcomeAndRemoveCall(callid));
   }
 
   /** Sends the outcomes and do-not-call entries chosen so far, because the page is closing. */
-  sendChoices(): void {
+  sendUnconfirmedChoices(): void {
     for (const entry of this.unconfirmedEntries) {
       void this.sendDoNotCallEntry(entry).catch(() => undefined);
     }
@@ -93,7 +93,7 @@ export class WebphoneCampaignService {
     this.webphoneCallStateService.updateIdleDate(callid);
   }
 
-  private async sendAndRemove(callid: string): Promise<void> {
+  private async sendOutcomeAndRemoveCall(callid: string): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     const tag = `[WebphoneCampaignService.ConfirmCall]: Call ${callid}`;
     if (!call) throw new Error(`${tag} not found`);

@@ -90,7 +90,7 @@ export class WebphoneEventHandlerService {
     console.log('[OnCallConnected]:', callid);
     const call = this.findOrLog(callid, 'OnCallConnected');
     if (!call) return;
-    this.webphoneRtcAudioService.applyLevels(call);
+    this.webphoneRtcAudioService.applyVolumes(call);
     const isNewInternalCall = call.detailsType === 'internal' && !wasAnswered(call);
     // Other outgoing calls aren't connected yet, because the platform accepts them before anybody has
     // picked up. It reports the real connection later.

@@ -19,8 +19,10 @@ export class WebphoneUnloadService {
 
   init(): void {
     this.callCount$.subscribe((count) => this.windowBeforeUnload(count));
-    // Register `sendChoices` first. It needs the calls and the registration, which `windowUnload` ends.
-    this.windowUnloadController.registerUnload(() => this.webphoneCampaignService.sendChoices());
+    // Register `sendUnconfirmedChoices` first. It needs the calls and the registration, which `windowUnload` ends.
+    this.windowUnloadController.registerUnload(() =>
+      this.webphoneCampaignService.sendUnconfirmedChoices(),
+    );
     this.windowUnloadController.registerUnload(() => this.windowUnload());
   }
 

@@ -97,7 +97,8 @@ export class WebphoneCallStateService {
     if (!startedParty) throw new Error(`${tag}: Started party is undefined: ${callid}`);
     const parties = await this.partyHelper.resolveSecondaryCallParties(startedParty, call.parties);
     // Discard the result if the platform has sent a newer party list in the meantime.
-    if (this.query.getEntity(callid)?.parties !== call.parties) return;
+    const havePartiesChanged = this.query.getEntity(callid)?.parties !== call.parties;
+    if (havePartiesChanged) return;
     const resolvedStartedParty = parties.find(({ number }) => number === startedParty.number);
     this.store.update(callid, { parties, startedParty: resolvedStartedParty ?? startedParty });
   }
@@ -117,7 +118,7 @@ export class WebphoneCallStateService {
   removeCall(callid: string): void {
     const call = this.query.getEntity(callid);
     this.store.webphoneSessions.delete(callid);
-    this.endSwitchPause(callid);
+    this.clearSwitchPauseTimer(callid);
     if (!call) return;
     this.store.remove(callid);
     if (this.findCallsWithSameAudio(call).length === 0) this.releaseAudio(call);
@@ -130,7 +131,7 @@ export class WebphoneCallStateService {
     webphoneSessions.delete(callid);
     if (continuedSession) webphoneSessions.set(newCallid, continuedSession);
     // Allow switching now, because the running timer would do so only for the old id.
-    this.endSwitchPause(callid);
+    this.clearSwitchPauseTimer(callid);
     this.store.update(callid, { callid: newCallid, canSwitch: true });
   }
 
@@ -186,7 +187,7 @@ export class WebphoneCallStateService {
 
   updateHold(callid: string, isHold: boolean): void {
     this.store.update(callid, { isHold });
-    this.endSwitchPause(callid);
+    this.clearSwitchPauseTimer(callid);
     const allowSwitch = () => this.updateCanSwitch(callid, true);
     this.switchPauseTimers.set(callid, setTimeout(allowSwitch, switchPauseMs));
   }
@@ -201,7 +202,7 @@ export class WebphoneCallStateService {
   }
 
   updateCanSwitch(callid: string, canSwitch: boolean): void {
-    this.endSwitchPause(callid);
+    this.clearSwitchPauseTimer(callid);
     this.store.update(callid, { canSwitch });
   }
 
@@ -315,7 +316,7 @@ export class WebphoneCallStateService {
   }
 
   /** Cancels the timer of the last hold. Otherwise it would allow switching too early in the next hold. */
-  private endSwitchPause(callid: string): void {
+  private clearSwitchPauseTimer(callid: string): void {
     clearTimeout(this.switchPauseTimers.get(callid));
     this.switchPauseTimers.delete(callid);
   }

@@ -30,7 +30,8 @@ export class MediaDevicesStateLoader {
   async getMediaDevices(): Promise<MediaDevice[]> {
     const mediaDevices: WithPicker = this.navigator.mediaDevices;
     // The browser opens the dialog only after the user has clicked or pressed a key.
-    while (mediaDevices.selectAudioOutput && !this.navigator.userActivation.hasBeenActive) {
+    const hasSpeakerDialog = !!mediaDevices.selectAudioOutput;
+    while (hasSpeakerDialog && !this.navigator.userActivation.hasBeenActive) {
       await sleep(interactionCheckMs);
     }
     const listedDevices = await this.loadOrReturnEmpty(() => mediaDevices.enumerateDevices());

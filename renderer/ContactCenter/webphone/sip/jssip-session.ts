@@ -140,7 +140,7 @@ export class JsSipSession implements SipSession {
   }
 
   /** Call this when the connection is lost. Ends an incoming call that the user hasn't answered yet. */
-  giveUpRinging(): void {
+  endIfUnanswered(): void {
     if (this.direction !== 'incoming' || this.isAccepted || this.isEnded) return;
     const cause = connectionErrorCause;
     this.end({ type: 'ended', originator: 'system', cause, message: null, status: null });
@@ -159,7 +159,7 @@ export class JsSipSession implements SipSession {
       track.enabled = !this.isMuted;
     };
     applyMute();
-    const audioSenders = connection.getSenders().filter(({ track }) => track?.kind === 'audio');
+    const audioSenders = connection.getSenders().filter((sender) => sender.track?.kind === 'audio');
     await Promise.all(audioSenders.map((sender) => sender.replaceTrack(track)));
     applyMute(); // The user may have muted the call in the meantime
     if (this.session.isEstablished() && this.line.isConnected()) await this.renegotiate(connection);

@@ -138,7 +138,7 @@ export class JsSipUserAgent implements SipUserAgent {
     userAgent.on('disconnected', () => {
       clearTimeout(this.registrationTimer); // After reconnecting, the library registers by itself
       this.changeStateAndEmit('lose', { type: 'disconnected' });
-      for (const session of this.sessions.values()) session.giveUpRinging();
+      for (const session of this.sessions.values()) session.endIfUnanswered();
     });
     userAgent.on('registrationFailed', ({ response }) => {
       const { status } = this.handleFailure(response);

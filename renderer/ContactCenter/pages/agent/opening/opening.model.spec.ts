@@ -6,7 +6,7 @@ import { createCall, createParty } from '@webphone/calls/testing/create-call';
 import type { CallParty, WebphoneCall } from '@webphone/calls/webphone-call.model';
 import {
   getNextState,
-  findOngoingCall,
+  findOngoingClientCall,
   replaceOutdatedIds,
   nothingOpen,
   type OpeningState,
@@ -72,21 +72,21 @@ it.each<
   [
     'the intercepted client who was open on the supervisor page',
     { openId: 'bob' },
-    [{ name: 'entered', ongoingCall: 'unnamed' }],
+    [{ name: 'entered', ongoingCall: { clientCall: null } }],
     'Recent',
     'bob',
   ],
   [
     'nothing for a call whose client is unknown',
     {},
-    [{ name: 'entered', ongoingCall: 'unnamed' }],
+    [{ name: 'entered', ongoingCall: { clientCall: null } }],
     'Recent',
     null,
   ],
   [
     'the intercepted client as soon as the client is known',
     {},
-    [{ name: 'entered', ongoingCall: 'unnamed' }, talksWithBob],
+    [{ name: 'entered', ongoingCall: { clientCall: null } }, talksWithBob],
     'Recent',
     'bob',
   ],
@@ -455,5 +455,5 @@ it.each<[string, WebphoneCall[], WebphoneCall | undefined, WebphoneCall | undefi
   ['the call in its wrap-up', [wrappedUp], wrappedUp, wrappedUp],
   ['no call that only rings or supervises', [ringing, supervision], ringing, undefined],
 ])('finds %s when the agent opens the page', (_, calls, active, expected) => {
-  expect(findOngoingCall(calls, active)).toBe(expected);
+  expect(findOngoingClientCall(calls, active)).toBe(expected);
 });

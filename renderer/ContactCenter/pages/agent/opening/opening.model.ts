@@ -43,8 +43,9 @@ export type OpeningState = {
 
 /** A call with a client that was already in progress when the user opened the page. */
 export type OngoingCall =
+  | StartedCall
   /** An intercepted call whose client isn't known yet, and may never be. */
-  'unnamed' | StartedCall;
+  | { clientCall: null };
 /** `isClientOpen`: the client's conversation is already open. */
 type StartedCall = { clientCall: ClientCall; isClientOpen: boolean };
 
@@ -109,8 +110,9 @@ export function getNextState(state: OpeningState, event: OpeningEvent): OpeningS
 
     case 'message-sent': {
       // A message that is sent during a search doesn't change the tab that the user returns to.
-      const isReceiverInList = state.openId === event.receiverId && !isSearchOpen(state);
-      return isReceiverInList && state.tab === 'Unanswered' ? { ...state, tab: 'Recent' } : state;
+      const isReceiverOpenInTab = state.openId === event.receiverId && !isSearchOpen(state);
+      const mustLeaveTab = isReceiverOpenInTab && state.tab === 'Unanswered';
+      return mustLeaveTab ? { ...state, tab: 'Recent' } : state;
     }
     case 'message-begun':
       return openNewEntry(state, 'Recent', NEW_MESSAGE_ID);
@@ -153,7 +155,7 @@ export function replaceOutdatedIds(
 function enterPage(state: OpeningState, ongoingCall: OngoingCall | null): OpeningState {
   if (!ongoingCall) return awaitFirstRowIfNothingOpen({ ...state, tab: 'Unanswered' });
   // Open nothing. If the intercepted client is known, the supervisor page has already opened them.
-  if (ongoingCall === 'unnamed') return { ...state, tab: 'Recent', awaitedRow: null };
+  if (ongoingCall.clientCall === null) return { ...state, tab: 'Recent', awaitedRow: null };
   return showClientOnCall(state, ongoingCall);
 }
 
@@ -256,7 +258,7 @@ export function getCurrentClientCall(call: WebphoneCall): ClientCall | null {
 }
 
 /** Returns an ongoing call with a client, which may be on hold or in wrap-up. Prefers the active call. */
-export function findOngoingCall(
+export function findOngoingClientCall(
   calls: readonly WebphoneCall[],
   activeCall: WebphoneCall | undefined,
 ): WebphoneCall | undefined {

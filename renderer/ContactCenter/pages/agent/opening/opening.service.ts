@@ -42,7 +42,7 @@ import {
 } from 'rxjs';
 import {
   type ClientCall,
-  findOngoingCall,
+  findOngoingClientCall,
   getCurrentClientCall,
   getNextState,
   isAwaited,
@@ -221,13 +221,14 @@ export class OpeningService {
   }
 
   private findOngoingCall(): OngoingCall | null {
-    const call = findOngoingCall(
+    const call = findOngoingClientCall(
       this.webphoneCallQuery.getAll(),
       this.webphoneCallQuery.getActive(),
     );
     if (!call) return null;
     const clientCall = toClientCall(call);
-    return clientCall ? { clientCall, isClientOpen: this.isClientOpen(clientCall) } : 'unnamed';
+    if (!clientCall) return { clientCall: null };
+    return { clientCall, isClientOpen: this.isClientOpen(clientCall) };
   }
 
   private isClientOpen({ number }: ClientCall): boolean {
@@ -296,9 +297,10 @@ export class OpeningService {
    * without the entry. Completes without a value if another conversation opens instead.
    */
   private openWhenLoaded(id: string): Observable<boolean> {
+    const otherConversationOpened$ = this.lastState.pipe(filter((state) => !isAwaited(state, id)));
     return combineLatest([this.interactionsQuery.selectEntity(id), this.areListsLoaded$]).pipe(
       first(([interaction, areLoaded]) => !!interaction || areLoaded),
-      takeUntil(this.lastState.pipe(filter((state) => !isAwaited(state, id)))),
+      takeUntil(otherConversationOpened$),
       concatMap(async ([interaction]) => {
         const isFound = !!interaction;
         await this.handleEvent({ name: isFound ? 'link-found' : 'link-missed', id });
