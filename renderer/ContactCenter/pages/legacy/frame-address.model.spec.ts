@@ -2,7 +2,14 @@ import { buildFrameAddress, findTarget } from './frame-address.model';
 
 const team = findTarget('team') ?? { path: '', screen: '' };
 const webuiBaseUrl = 'https://console.test/Panel';
-const none = { webuiBaseUrl, target: team, subPath: [], query: [], fragment: null, managed: null };
+const none = {
+  webuiBaseUrl,
+  target: team,
+  subPath: [],
+  query: [],
+  fragment: null,
+  managedUser: null,
+};
 const page = `${webuiBaseUrl}/Veranta/team`;
 
 it.each<[string, Partial<Parameters<typeof buildFrameAddress>[0]>, string | null]>([
@@ -18,7 +25,7 @@ it.each<[string, Partial<Parameters<typeof buildFrameAddress>[0]>, string | null
         ['UserId', '1'],
         ['tab', '1'],
       ],
-      managed: { tenantId: 'T7', userId: '12' },
+      managedUser: { tenantId: 'T7', userId: '12' },
     },
     `${page}?tab=1&InstanceId=T7&UserId=12`,
   ],

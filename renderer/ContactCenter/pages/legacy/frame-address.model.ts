@@ -28,26 +28,29 @@ type FrameRequest = {
   query: readonly (readonly [name: string, value: string])[];
   fragment: string | null;
   /** The user whose account a manager is viewing. Null if users are viewing their own account. */
-  managed: Pick<AuthInfo, 'tenantId' | 'userId'> | null;
+  managedUser: Pick<AuthInfo, 'tenantId' | 'userId'> | null;
 };
 
 /** Returns null for "." or ".." in the path, which could lead to a page that the user may not view. */
 export function buildFrameAddress(request: FrameRequest): string | null {
-  const { webuiBaseUrl, target, subPath, query, fragment, managed } = request;
+  const { webuiBaseUrl, target, subPath, query, fragment, managedUser } = request;
   if (subPath.some((segment) => segment === '.' || segment === '..')) return null;
   // Only sets the path, the query and the fragment, so that the route can't lead to another site.
   const address = new URL(webuiBaseUrl);
-  const base = address.pathname.replace(/\/$/, '');
-  address.pathname = [base + target.path, ...subPath.map(encodeURIComponent)].join('/');
+  const basePath = address.pathname.replace(/\/$/, '');
+  address.pathname = [basePath + target.path, ...subPath.map(encodeURIComponent)].join('/');
   const parameters = new URLSearchParams(query.map(([name, value]) => [name, value]));
-  if (managed) {
-    const identity = { InstanceId: managed.tenantId, UserId: managed.userId };
-    for (const [name, value] of Object.entries(identity)) {
-      parameters.delete(name); // Unlike `set`, this moves the parameter to the end
-      parameters.append(name, value);
-    }
+  if (managedUser) {
+    replaceAtEnd(parameters, 'InstanceId', managedUser.tenantId);
+    replaceAtEnd(parameters, 'UserId', managedUser.userId);
   }
   address.search = parameters.toString();
   address.hash = fragment ?? '';
   return address.href;
+}
+
+/** Unlike `set`, this moves an existing parameter to the end. */
+function replaceAtEnd(parameters: URLSearchParams, name: string, value: string): void {
+  parameters.delete(name);
+  parameters.append(name, value);
 }

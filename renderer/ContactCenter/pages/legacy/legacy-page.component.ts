@@ -79,7 +79,7 @@ export class LegacyPageComponent {
       subPath,
       query: queryParamMap.keys.map((name) => [name, queryParamMap.get(name) ?? '']),
       fragment,
-      managed: managerInfo && authInfo ? authInfo : null,
+      managedUser: managerInfo && authInfo ? authInfo : null,
     });
     if (!address) return;
     // This is safe because `buildFrameAddress` only returns URLs of the web console.

@@ -46,12 +46,12 @@ export class LiveCallSupervision {
 
   /** Marks the call that is actually supervised, because the platform may have refused the request. */
   private activateSupervisedCall(): void {
-    const call = this.webphoneCallQuery
+    const supervisedCall = this.webphoneCallQuery
       .getAll()
-      .find((candidate) => !!candidate.supervision.command && !isCallIdle(candidate));
-    const { guid, supervision } = call ?? {};
-    if (guid && supervision?.command) {
-      this.realtimeInteractionsService.activateCall(guid, supervision.command);
-    } else this.realtimeInteractionsService.deactivateCall();
+      .find((call) => !!call.supervision.command && !isCallIdle(call));
+    const guid = supervisedCall?.guid;
+    const command = supervisedCall?.supervision.command;
+    if (guid && command) this.realtimeInteractionsService.activateCall(guid, command);
+    else this.realtimeInteractionsService.deactivateCall();
   }
 }

@@ -94,7 +94,7 @@ export class SupervisorWorkplacePageComponent {
         // Ignore changes of the supervision mode, because the client's conversation is already open.
         map(({ guid }) => guid),
         distinctUntilChanged(),
-        switchMap((guid) => this.openConversation(guid && this.findConversation(guid))),
+        switchMap((guid) => this.openConversation(guid && this.findConversationId(guid))),
         takeUntilDestroyed(),
       )
       .subscribe();
@@ -110,11 +110,11 @@ export class SupervisorWorkplacePageComponent {
     void this.webphoneMethodsController.collapse();
   }
 
-  private findConversation(guid: string): string | null {
-    const [byRequest] = this.interactionsQuery.getAll({
-      filterBy: ({ requestGuid }) => requestGuid === guid,
+  private findConversationId(callGuid: string): string | null {
+    const [interactionOfCall] = this.interactionsQuery.getAll({
+      filterBy: ({ requestGuid }) => requestGuid === callGuid,
     });
-    const interaction = byRequest ?? this.findClient(guid);
+    const interaction = interactionOfCall ?? this.findClient(callGuid);
     if (!interaction) {
       console.error('[SupervisorWorkspace.OpenThread]: TargetInteraction is null');
     }
@@ -125,8 +125,9 @@ export class SupervisorWorkplacePageComponent {
    * Searches by phone number, because a message during the call may
    * have replaced the call as the client's last request.
    */
-  private findClient(guid: string): Interaction | undefined {
-    const { clientAddress } = this.realtimeInteractionsQuery.getEntity(guid)?.interaction ?? {};
+  private findClient(callGuid: string): Interaction | undefined {
+    const liveCall = this.realtimeInteractionsQuery.getEntity(callGuid);
+    const clientAddress = liveCall?.interaction?.clientAddress;
     return clientAddress ? this.interactionsQuery.getAllByPhone(clientAddress)[0] : undefined;
   }
 
@@ -135,16 +136,18 @@ export class SupervisorWorkplacePageComponent {
    * unsent files, tries again when the files have been sent or removed.
    */
   private openConversation(id: string | null): Observable<unknown> {
-    const open = () => this.interactionsService.setActive(id);
+    const tryToOpen = () => this.interactionsService.setActive(id);
     const previousId = this.interactionsQuery.getActiveId();
     const hasUserStayed = () =>
       previousId !== id && this.interactionsQuery.getActiveId() === previousId;
-    return defer(open).pipe(
-      filter(hasUserStayed),
-      switchMap(() => this.hasUnsentFiles$),
+    const filesSentOrRemoved$ = this.hasUnsentFiles$.pipe(
       filter((hasUnsentFiles) => !hasUnsentFiles),
       take(1),
-      switchMap(open),
+    );
+    return defer(tryToOpen).pipe(
+      filter(hasUserStayed),
+      switchMap(() => filesSentOrRemoved$),
+      switchMap(tryToOpen),
     );
   }
 }

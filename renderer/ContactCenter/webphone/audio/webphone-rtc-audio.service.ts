@@ -11,7 +11,6 @@ import {
   fromEvent,
   map,
   type Observable,
-  startWith,
   switchMap,
   take,
   tap,
@@ -84,14 +83,15 @@ export class WebphoneRtcAudioService {
     const player = await firstValueFrom(this.webphoneStateQuery.audioElement$);
     const name = await firstValueFrom(this.webphoneStateQuery.ringName$);
     const chosenRing = ring ?? findRingByName(name);
-    if (!player || !chosenRing || requestId !== this.latestRingRequestId) return false;
+    const isLatestRequest = requestId === this.latestRingRequestId;
+    if (!player || !chosenRing || !isLatestRequest) return false;
     player.loop = repeat;
     this.setRing(chosenRing);
     await player.play().catch((error: unknown) => {
       // An AbortError only means that the ringtone was stopped before it started. Log other errors, for
       // example when the browser blocks sound before the user's first click.
-      const isCutShort = error instanceof DOMException && error.name === 'AbortError';
-      if (!isCutShort) console.warn('[WebphoneRtcAudio.PlayRing]:', error);
+      const wasStopped = error instanceof DOMException && error.name === 'AbortError';
+      if (!wasStopped) console.warn('[WebphoneRtcAudio.PlayRing]:', error);
     });
     return true;
   }
@@ -114,13 +114,14 @@ export class WebphoneRtcAudioService {
   }
 
   /** Sets the microphone gain as a percentage, for all calls or only for the given gain node. */
-  setMicrophoneGain(percent: number, context?: AudioContext, stage?: GainNode): void {
-    const factor = (percent / 100) * this.webphoneStateQuery.microphoneMaxGain;
-    if (context && stage) stage.gain.setValueAtTime(factor, context.currentTime);
-    else {
-      for (const { audioContext, gainController } of this.webphoneCallQuery.getAll()) {
-        gainController.gain.setValueAtTime(factor, audioContext.currentTime);
-      }
+  setMicrophoneGain(percent: number, context?: AudioContext, gainNode?: GainNode): void {
+    const gain = (percent / 100) * this.webphoneStateQuery.microphoneMaxGain;
+    if (context && gainNode) {
+      gainNode.gain.setValueAtTime(gain, context.currentTime);
+      return;
+    }
+    for (const { audioContext, gainController } of this.webphoneCallQuery.getAll()) {
+      gainController.gain.setValueAtTime(gain, audioContext.currentTime);
     }
   }
 
@@ -132,10 +133,12 @@ export class WebphoneRtcAudioService {
 
   /** Sets the speaker volume as a percentage, for all calls or only for the given audio element. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
-    const elements = element
-      ? [element]
-      : this.webphoneCallQuery.getAll().map(({ audioElement }) => audioElement);
-    for (const each of elements) each.volume = percent / 100;
+    const volume = percent / 100;
+    if (element) {
+      element.volume = volume;
+      return;
+    }
+    for (const { audioElement } of this.webphoneCallQuery.getAll()) audioElement.volume = volume;
   }
 
   /**
@@ -143,8 +146,8 @@ export class WebphoneRtcAudioService {
    * microphone of their main call.
    */
   async audioInputChanged(): Promise<boolean> {
-    const hasMicrophone = (call: WebphoneCall) => !isConsultativeCall(call) && !isCallIdle(call);
-    const calls = this.webphoneCallQuery.getAll({ filterBy: hasMicrophone });
+    const hasOwnMicrophone = (call: WebphoneCall) => !isConsultativeCall(call) && !isCallIdle(call);
+    const calls = this.webphoneCallQuery.getAll({ filterBy: hasOwnMicrophone });
     await Promise.all(calls.map((call) => this.changeMicrophoneInTurn(call)));
     return calls.length > 0;
   }
@@ -166,25 +169,30 @@ export class WebphoneRtcAudioService {
       );
       return;
     }
-    const route = (element: HTMLAudioElement, tag: string) =>
-      element.setSinkId(device.deviceId).catch((error: unknown) => console.error(tag, error));
-    await route(player, '[WebphoneRtcAudio.AudioOutputChanged]:');
+    const playOnDevice = (element: HTMLAudioElement, logTag: string) =>
+      element.setSinkId(device.deviceId).catch((error: unknown) => console.error(logTag, error));
+    await playOnDevice(player, '[WebphoneRtcAudio.AudioOutputChanged]:');
     await Promise.all(
       this.webphoneCallQuery
         .getAll()
         .map(({ callid, audioElement }) =>
-          route(audioElement, `[WebphoneRtcAudio.AudioOutputChanged.${callid}]:`),
+          playOnDevice(audioElement, `[WebphoneRtcAudio.AudioOutputChanged.${callid}]:`),
         ),
     );
   }
 
   playAutoAnswerRing(): Promise<boolean> {
-    return this.playRing(AUTO_ANSWER_RING, false);
+    return this.playRingOnce(AUTO_ANSWER_RING);
   }
 
-  applyLevels({ audioContext, gainController, audioElement }: WebphoneCall): void {
+  applyVolumes({ audioContext, gainController, audioElement }: WebphoneCall): void {
     this.setMicrophoneGain(this.getMicrophoneGain(), audioContext, gainController);
     this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
+  }
+
+  private playRingOnce(ring: Ringtone): Promise<boolean> {
+    const repeat = false;
+    return this.playRing(ring, repeat);
   }
 
   /**
@@ -199,12 +207,10 @@ export class WebphoneRtcAudioService {
       case 'own': // Restarts when the user chooses another ringtone
         return this.webphoneStateQuery.ringName$.pipe(tap(() => void this.playRing()));
       case 'call waiting': // Restarts after the auto-answer ring, which interrupts this one
-        return this.ringEnded$.pipe(
-          startWith(null),
-          tap(() => void this.playRing(CALL_WAITING_RING)),
-        );
+        void this.playRing(CALL_WAITING_RING);
+        return this.ringEnded$.pipe(tap(() => void this.playRing(CALL_WAITING_RING)));
       case 'campaign':
-        void this.playRing(CAMPAIGN_RING, false);
+        void this.playRingOnce(CAMPAIGN_RING);
         return this.ringEnded$.pipe(
           take(1),
           finalize(() => this.webphoneCallStateService.silencePreviews()),
@@ -216,16 +222,18 @@ export class WebphoneRtcAudioService {
    * Keeps trying to open a microphone until the call has a working one. This matters when a headset is
    * unplugged only briefly: the chosen device stays the same, so nothing else would restore the sound.
    */
-  private async replaceLostMicrophone(lost: MediaStream): Promise<void> {
-    const findCall = () =>
+  private async replaceLostMicrophone(lostStream: MediaStream): Promise<void> {
+    const findSilentCall = () =>
       this.webphoneCallQuery
         .getAll()
-        .find((call) => call.mediaStream === lost && !isConsultativeCall(call));
-    let pauseMs = 500;
-    for (let call = findCall(); call; call = findCall()) {
-      await this.changeMicrophoneInTurn(call);
-      await sleep(pauseMs);
-      pauseMs = Math.min(pauseMs * 2, 10_000);
+        .find((call) => call.mediaStream === lostStream && !isConsultativeCall(call));
+    let retryDelayMs = 500;
+    let silentCall = findSilentCall();
+    while (silentCall) {
+      await this.changeMicrophoneInTurn(silentCall);
+      await sleep(retryDelayMs);
+      retryDelayMs = Math.min(retryDelayMs * 2, 10_000);
+      silentCall = findSilentCall();
     }
   }
 
@@ -243,10 +251,12 @@ export class WebphoneRtcAudioService {
       });
       const [track] = mediaStream?.getAudioTracks() ?? [];
       if (!mediaStream || !track) return;
-      // Release the old microphone even if switching to the new one fails.
-      await this.updateSenders({ track, session }).finally(() =>
-        this.webphoneCallStateService.updateMediaStream(callid, mediaStream),
-      );
+      try {
+        await this.updateSenders({ track, session });
+      } finally {
+        // Release the old microphone even if switching to the new one fails.
+        this.webphoneCallStateService.updateMediaStream(callid, mediaStream);
+      }
     } catch (error) {
       console.error('[WebphoneRtcAudio.AudioInputChanged]:', error);
     }

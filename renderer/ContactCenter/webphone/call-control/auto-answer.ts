@@ -27,16 +27,14 @@ export class AutoAnswer {
    * with another call at that moment, the call keeps ringing until the agent answers or rejects it.
    */
   answerAfter(seconds: number, callid: string): void {
-    const isUnanswered = (call: WebphoneCall) =>
-      isAutoAnswerCall(call) && isCampaignCallPreview(call) && !isCallIdle(call);
-    const call$ = this.webphoneCallQuery.selectEntity(callid);
-    const answeredOrEnded$ = call$.pipe(filter((call) => !call || !isUnanswered(call)));
-    this.webphoneCallQuery
+    const answeredOrEnded$ = this.webphoneCallQuery
+      .selectEntity(callid)
+      .pipe(filter((call) => !call || !isWaitingForAutoAnswer(call)));
+    const busyWithOtherCall$ = this.webphoneCallQuery
       .selectAll()
-      .pipe(
-        filter(() => this.webphoneCallMethodsService.isBusyBeside(callid)),
-        takeUntil(answeredOrEnded$),
-      )
+      .pipe(filter(() => this.webphoneCallMethodsService.isBusyWithOtherCall(callid)));
+    busyWithOtherCall$
+      .pipe(takeUntil(answeredOrEnded$))
       .subscribe(() => this.webphoneCallStateService.cancelAutoAnswer(callid));
     timer(seconds * 1000)
       .pipe(takeUntil(answeredOrEnded$))
@@ -49,16 +47,19 @@ export class AutoAnswer {
     } catch (error) {
       console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
     }
-    if (this.webphoneCallQuery.getCall(callid)?.session.isRinging) {
-      return this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer manually
+    const isStillRinging = this.webphoneCallQuery.getCall(callid)?.session.isRinging;
+    if (isStillRinging) {
+      this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer manually
+      return;
     }
-    const call$ = this.webphoneCallQuery.selectEntity(callid);
     // Play the sound only after the call is connected, because connecting a call stops any ringtone.
-    const call = await firstValueFrom(
-      call$.pipe(filter((call) => !call || isAnsweredOrEnded(call))),
-    );
+    const answeredOrEnded$ = this.webphoneCallQuery
+      .selectEntity(callid)
+      .pipe(filter((call) => !call || wasAnswered(call) || isCallIdle(call)));
+    const call = await firstValueFrom(answeredOrEnded$);
     if (call && !isCallIdle(call)) await this.webphoneRtcAudioService.playAutoAnswerRing();
   }
 }
 
-const isAnsweredOrEnded = (call: WebphoneCall): boolean => wasAnswered(call) || isCallIdle(call);
+const isWaitingForAutoAnswer = (call: WebphoneCall): boolean =>
+  isAutoAnswerCall(call) && isCampaignCallPreview(call) && !isCallIdle(call);

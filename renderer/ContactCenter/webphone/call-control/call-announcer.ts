@@ -19,15 +19,16 @@ export class CallAnnouncer {
   async announce(callid: string): Promise<void> {
     this.unannouncedCallids.add(callid);
     await sleep(NAME_WAIT_MS);
-    const isLatestCall = [...this.unannouncedCallids].at(-1) === callid;
+    const callids = [...this.unannouncedCallids];
+    const isLatestCall = callids.at(-1) === callid;
     if (!isLatestCall) return;
-    const texts = [...this.unannouncedCallids].flatMap((id) => this.describe(id) ?? []);
+    const texts = callids.map((id) => this.describeCall(id)).filter((text) => text !== null);
     this.unannouncedCallids.clear();
     if (texts.length > 0) await this.liveAnnouncer.announce(texts.join(', '), 'assertive');
   }
 
   /** Returns null for a call that has stopped ringing. */
-  private describe(callid: string): string | null {
+  private describeCall(callid: string): string | null {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call || wasAnswered(call) || isCallIdle(call)) return null;
     const party = call.startedParty ?? call.parties[0];

@@ -7,12 +7,12 @@ import {
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import type { SipSession } from '../sip/sip.model';
 
-type SentCommand = { body: string; sentAt: number; isReported: boolean; accepted: Promise<void> };
+type SentCommand = { body: string; sentAt: number; isReported: boolean; response: Promise<void> };
 /**
  * How long a repeated command is ignored. The time is shorter if the platform has already reported the
  * result of the first command.
  */
-const repetitionMs = { unreported: 5000, reported: 500 };
+const ignoreRepetitionMs = { unreported: 5000, reported: 500 };
 
 /**
  * Sends a command only once if the user clicks repeatedly. The platform can take seconds to carry out
@@ -26,14 +26,11 @@ export class CommandSender {
   async send(session: SipSession, command: CallCommand): Promise<void> {
     const body = toCommandBody(command);
     const lastCommand = this.lastCommands.get(session);
-    const patienceMs = repetitionMs[lastCommand?.isReported ? 'reported' : 'unreported'];
-    if (lastCommand?.body === body && Date.now() - lastCommand.sentAt < patienceMs) {
-      return lastCommand.accepted;
-    }
-    const accepted = session.sendInfo(CALL_CONTROL_CONTENT_TYPE, body);
-    this.lastCommands.set(session, { body, sentAt: Date.now(), isReported: false, accepted });
+    if (lastCommand && isRepetition(body, lastCommand)) return lastCommand.response;
+    const response = session.sendInfo(CALL_CONTROL_CONTENT_TYPE, body);
+    this.lastCommands.set(session, { body, sentAt: Date.now(), isReported: false, response });
     try {
-      await accepted;
+      await response;
     } catch (error) {
       this.lastCommands.delete(session); // The user may retry immediately
       throw error;
@@ -49,4 +46,10 @@ export class CommandSender {
     const lastCommand = session && this.lastCommands.get(session);
     if (lastCommand) lastCommand.isReported = true;
   }
+}
+
+function isRepetition(body: string, lastCommand: SentCommand): boolean {
+  const { unreported, reported } = ignoreRepetitionMs;
+  const ignoreMs = lastCommand.isReported ? reported : unreported;
+  return body === lastCommand.body && Date.now() - lastCommand.sentAt < ignoreMs;
 }

@@ -15,7 +15,7 @@ import {
 import { toLoggedCall } from '../calls/call-log.model';
 import type { InfoParty } from '../calls/call-message.model';
 import {
-  findNextInFront,
+  findNextActiveCall,
   isCallIdle,
   isCampaignCall,
   isConsultativeCall,
@@ -83,10 +83,11 @@ export class WebphoneCallMethodsService {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly commandSender = inject(CommandSender);
   private readonly wrapUpMessages = inject(WrapUpMessages);
-  private readonly answers = new SharedTasks<string>();
+  private readonly answerTasks = new SharedTasks<string>();
   /** True from the user's click until the new call is in the store. */
   private isDialling = false;
-  private readonly partyRefreshes = new Map<string, symbol>();
+  /** The id of the latest `syncParties` that is still running, by call id. */
+  private readonly latestPartySyncs = new Map<string, symbol>();
 
   async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
     await this.commandSender.send(this.findOnLine(callid).session, command);
@@ -109,16 +110,14 @@ export class WebphoneCallMethodsService {
    * command for switching between the two instead.
    */
   async unhold(callid: string): Promise<void> {
-    const { parentReferenceId, consultativeReferenceId } = this.find(callid);
-    if (parentReferenceId) {
+    const { parentReferenceId: mainCallid, consultativeReferenceId } = this.find(callid);
+    if (mainCallid) {
       const command = { id: CallCommandId.SwitchToConsultant };
-      return this.changeHold(callid, { callid: parentReferenceId, command });
+      return this.changeHold(callid, { callid: mainCallid, command });
     }
     const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
-    const id =
-      consultation && isTalking(consultation)
-        ? CallCommandId.SwitchToMainCall
-        : CallCommandId.ReturnFromMenu;
+    const isConsulting = !!consultation && isTalking(consultation);
+    const id = isConsulting ? CallCommandId.SwitchToMainCall : CallCommandId.ReturnFromMenu;
     return this.changeHold(callid, { callid, command: { id } });
   }
 
@@ -130,42 +129,42 @@ export class WebphoneCallMethodsService {
   async switchCalls({ callid }: { callid?: string } = {}): Promise<boolean> {
     const calls = this.webphoneCallQuery.getAll();
     if (calls.length < 2) throw new WebphoneNothingToSwitchError();
-    const active = this.webphoneCallQuery.getActive();
-    const target = callid
+    const activeCall = this.webphoneCallQuery.getActive();
+    const nextCall = callid
       ? this.webphoneCallQuery.getEntity(callid)
-      : active && this.findSwitchTarget(calls, active);
-    if (!target) throw new WebphoneCallNotFoundError();
-    if (target === active) return false;
+      : activeCall && this.findCallToSwitchTo(calls, activeCall);
+    if (!nextCall) throw new WebphoneCallNotFoundError();
+    if (nextCall === activeCall) return false;
     // Put the active call on hold before switching. Between a main call and its consultation, the
     // platform does this itself.
-    if (active && !areRelated(active, target)) {
-      if (!maySwitch(active) || !maySwitch(target)) throw new WebphoneSwitchNotAllowedError();
-      await this.holdForAnother(active);
+    if (activeCall && !areRelated(activeCall, nextCall)) {
+      if (!maySwitch(activeCall) || !maySwitch(nextCall)) throw new WebphoneSwitchNotAllowedError();
+      await this.holdIfTalking(activeCall);
     }
-    if (target.isHold && !isCallIdle(target)) await this.unhold(target.callid);
-    this.changeActiveCall(target.callid);
+    if (nextCall.isHold && !isCallIdle(nextCall)) await this.unhold(nextCall.callid);
+    this.changeActiveCall(nextCall.callid);
     return true;
   }
 
   /** Makes a call active that the platform has just connected, and puts the previous one on hold. */
-  async bringForward(callid: string): Promise<void> {
-    const active = this.webphoneCallQuery.getActive();
-    const target = this.webphoneCallQuery.getEntity(callid);
-    if (!target || target === active) return;
-    if (active && !areRelated(active, target)) {
-      if (isRingingHere(active)) return; // The user still has to answer or reject the active call
-      await this.holdForAnother(active).catch((error: unknown) =>
-        console.warn('[WebphoneCallMethodsService.bringForward]:', error),
+  async activateConnectedCall(callid: string): Promise<void> {
+    const activeCall = this.webphoneCallQuery.getActive();
+    const connectedCall = this.webphoneCallQuery.getEntity(callid);
+    if (!connectedCall || connectedCall === activeCall) return;
+    if (activeCall && !areRelated(activeCall, connectedCall)) {
+      if (isRingingHere(activeCall)) return; // The user still has to answer or reject the active call
+      await this.holdIfTalking(activeCall).catch((error: unknown) =>
+        console.warn('[WebphoneCallMethodsService.activateConnectedCall]:', error),
       );
     }
     this.changeActiveCall(callid);
   }
 
   changeActiveCall(callid: string | null): void {
-    const active = this.webphoneCallQuery.getActive();
-    if (active?.callid === callid) return;
+    const previousCall = this.webphoneCallQuery.getActive();
+    if (previousCall?.callid === callid) return;
     transaction(() => {
-      if (active) this.webphoneCallStateService.updatePreviousCall(active);
+      if (previousCall) this.webphoneCallStateService.updatePreviousCall(previousCall);
       this.webphoneCallStateService.updateActiveCall(callid);
     });
   }
@@ -174,16 +173,17 @@ export class WebphoneCallMethodsService {
   async syncParties(callid: string, infoParties: readonly InfoParty[]): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) return;
-    const refresh = Symbol(callid);
-    this.partyRefreshes.set(callid, refresh);
+    const syncId = Symbol(callid);
+    this.latestPartySyncs.set(callid, syncId);
     try {
       const parties = await this.partyHelper.resolveCallParties(infoParties, call.startedParty);
-      if (this.partyRefreshes.get(callid) !== refresh) return;
-      this.partyRefreshes.delete(callid);
+      const isLatestSync = this.latestPartySyncs.get(callid) === syncId;
+      if (!isLatestSync) return;
+      this.latestPartySyncs.delete(callid);
       this.syncSupervisionParties(callid, parties);
       // Leave out supervisors in whisper mode, because only the user hears them.
-      const audible = parties.filter(({ role }) => role !== 'Whisper');
-      this.webphoneCallStateService.updateParties(callid, audible);
+      const partiesWithoutCoaches = parties.filter(({ role }) => role !== 'Whisper');
+      this.webphoneCallStateService.updateParties(callid, partiesWithoutCoaches);
     } catch (error) {
       console.error('[SyncParties]:', error);
     }
@@ -192,8 +192,8 @@ export class WebphoneCallMethodsService {
   syncSupervisionParties(callid: string, parties: readonly CallParty[]): void {
     const supervisors: Required<CallSupervision['parties']> = { Whisper: [], BargeIn: [] };
     for (const { role, user } of parties) {
-      if (user && (role === 'Whisper' || role === 'BargeIn'))
-        supervisors[role].push({ role, user });
+      if (!user) continue;
+      if (role === 'Whisper' || role === 'BargeIn') supervisors[role].push({ role, user });
     }
     this.webphoneCallStateService.updateSupervisionParties(callid, supervisors);
   }
@@ -217,13 +217,10 @@ export class WebphoneCallMethodsService {
     const { userAgent } = this.webphoneStateQuery;
     if (!userAgent) throw new WebphoneUninitializedError();
     const { mediaStream, guid, supervisionMode, telNodeId } = options;
-    const isManaged = guid && supervisionMode && telNodeId;
-    const headers = isManaged
-      ? [`X-BV-CallMgmt: ${supervisionMode}=${guid};nodeId=${telNodeId}`]
-      : [];
+    const headers = createSupervisionHeaders(options);
     if (mediaStream) {
       const session = userAgent.call(link, { microphone: mediaStream, headers });
-      this.continueCall(guid ?? null, session);
+      this.moveCallToSession(guid ?? null, session);
       return session;
     }
     const audio = await this.audioHelper.createAudioController({ createMediaStream: true });
@@ -243,7 +240,7 @@ export class WebphoneCallMethodsService {
 
   /** Answers a call only once, even if the user clicks repeatedly. Ignores calls that no longer ring. */
   answer({ callid }: { callid: string }): Promise<void> {
-    return this.answers.run(callid, () => this.answerRinging(callid));
+    return this.answerTasks.run(callid, () => this.answerRingingCall(callid));
   }
 
   /**
@@ -251,12 +248,12 @@ export class WebphoneCallMethodsService {
    * or becomes busy while the microphone is opening.
    */
   answerAutomatically(callid: string): Promise<void> {
-    const isWanted = () => !this.isBusyBeside(callid);
-    return this.answers.run(callid, () => this.answerRinging(callid, isWanted));
+    const isStillWanted = () => !this.isBusyWithOtherCall(callid);
+    return this.answerTasks.run(callid, () => this.answerRingingCall(callid, isStillWanted));
   }
 
   /** Whether the user is dialling, answering or talking on another call. */
-  isBusyBeside(callid: string): boolean {
+  isBusyWithOtherCall(callid: string): boolean {
     const isBusyWith = (call: WebphoneCall) =>
       call.callid !== callid && (isTalkingOrDialling(call) || this.isBeingAnswered(call));
     return this.isDialling || this.webphoneCallQuery.getAll().some(isBusyWith);
@@ -267,7 +264,8 @@ export class WebphoneCallMethodsService {
     if (!isRingingHere(call)) return false;
     const session = this.webphoneCallQuery.getCall(call.callid)?.session;
     if (!session || session.isEnded) return false;
-    return this.answers.isRunning(call.callid) || !session.isRinging;
+    const isAnswering = this.answerTasks.isRunning(call.callid);
+    return isAnswering || !session.isRinging;
   }
 
   async hangup({ callid, force, transfer, reason }: HangupRequest): Promise<void> {
@@ -280,8 +278,8 @@ export class WebphoneCallMethodsService {
     }
     if (call.session.isEnded) return; // The other side has just hung up
     const canBeRejected = isIncomingCall(call) || isCampaignCall(call);
-    const status = reason ? statusByReason[reason] : BUSY_HERE;
-    call.session.terminate(canBeRejected ? status : undefined);
+    const rejectionStatus = reason ? statusByReason[reason] : BUSY_HERE;
+    call.session.terminate(canBeRejected ? rejectionStatus : undefined);
   }
 
   /** Reports the outcome of a campaign call. If the connection is down, the report is sent later. */
@@ -293,9 +291,9 @@ export class WebphoneCallMethodsService {
 
   /** Reports the outcome without waiting for the campaign to load, because the page is closing. */
   sendDispositionAtOnce(callid: string): void {
-    const { guid, idleDate, campaign } = this.findWrapUp(callid);
-    const record = this.campaignsQuery.getEntity(campaign.id);
-    const message = createWrapUpEndMessage(guid, idleDate, campaign.dispositionId, record);
+    const { guid, idleDate, campaign: callCampaign } = this.findWrapUp(callid);
+    const campaign = this.campaignsQuery.getEntity(callCampaign.id);
+    const message = createWrapUpEndMessage(guid, idleDate, callCampaign.dispositionId, campaign);
     this.wrapUpMessages.send(message);
   }
 
@@ -336,7 +334,7 @@ export class WebphoneCallMethodsService {
     return this.find(callid);
   }
 
-  private async holdForAnother(call: WebphoneCall): Promise<void> {
+  private async holdIfTalking(call: WebphoneCall): Promise<void> {
     if (isTalkingOrDialling(call)) await this.hold(call.callid);
   }
 
@@ -357,30 +355,31 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  private findSwitchTarget(
+  private findCallToSwitchTo(
     calls: readonly WebphoneCall[],
-    active: WebphoneCall,
+    activeCall: WebphoneCall,
   ): WebphoneCall | undefined {
-    const related = active.consultativeReferenceId ?? active.parentReferenceId;
-    if (related) return this.webphoneCallQuery.getEntity(related);
-    const place = calls.indexOf(active);
-    return calls[place === 0 ? 1 : place - 1];
+    const relatedCallid = activeCall.consultativeReferenceId ?? activeCall.parentReferenceId;
+    if (relatedCallid) return this.webphoneCallQuery.getEntity(relatedCallid);
+    const activeIndex = calls.indexOf(activeCall);
+    return activeIndex === 0 ? calls[1] : calls[activeIndex - 1];
   }
 
-  private continueCall(guid: string | null, session: SipSession): void {
+  /** Continues an existing call in a new SIP session. */
+  private moveCallToSession(guid: string | null, session: SipSession): void {
     const call = this.webphoneCallQuery.getCall(guid);
     if (!call) return;
     this.webphoneCallStateService.updateCallid(call.callid, session.id, session);
     if (call.isMuted) session.mute();
   }
 
-  private async answerRinging(callid: string, isWanted = () => true): Promise<void> {
+  private async answerRingingCall(callid: string, isStillWanted = () => true): Promise<void> {
     if (!this.webphoneStateQuery.isConnected) throw new WebphoneUninitializedError();
     const call = this.webphoneCallQuery.getCall(callid);
     if (!call || !(isIncomingCall(call) || isCampaignCall(call))) {
       throw new WebphoneCallNotFoundError('Call is not incoming');
     }
-    const mayAnswer = () => call.session.isRinging && isWanted();
+    const mayAnswer = () => call.session.isRinging && isStillWanted();
     if (!mayAnswer()) return;
     const audio = await this.audioHelper.createAudioController({ callid, createMediaStream: true });
     const { mediaStream } = audio;
@@ -394,31 +393,37 @@ export class WebphoneCallMethodsService {
   }
 
   private removeCall(call: WebphoneCall): void {
-    const { webphoneCallQuery: query, webphoneCallStateService: state } = this;
+    const { webphoneCallQuery: query, webphoneCallStateService: stateService } = this;
     const isActive = query.getActiveId() === call.callid;
-    const log = (ifActive: string, otherwise: string) =>
-      console.log(`[DisconnectCall #${isActive ? ifActive : otherwise}]:`, toLoggedCall(call));
-    const main = query.getEntity(call.parentReferenceId ?? '');
     const consultation = query.getEntity(call.consultativeReferenceId ?? '');
+    const mainCall = query.getEntity(call.parentReferenceId ?? '');
     if (consultation) {
-      log('1', '5');
+      logRemoval(call, isActive ? '1' : '5');
       if (isActive) this.changeActiveCall(consultation.callid);
-      state.removeCall(call.callid);
+      stateService.removeCall(call.callid);
       // The consultation continues in the session of its main call, so it gets the main call's id.
-      state.updateCallid(consultation.callid, call.callid);
-      state.updateParentReference(call.callid, null);
-    } else if (main) {
-      log('2', '6');
-      if (isActive) this.changeActiveCall(main.callid);
-      state.updateConsultativeReference(main.callid, null);
-      state.removeCall(call.callid);
+      stateService.updateCallid(consultation.callid, call.callid);
+      stateService.updateParentReference(call.callid, null);
+    } else if (mainCall) {
+      logRemoval(call, isActive ? '2' : '6');
+      if (isActive) this.changeActiveCall(mainCall.callid);
+      stateService.updateConsultativeReference(mainCall.callid, null);
+      stateService.removeCall(call.callid);
     } else {
-      log('4', '7');
+      logRemoval(call, isActive ? '4' : '7');
       const remainingCalls = query.getAll({ filterBy: ({ callid }) => callid !== call.callid });
-      if (isActive) this.changeActiveCall(findNextInFront(remainingCalls)?.callid ?? null);
-      state.removeCall(call.callid);
+      if (isActive) this.changeActiveCall(findNextActiveCall(remainingCalls)?.callid ?? null);
+      stateService.removeCall(call.callid);
     }
   }
+}
+
+const logRemoval = (call: WebphoneCall, caseNumber: string): void =>
+  console.log(`[DisconnectCall #${caseNumber}]:`, toLoggedCall(call));
+
+function createSupervisionHeaders({ guid, supervisionMode, telNodeId }: CallOptions): string[] {
+  if (!guid || !supervisionMode || !telNodeId) return [];
+  return [`X-BV-CallMgmt: ${supervisionMode}=${guid};nodeId=${telNodeId}`];
 }
 
 const areRelated = (a: WebphoneCall, b: WebphoneCall): boolean =>

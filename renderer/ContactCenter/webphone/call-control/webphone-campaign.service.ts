@@ -13,7 +13,7 @@ import {
   tdncLimitReachedMessage,
   tdncNotAddedMessage,
 } from '@data/tdnc/tdnc-list.model';
-import { defer, firstValueFrom, retry, throwError, timeout, timer } from 'rxjs';
+import { defer, firstValueFrom, type Observable, retry, throwError, timeout, timer } from 'rxjs';
 import { isCallIdle, isWrapUpRequired } from '../calls/call-rules.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
@@ -27,6 +27,9 @@ const RETRY_MS = 10 * MS_IN_SECOND;
 
 /** Whether retrying is pointless. Timeouts (408) and rate limits (429) are only temporary. */
 const isFinal = (error: unknown): boolean => isRefusal(error) && ![408, 429].includes(error.status);
+
+const waitBeforeRetry = (error: unknown): Observable<unknown> =>
+  isFinal(error) ? throwError(() => error) : timer(RETRY_MS);
 
 /** Starts and ends the wrap-up of campaign calls. */
 @Service()
@@ -46,36 +49,37 @@ export class WebphoneCampaignService {
   async startWrapUp({ callid, campaign }: WebphoneCall): Promise<void> {
     if (!campaign) return;
     this.webphoneCallStateService.updateCampaignStatus(callid, 'wrapup');
-    const selection$ = this.campaignsQuery.selectEntity(campaign.id, { preventReload: false });
-    const record = await firstValueFrom(selection$);
-    if (!record) {
+    const campaign$ = this.campaignsQuery.selectEntity(campaign.id, { preventReload: false });
+    const loadedCampaign = await firstValueFrom(campaign$);
+    if (!loadedCampaign) {
       throw new Error(`[OnCallIdle]: Campaign for call ${callid}, is not found: ${campaign.id}`);
     }
-    const seconds = getWrapUpTimeSecs(record);
+    const wrapUpSeconds = getWrapUpTimeSecs(loadedCampaign);
     if (!this.webphoneCallQuery.hasEntity(callid)) return; // The agent has already confirmed the call
-    const confirm = () =>
+    const confirmOrLog = () =>
       this.confirmCall(callid).catch((error: unknown) =>
         console.error(`[ConfirmCall]: Can't confirm the call ${callid}`, error),
       );
-    this.webphoneCallStateService.updateCampaignConfirmTimeout(
-      callid,
-      setTimeout(confirm, seconds * 1000),
-    );
+    const confirmTimeout = setTimeout(confirmOrLog, wrapUpSeconds * 1000);
+    this.webphoneCallStateService.updateCampaignConfirmTimeout(callid, confirmTimeout);
   }
 
   /** Reports the call's outcome and then removes the call. Failed requests are retried in the background. */
   confirmCall(callid: string): Promise<void> {
-    return this.confirmations.run(callid, () => this.sendAndRemove(callid));
+    return this.confirmations.run(callid, () => this.sendOutcomeAndRemoveCall(callid));
   }
 
   /** Sends the outcomes and do-not-call entries chosen so far, because the page is closing. */
-  sendChoices(): void {
-    for (const entry of this.unconfirmedEntries) void this.addEntry(entry).catch(() => undefined);
+  sendUnconfirmedChoices(): void {
+    for (const entry of this.unconfirmedEntries) {
+      void this.sendDoNotCallEntry(entry).catch(() => undefined);
+    }
     const isUnconfirmed = ({ callid }: WebphoneCall) => !this.confirmations.isRunning(callid);
     for (const call of this.webphoneCallQuery.getAll({ filterBy: isUnconfirmed })) {
       void this.addToDoNotCallList(call); // Do this first, because the next steps may throw
-      if (!isWrapUpRequired(call) || !call.campaign?.dispositionId) continue;
-      if (!isCallIdle(call)) this.endAtOnce(call.callid);
+      const hasOutcome = !!call.campaign?.dispositionId;
+      if (!isWrapUpRequired(call) || !hasOutcome) continue;
+      if (!isCallIdle(call)) this.markAsEndedAtOnce(call.callid);
       this.webphoneCallMethodsService.sendDispositionAtOnce(call.callid);
     }
   }
@@ -84,12 +88,12 @@ export class WebphoneCampaignService {
    * Marks the call as ended without waiting for the platform. The platform accepts an outcome only for
    * ended calls, and the page closes before it can confirm the end.
    */
-  private endAtOnce(callid: string): void {
+  private markAsEndedAtOnce(callid: string): void {
     this.webphoneCallMethodsService.hangup({ callid, force: true }).catch(() => undefined);
     this.webphoneCallStateService.updateIdleDate(callid);
   }
 
-  private async sendAndRemove(callid: string): Promise<void> {
+  private async sendOutcomeAndRemoveCall(callid: string): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     const tag = `[WebphoneCampaignService.ConfirmCall]: Call ${callid}`;
     if (!call) throw new Error(`${tag} not found`);
@@ -108,32 +112,37 @@ export class WebphoneCampaignService {
     const entry = { campaignId: campaign.id, number: startedParty.number };
     this.unconfirmedEntries.add(entry);
     this.updateCloseWarning();
-    const delay = (error: unknown) => (isFinal(error) ? throwError(() => error) : timer(RETRY_MS));
     try {
       await firstValueFrom(
-        defer(() => this.addEntry(entry)).pipe(timeout(ANSWER_WAIT_MS), retry({ delay })),
+        defer(() => this.sendDoNotCallEntry(entry)).pipe(
+          timeout(ANSWER_WAIT_MS),
+          retry({ delay: waitBeforeRetry }),
+        ),
       );
     } catch (error) {
       console.error('[WebphoneCampaignService.ConfirmCall] #1:', toLoggedError(error));
-      const isListFull = isRefusal(error) && error.status === TdncErrorStatus.Limit;
-      // Keep the toast open, because the number is no longer visible anywhere else.
-      const options = { preventAutoclose: true };
-      if (isListFull) this.toast.openWarning(tdncLimitReachedMessage(entry.number), options);
-      else this.toast.openError(tdncNotAddedMessage(entry.number), options);
+      this.showDoNotCallError(error, entry.number);
     } finally {
       this.unconfirmedEntries.delete(entry);
       this.updateCloseWarning();
     }
   }
 
-  private addEntry({ campaignId, number }: DoNotCallEntry): Promise<void> {
+  private sendDoNotCallEntry({ campaignId, number }: DoNotCallEntry): Promise<void> {
     return this.tdncCampaignController.addNumberToTdnc(campaignId, number);
   }
 
+  private showDoNotCallError(error: unknown, number: string): void {
+    const isListFull = isRefusal(error) && error.status === TdncErrorStatus.Limit;
+    // Keep the toast open, because the number is no longer visible anywhere else.
+    const options = { preventAutoclose: true };
+    if (isListFull) this.toast.openWarning(tdncLimitReachedMessage(number), options);
+    else this.toast.openError(tdncNotAddedMessage(number), options);
+  }
+
+  /** Asks the user to confirm closing the page while do-not-call entries are unconfirmed. */
   private updateCloseWarning(): void {
-    this.windowUnloadController.updateBeforeUnloadValue(
-      'do-not-call',
-      this.unconfirmedEntries.size > 0,
-    );
+    const hasUnconfirmedEntries = this.unconfirmedEntries.size > 0;
+    this.windowUnloadController.updateBeforeUnloadValue('do-not-call', hasUnconfirmedEntries);
   }
 }

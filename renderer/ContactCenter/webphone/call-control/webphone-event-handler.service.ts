@@ -16,7 +16,7 @@ import type {
   CallStateInfo,
 } from '../calls/call-message.model';
 import {
-  getModeChange,
+  getSupervisionModeChange,
   isCampaignCall,
   isEchoCall,
   isIncomingCall,
@@ -90,11 +90,11 @@ export class WebphoneEventHandlerService {
     console.log('[OnCallConnected]:', callid);
     const call = this.findOrLog(callid, 'OnCallConnected');
     if (!call) return;
-    this.webphoneRtcAudioService.applyLevels(call);
-    const isInternal = call.detailsType === 'internal' && !wasAnswered(call);
+    this.webphoneRtcAudioService.applyVolumes(call);
+    const isNewInternalCall = call.detailsType === 'internal' && !wasAnswered(call);
     // Other outgoing calls aren't connected yet, because the platform accepts them before anybody has
     // picked up. It reports the real connection later.
-    if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
+    if (isNewInternalCall || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
     // Show the answered call, because the user may have switched to another call while it was ringing.
@@ -109,9 +109,12 @@ export class WebphoneEventHandlerService {
     this.notifications.close(callid);
     this.dropConsultation(call);
     if (isWrapUpRequired(call)) return this.webphoneCampaignService.startWrapUp(call);
-    if (getModeChange(call) === 'ending') return this.dialAgain(call);
-    const isIntercepted = WebphoneSupervisionCallUtils.isCallIntercepted(call);
-    this.webphoneCallMethodsService.disconnect(callid, isIntercepted ? interceptedMs : undefined);
+    if (getSupervisionModeChange(call) === 'ending') return this.dialAgain(call);
+    if (WebphoneSupervisionCallUtils.isCallIntercepted(call)) {
+      this.webphoneCallMethodsService.disconnect(callid, interceptedMs);
+    } else {
+      this.webphoneCallMethodsService.disconnect(callid);
+    }
   }
 
   showBanner(type: WebphoneError): void {
@@ -165,7 +168,7 @@ export class WebphoneEventHandlerService {
         this.showBanner(WebphoneError.NumberUnreachable);
         break;
       case 'ConsultantDisconnected':
-        this.showIfDeclined(call);
+        this.showDeclinedConsultation(call);
         this.dropConsultation(call);
         break;
       case 'MainCallDisconnected':
@@ -193,7 +196,8 @@ export class WebphoneEventHandlerService {
     console.log(`[${tag}]:`, toLoggedCall(call), toLoggedReason(message));
     if (!cstate) return;
     this.applyControlFlags(call, cstate);
-    if ((await this.applyState(call, cstate, cdata)) === 'ignored') return;
+    const stateResult = await this.applyState(call, cstate, cdata);
+    if (stateResult === 'ignored') return;
     this.applyStateChangeReason(callid, cstate);
     this.refreshParties(callid, cstate);
   }
@@ -243,7 +247,7 @@ export class WebphoneEventHandlerService {
       case 'MainCallOnHold':
         this.dropConsultation(call);
         this.webphoneCallStateService.updateHold(callid, state_name === 'MainCallOnHold');
-        if (getModeChange(call) === 'dialling') {
+        if (getSupervisionModeChange(call) === 'dialling') {
           this.webphoneCallStateService.updateRetry(callid, false);
         }
         if (state_name === 'MainCallActive' && !wasAnswered(call)) {
@@ -310,7 +314,7 @@ export class WebphoneEventHandlerService {
 
   /** Updates the calls after the platform has switched between a main call and its consultation. */
   private async switchTo(callid: string, heldCallid: string | null): Promise<void> {
-    await this.webphoneCallMethodsService.bringForward(callid);
+    await this.webphoneCallMethodsService.activateConnectedCall(callid);
     if (heldCallid) this.webphoneCallStateService.updateHold(heldCallid, true);
     this.webphoneCallStateService.updateHold(callid, false);
   }
@@ -322,10 +326,11 @@ export class WebphoneEventHandlerService {
   }
 
   /** Tells the user that the consulted person declined. Otherwise the call would simply disappear. */
-  private showIfDeclined({ consultativeReferenceId }: WebphoneCall): void {
+  private showDeclinedConsultation({ consultativeReferenceId }: WebphoneCall): void {
     const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
-    // If there is an `idleReason`, the agent cancelled the consultation.
-    if (!consultation?.startedParty || consultation.idleReason || wasAnswered(consultation)) return;
+    if (!consultation?.startedParty || wasAnswered(consultation)) return;
+    const wasCancelledByAgent = !!consultation.idleReason;
+    if (wasCancelledByAgent) return;
     const name = getPartyNameOrNumber(consultation.startedParty);
     this.toast.openInfo(`${name} is busy or declined your call.`);
   }

@@ -27,12 +27,14 @@ export class WebphoneRtcHelperService {
 
   startTimers(): void {
     const periodMs = this.webphoneStateQuery.wsConnectionTimeoutSec * 1000;
-    let checkedAt = Date.now();
+    let lastCheckTime = Date.now();
     const checkConnection = () => {
-      const lateMs = Date.now() - checkedAt - periodMs;
-      checkedAt = Date.now();
-      if (lateMs > sleepMs) this.webphoneStateQuery.userAgent?.renewRegistration();
-      if (this.wsConnectionCheck()) this.wrapUpMessages.sendKept();
+      const msSinceLastCheck = Date.now() - lastCheckTime;
+      lastCheckTime = Date.now();
+      const wasComputerAsleep = msSinceLastCheck - periodMs > sleepMs;
+      if (wasComputerAsleep) this.webphoneStateQuery.userAgent?.renewRegistration();
+      const isConnected = this.wsConnectionCheck();
+      if (isConnected) this.wrapUpMessages.sendUnsentMessages();
     };
     this.webphoneStateService.updateCheckTimer(setInterval(checkConnection, periodMs));
   }
@@ -54,8 +56,11 @@ export class WebphoneRtcHelperService {
       userAgent.sendMessage(`sip:ping@${webRtcProxy}`, '', {
         headers: [`X-BV-tid: ${telephonyId}`],
         maxWaitMs: maxAnswerMs,
-        // An error response means that the platform has restarted and lost the registration.
-        onFailed: ({ status }) => status !== null && userAgent.renewRegistration(),
+        onFailed: ({ status }) => {
+          // An error response means that the platform has restarted and lost the registration.
+          const hasErrorResponse = status !== null;
+          if (hasErrorResponse) userAgent.renewRegistration();
+        },
       });
       return true;
     } catch (error) {
@@ -75,12 +80,12 @@ export class WebphoneRtcHelperService {
   }
 
   /** Resolves with the call once it is in the store, or with null if the session ends first. */
-  async whenStored(session: SipSession): Promise<SessionCall | null> {
-    const ended$ = session.events$.pipe(ignoreElements(), endWith(true));
-    const stored$ = this.webphoneCallQuery
+  async waitForCall(session: SipSession): Promise<SessionCall | null> {
+    const sessionEnded$ = session.events$.pipe(ignoreElements(), endWith(true));
+    const storedCall$ = this.webphoneCallQuery
       .selectCall(session.id)
       .pipe(filter((call) => call !== null));
-    return firstValueFrom(stored$.pipe(takeUntil(ended$)), { defaultValue: null });
+    return firstValueFrom(storedCall$.pipe(takeUntil(sessionEnded$)), { defaultValue: null });
   }
 
   private async playRemote(
@@ -88,7 +93,7 @@ export class WebphoneRtcHelperService {
     connection: RTCPeerConnection,
     session: SipSession,
   ): Promise<void> {
-    const call = await this.whenStored(session);
+    const call = await this.waitForCall(session);
     if (!call) return;
     const { audioElement, callid } = call;
     if (audioElement.srcObject !== stream) {

@@ -21,7 +21,7 @@ it('renews the registration after the computer slept, and when the platform refu
     { provide: ConfigStateQuery, useValue: { getValue: () => ({}) } },
     { provide: WebphoneStateQuery, useValue: { userAgent, wsConnectionTimeoutSec: 20 } },
     fake(WebphoneStateService, { updateCheckTimer: () => undefined }),
-    fake(WrapUpMessages, { sendKept: () => undefined }),
+    fake(WrapUpMessages, { sendUnsentMessages: () => undefined }),
     fake(WebphoneCallQuery, {}),
     fake(WebphoneCallStateService, {}),
   ];

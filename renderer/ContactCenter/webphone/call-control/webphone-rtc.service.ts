@@ -9,7 +9,7 @@ import { WebphoneEventHandlerService } from './webphone-event-handler.service';
 import { mapIdleReason } from '../calls/call-builders.model';
 import { parseCallInfoHeader, parseCallInfoMessage } from '../calls/call-message.model';
 import {
-  getModeChange,
+  getSupervisionModeChange,
   isCampaignCall,
   isIncomingCall,
   isOutgoingCall,
@@ -99,7 +99,7 @@ export class WebphoneRtcService {
         console.log('[WebRTC]: Registered');
         this.webphoneSignalStore.setRegistered(true);
         this.closeConnectionBanner();
-        this.wrapUpMessages.sendKept();
+        this.wrapUpMessages.sendUnsentMessages();
         return;
       case 'unregistered':
         console.log('[WebRTC]: Unregistered');
@@ -149,12 +149,15 @@ export class WebphoneRtcService {
     // wait for the queue below.
     if (session.connection) this.helper.setRtcSession(session.connection, session);
     session.events$.subscribe((event) => {
-      if (event.type === 'peerConnection') this.helper.setRtcSession(event.connection, session);
-      if (event.type !== 'reinvite') return;
-      console.log('[WebRTC]: Reivinte ignored');
-      event.reject(); // Not needed, because calls are held and switched with INFO commands
+      if (event.type === 'peerConnection') {
+        this.helper.setRtcSession(event.connection, session);
+      } else if (event.type === 'reinvite') {
+        console.log('[WebRTC]: Reivinte ignored');
+        event.reject(); // Not needed, because calls are held and switched with INFO commands
+      }
     });
-    concat(of({ type: 'new' } as const), session.events$)
+    const events$ = concat(of({ type: 'new' } as const), session.events$);
+    events$
       .pipe(concatMap((event) => this.handleSessionEvent(session, request, event)))
       .subscribe();
   }
@@ -194,7 +197,7 @@ export class WebphoneRtcService {
       const cdata = parseCallInfoHeader(request);
       await this.webphoneCallStateService.addCall({ type: 'session', details: { session, cdata } });
     }
-    const call = await this.helper.whenStored(session);
+    const call = await this.helper.waitForCall(session);
     if (!call) {
       throw new Error(
         `[WebphoneRtcService.UserAgentNewRtcSession]: Call ${session.id} is not found`,
@@ -210,28 +213,27 @@ export class WebphoneRtcService {
    * immediately, for example if the supervised call is on hold.
    */
   private isRefused(callid: string, { status, originator }: SessionEnd): boolean {
+    if (isPlatformRefusal(status)) return true;
     const call = this.webphoneCallQuery.getEntity(callid);
     const isSupervision = !!call?.supervision.command && isOutgoingCall(call);
-    const isTurnedAway =
-      isSupervision &&
-      originator === 'remote' &&
-      (!wasAnswered(call) || getModeChange(call) === 'dialling');
-    return isPlatformRefusal(status) || isTurnedAway;
+    const wasEndedByPlatform = originator === 'remote';
+    if (!isSupervision || !wasEndedByPlatform) return false;
+    return !wasAnswered(call) || getSupervisionModeChange(call) === 'dialling';
   }
 
   private async finishCall(callid: string, event: SessionEnd): Promise<void> {
     const { originator, message, cause } = event;
-    const isBye = originator === 'remote' && message?.method === 'BYE';
-    const isLineBusy = isBye && message.getHeader('Reason')?.startsWith('SIP ;cause=486');
-    if (isLineBusy) {
-      this.webphoneEventHandlerService.showBanner(WebphoneError.LineBusy);
-    }
+    const hasOtherSideHungUp = originator === 'remote' && message?.method === 'BYE';
+    const reason = hasOtherSideHungUp ? message.getHeader('Reason') : undefined;
+    const isLineBusy = reason?.startsWith('SIP ;cause=486');
+    if (isLineBusy) this.webphoneEventHandlerService.showBanner(WebphoneError.LineBusy);
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) {
       console.warn('[RtcSessionFailed]: Call not found', callid);
       return;
     }
-    if (getModeChange(call) !== 'ending') {
+    const willDialAgain = getSupervisionModeChange(call) === 'ending';
+    if (!willDialAgain) {
       transaction(() => {
         this.webphoneCallStateService.updateIdleDate(callid);
         this.webphoneCallStateService.updateIdleReason(callid, mapIdleReason(cause), originator);

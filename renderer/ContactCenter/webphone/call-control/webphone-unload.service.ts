@@ -19,8 +19,10 @@ export class WebphoneUnloadService {
 
   init(): void {
     this.callCount$.subscribe((count) => this.windowBeforeUnload(count));
-    // Register `sendChoices` first. It needs the calls and the registration, which `windowUnload` ends.
-    this.windowUnloadController.registerUnload(() => this.webphoneCampaignService.sendChoices());
+    // Register `sendUnconfirmedChoices` first. It needs the calls and the registration, which `windowUnload` ends.
+    this.windowUnloadController.registerUnload(() =>
+      this.webphoneCampaignService.sendUnconfirmedChoices(),
+    );
     this.windowUnloadController.registerUnload(() => this.windowUnload());
   }
 
@@ -36,12 +38,9 @@ export class WebphoneUnloadService {
     for (const call of this.webphoneCallQuery.getAll()) {
       // Decline a ringing call only in this window, so that it keeps ringing in the user's other windows.
       const isOnlyRinging = isIncomingCall(call) && !wasAnswered(call);
+      const reason = isOnlyRinging ? 'WindowClosed' : undefined;
       this.webphoneCallMethodsService
-        .hangup({
-          callid: call.callid,
-          force: true,
-          ...(isOnlyRinging && { reason: 'WindowClosed' }),
-        })
+        .hangup({ callid: call.callid, force: true, reason })
         .catch(() => undefined);
     }
     try {

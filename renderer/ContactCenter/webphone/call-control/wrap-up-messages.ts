@@ -7,21 +7,24 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 export class WrapUpMessages {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
   /** Messages to send once the connection is back or the platform is no longer busy. */
-  private readonly keptMessages: string[] = [];
+  private unsentMessages: string[] = [];
 
   send(message: WrapUpEndMessage): void {
-    this.keptMessages.push(JSON.stringify(message));
-    this.sendKept();
+    this.unsentMessages.push(JSON.stringify(message));
+    this.sendUnsentMessages();
   }
 
-  sendKept(): void {
+  sendUnsentMessages(): void {
     const { isConnected, userAgent, webRtcProxy } = this.webphoneStateQuery;
     if (!isConnected) return;
-    for (const message of this.keptMessages.splice(0)) {
+    const messages = this.unsentMessages;
+    this.unsentMessages = [];
+    for (const message of messages) {
       userAgent?.sendMessage(`sip:wrapup@${webRtcProxy}`, message, {
         contentType: CALL_CONTROL_CONTENT_TYPE,
         onFailed: ({ status }) => {
-          if (status === null || status >= 500) this.keptMessages.push(message);
+          const isTemporaryFailure = status === null || status >= 500;
+          if (isTemporaryFailure) this.unsentMessages.push(message);
           else console.error('[SendDispoition]: The platform refused the outcome', status);
         },
       });

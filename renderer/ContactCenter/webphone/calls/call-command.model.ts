@@ -55,13 +55,14 @@ export function createWrapUpEndMessage(
   dispositionId: string | null,
   campaign: Pick<Campaign, 'dialerSettings'> | undefined,
 ): WrapUpEndMessage {
-  const assignments = campaign?.dialerSettings.dispositionAssignments;
-  const result = dispositionId === null ? undefined : assignments?.[dispositionId];
+  const campaignOutcomes = campaign?.dialerSettings.dispositionAssignments;
+  const defaultOutcomeId = campaignOutcomes ? noCallOutcomeId : undefined;
+  const chosenOutcome = dispositionId === null ? undefined : campaignOutcomes?.[dispositionId];
   return {
     Type: 'WrapUpEnd',
     RequestGuid: guid,
-    AgentDisposition: dispositionId ?? (assignments ? noCallOutcomeId : undefined),
+    AgentDisposition: dispositionId ?? defaultOutcomeId,
     WrapUpTimeSec: secondsBetween(idleDate, new Date()),
-    Final: result && result.resultCode === 'Final',
+    Final: chosenOutcome ? chosenOutcome.resultCode === 'Final' : undefined,
   };
 }

@@ -5,7 +5,7 @@ import type { WebphoneCall } from './webphone-call.model';
 
 /** Returns a copy of the interaction with the call as its last request. */
 export function mapInteractionByCall(interaction: Interaction, call: WebphoneCall): Interaction {
-  const common = {
+  const interactionWithCall = {
     ...interaction,
     lastRequestType: 'Call',
     requestGuid: call.guid ?? undefined,
@@ -16,20 +16,25 @@ export function mapInteractionByCall(interaction: Interaction, call: WebphoneCal
     hasServiceTime: false,
   } satisfies Interaction;
   switch (call.direction) {
-    case 'Incoming':
-      return {
-        ...common,
-        ...toCallState(call, 'Accepted', 'Missed'),
+    case 'Incoming': {
+      const incomingCall: Interaction = {
+        ...interactionWithCall,
+        ...getCallState(call, { answered: 'Accepted', unanswered: 'Missed' }),
         lastRequestDirection: 'Inbound',
-        ...(isCallIdle(call) && { lastRequestTime: new Date() }),
       };
+      return isCallIdle(call) ? { ...incomingCall, lastRequestTime: new Date() } : incomingCall;
+    }
     case 'Outgoing':
-      return { ...common, ...toPlacedCall(call), lastRequestDirection: 'Outbound' };
-    case 'Outcamp':
-      if (WebphoneCampaignCallUtils.isCampaignCallPreview(call)) return common;
       return {
-        ...common,
-        ...toPlacedCall(call),
+        ...interactionWithCall,
+        ...getStateOfPlacedCall(call),
+        lastRequestDirection: 'Outbound',
+      };
+    case 'Outcamp':
+      if (WebphoneCampaignCallUtils.isCampaignCallPreview(call)) return interactionWithCall;
+      return {
+        ...interactionWithCall,
+        ...getStateOfPlacedCall(call),
         lastRequestDirection: 'Outcamp',
         campaign: toCampaign(interaction, call),
       };
@@ -38,18 +43,20 @@ export function mapInteractionByCall(interaction: Interaction, call: WebphoneCal
   }
 }
 
-const toPlacedCall = (call: WebphoneCall) => ({
-  ...toCallState(call, 'Connected', 'Unanswered'),
+const getStateOfPlacedCall = (call: WebphoneCall) => ({
+  ...getCallState(call, { answered: 'Connected', unanswered: 'Unanswered' }),
   lastRequestTime: new Date(),
 });
 
-function toCallState(call: WebphoneCall, answered: CallState, unanswered: CallState) {
-  return isCallIdle(call)
-    ? {
-        lastCallState: wasAnswered(call) ? answered : unanswered,
-        lastCallRealtimeStatus: undefined,
-      }
-    : { lastCallState: undefined, lastCallRealtimeStatus: toCallStatus(call) };
+function getCallState(
+  call: WebphoneCall,
+  endStates: { answered: CallState; unanswered: CallState },
+) {
+  if (!isCallIdle(call)) {
+    return { lastCallState: undefined, lastCallRealtimeStatus: toCallStatus(call) };
+  }
+  const lastCallState = wasAnswered(call) ? endStates.answered : endStates.unanswered;
+  return { lastCallState, lastCallRealtimeStatus: undefined };
 }
 
 /** Returns the status of a call that is still in progress. Must not be used after the call has ended. */

@@ -127,14 +127,13 @@ export type CallInfoMessage = {
 
 /** Parses the body of an INFO request. Throws if it is not a JSON object. */
 export function parseCallInfoMessage(body: string, callid: string): CallInfoMessage {
-  const message = parseObject(body);
-  return {
-    ...message,
-    callid,
-    ...(isPlainObject(message['cdata']) && { cdata: toCallData(message['cdata']) }),
-    ...(isPlainObject(message['cevent']) && { cevent: withParties(message['cevent']) }),
-    ...(isPlainObject(message['cstate']) && { cstate: withParties(message['cstate']) }),
-  };
+  const parsedBody = parseObject(body);
+  const { cdata, cevent, cstate } = parsedBody;
+  const message: CallInfoMessage = { ...parsedBody, callid };
+  if (isPlainObject(cdata)) message.cdata = toCallData(cdata);
+  if (isPlainObject(cevent)) message.cevent = addMissingLists(cevent);
+  if (isPlainObject(cstate)) message.cstate = addMissingLists(cstate);
+  return message;
 }
 
 /** Returns null if the request has no call data. Throws if the data is not a JSON object. */
@@ -162,11 +161,12 @@ function parseObject(text: string): PlainObject {
 const toCallData = (data: PlainObject) =>
   ({ ...data, details: isPlainObject(data['details']) ? data['details'] : {} }) as CallData;
 
-function withParties<Info extends { parties: InfoParty[] }>(info: PlainObject): Info {
+/** The platform may omit the list of parties, or the contacts of a party. */
+function addMissingLists<Info extends { parties: InfoParty[] }>(info: PlainObject): Info {
   const parties = Array.isArray(info['parties']) ? info['parties'].filter(isPlainObject) : [];
-  const complete = parties.map((party) => ({
+  const partiesWithContacts = parties.map((party) => ({
     ...party,
     contacts: Array.isArray(party['contacts']) ? party['contacts'] : [],
   }));
-  return { ...info, parties: complete } as unknown as Info;
+  return { ...info, parties: partiesWithContacts } as unknown as Info;
 }

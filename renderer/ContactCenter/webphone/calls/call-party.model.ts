@@ -36,6 +36,7 @@ export function createCallParty(
   user: User | undefined,
 ): CallParty {
   const crmContacts = toCrmContacts(info);
+  const isStartedParty = !!startedParty && isSamePhone(startedParty.number, info.party);
   return {
     number: isValidPhone(info.party) ? normalizePhone(info.party) : (user?.extension ?? info.party),
     displayName: toDisplayName({ crmContacts, interactions }),
@@ -44,7 +45,7 @@ export function createCallParty(
     crmContacts,
     integrations: crmContacts.map(({ system, link }) => ({ name: system, link })),
     role: info.crole,
-    validated: !!startedParty?.validated && isSamePhone(startedParty.number, info.party),
+    validated: isStartedParty && startedParty.validated,
   };
 }
 

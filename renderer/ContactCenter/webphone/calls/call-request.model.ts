@@ -35,7 +35,7 @@ export function createCallRequest(
 ): CommunicationRequest | null {
   const { guid, startedParty, startDate, connectedDate, idleDate } = call;
   if (!guid || !startedParty || isConsultativeCall(call) || !currentUser.extension) return null;
-  const isAnswered = wasAnswered(call);
+  const seconds = idleDate && secondsBetween(startDate, idleDate);
   return {
     requestGuid: guid,
     agent: mapRequestAgent(currentUser),
@@ -48,14 +48,12 @@ export function createCallRequest(
     origin: toOrigin(call),
     read: false,
     respondedAt: connectedDate?.toISOString(),
-    state: isAnswered ? 'connected' : isIncomingCall(call) ? 'missed' : 'noAnswer',
+    state: getRequestState(call),
     tags: [],
     type: 'call',
     wfstate: { state: 'open' },
-    duration: idleDate
-      ? formatClock(secondsBetween(startDate, idleDate), { full: true })
-      : undefined,
-    users: toUsers(call, currentUser, findUser),
+    duration: seconds === null ? undefined : formatClock(seconds, { full: true }),
+    users: listAgents(call, currentUser, findUser),
     availability: 'available',
     realtimeCallStatus: idleDate ? undefined : toCallStatus(call),
   };
@@ -66,6 +64,11 @@ export const toRequestCampaign = ({ campaign }: WebphoneCall) =>
     ? { id: campaign.id, agentDispositionId: campaign.dispositionId ?? noCallOutcomeId }
     : undefined;
 
+function getRequestState(call: WebphoneCall): CommunicationRequest['state'] {
+  if (wasAnswered(call)) return 'connected';
+  return isIncomingCall(call) ? 'missed' : 'noAnswer';
+}
+
 function toOrigin(call: WebphoneCall): RequestOrigin {
   if (isInternalCall(call)) return 'internal';
   const origins = { Incoming: 'inbound', Outgoing: 'outbound', Outcamp: 'outcamp' } as const;
@@ -73,22 +76,25 @@ function toOrigin(call: WebphoneCall): RequestOrigin {
 }
 
 /** Lists the users on the call, with the caller first. */
-function toUsers(
+function listAgents(
   call: WebphoneCall,
   currentUser: User,
   findUser: Context['findUser'],
 ): RequestAgent[] | undefined {
   if (call.parties.length === 0) return undefined;
   const currentAgent = mapRequestAgent(currentUser);
-  const otherAgents = call.parties.flatMap(({ user }) => {
-    if (!user) return [];
-    const existing = findUser(user.userGuid);
-    if (!existing) throw new Error('call refers unknown user');
-    if (!existing.extension) throw new Error(`Unknown user extension ${user.userGuid}`);
-    return mapRequestAgent(existing);
-  });
-  const [caller, ...rest] = otherAgents;
-  return isIncomingCall(call) && caller
-    ? [caller, currentAgent, ...rest]
-    : [currentAgent, ...otherAgents];
+  const otherAgents: RequestAgent[] = [];
+  for (const { user } of call.parties) {
+    if (user) otherAgents.push(findAgent(user.userGuid, findUser));
+  }
+  const [caller, ...agentsAfterCaller] = otherAgents;
+  if (isIncomingCall(call) && caller) return [caller, currentAgent, ...agentsAfterCaller];
+  return [currentAgent, ...otherAgents];
+}
+
+function findAgent(userGuid: string, findUser: Context['findUser']): RequestAgent {
+  const user = findUser(userGuid);
+  if (!user) throw new Error('call refers unknown user');
+  if (!user.extension) throw new Error(`Unknown user extension ${userGuid}`);
+  return mapRequestAgent(user);
 }

@@ -43,8 +43,9 @@ export function isEchoOrTestCall(call: WebphoneCall): boolean {
   if (isEchoCall(call)) return true;
   if (!isOutgoingCall(call) || isInternalCall(call)) return false;
   const digits = normalizePhone(call.startedParty?.number ?? '', { omitPlus: true });
-  const number = digits.replace(/^1/, '');
-  return !isEchoNumber(number) && /^0*$/.test(number);
+  const digitsAfterLeadingOne = digits.replace(/^1/, '');
+  const hasOnlyZeros = /^0*$/.test(digitsAfterLeadingOne);
+  return hasOnlyZeros && !isEchoNumber(digitsAfterLeadingOne);
 }
 
 export const hasPartyNumber = ({ parties }: WebphoneCall, number: string): boolean =>
@@ -59,12 +60,15 @@ export type RingChoice = 'none' | 'own' | 'call waiting' | 'campaign';
  * preview rings only once, and supervisions don't ring.
  */
 export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
-  const isPreview = WebphoneCampaignCallUtils.isCampaignCallPreviewMode;
-  const needsRing = (call: WebphoneCall) =>
-    isRingingHere(call) && !call.supervision.command && !(isPreview(call) && call.hasRung);
-  const latest = calls.findLast(needsRing);
-  if (!latest) return 'none';
-  if (isPreview(latest)) return 'campaign';
+  const { isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
+  const needsRingtone = (call: WebphoneCall) => {
+    if (!isRingingHere(call) || call.supervision.command) return false;
+    const hasPreviewRung = isCampaignCallPreviewMode(call) && call.hasRung;
+    return !hasPreviewRung;
+  };
+  const latestRingingCall = calls.findLast(needsRingtone);
+  if (!latestRingingCall) return 'none';
+  if (isCampaignCallPreviewMode(latestRingingCall)) return 'campaign';
   return calls.length > 1 ? 'call waiting' : 'own';
 }
 
@@ -90,10 +94,14 @@ export function findCallToLeave(
  * Returns the call to show after the active one is removed: the call in which the user is talking, or
  * else the most recently active one.
  */
-export function findNextInFront(calls: readonly WebphoneCall[]): WebphoneCall | undefined {
-  const running = calls.filter((call) => !isCallIdle(call));
-  const latestFirst = running.toSorted((a, b) => Number(b.frontDate) - Number(a.frontDate));
-  return running.find(isTalkingOrDialling) ?? latestFirst[0] ?? calls[0];
+export function findNextActiveCall(calls: readonly WebphoneCall[]): WebphoneCall | undefined {
+  const ongoingCalls = calls.filter((call) => !isCallIdle(call));
+  const currentCall = ongoingCalls.find(isTalkingOrDialling);
+  if (currentCall) return currentCall;
+  const [latestActiveCall] = ongoingCalls.toSorted(
+    (a, b) => Number(b.frontDate) - Number(a.frontDate),
+  );
+  return latestActiveCall ?? calls[0];
 }
 
 /**
@@ -147,10 +155,12 @@ export function findSuccessor(
   { startedParty, successor }: WebphoneCall,
   parties: readonly CallParty[],
 ): CallParty | null {
-  const [party, ...otherParties] = parties.filter(({ role }) => !role); // Leaves out supervisors
+  const isSupervisor = ({ role }: CallParty) => !!role;
+  const [party, ...otherParties] = parties.filter((member) => !isSupervisor(member));
   const isAloneWithClient = party !== undefined && !party.user && otherParties.length === 0;
   if (!isAloneWithClient) return successor;
-  return startedParty && isSamePhone(party.number, startedParty.number) ? null : party;
+  const isFirstClient = !!startedParty && isSamePhone(party.number, startedParty.number);
+  return isFirstClient ? null : party;
 }
 
 /**
@@ -164,11 +174,11 @@ export const findOtherSide = (call: WebphoneCall): CallParty | null =>
 export function isClientConversation(call: WebphoneCall): boolean {
   const { isCampaignCallAccepted } = WebphoneCampaignCallUtils;
   if (call.supervision.command === 'Intercept' || isCampaignCallAccepted(call)) return true;
-  if (findOtherSide(call)?.user) return false;
+  const isWithColleague = !!findOtherSide(call)?.user;
+  if (isWithColleague) return false;
   if (isIncomingCall(call)) return isTalking(call);
-  const isTestOrSupervision =
-    isEchoOrTestCall(call) || WebphoneSupervisionCallUtils.isSupervisionCall(call);
-  return isOutgoingCall(call) && !isTestOrSupervision;
+  if (isEchoOrTestCall(call) || WebphoneSupervisionCallUtils.isSupervisionCall(call)) return false;
+  return isOutgoingCall(call);
 }
 
 const supervisionRetryPolicy = { retryAttempts: 1 };
@@ -179,9 +189,8 @@ export const WebphoneRetryPolicy = {
     link && supervision.command ? supervisionRetryPolicy : null,
   isRetryAllowed(call: WebphoneCall): boolean {
     const policy = this.getRetryPolicy(call);
-    return (
-      call.retrying && !!policy && call.retryingAttempts <= policy.retryAttempts && !call.idleDate
-    );
+    if (!policy || !call.retrying || isCallIdle(call)) return false;
+    return call.retryingAttempts <= policy.retryAttempts;
   },
 } as const;
 
@@ -189,7 +198,7 @@ export const WebphoneRetryPolicy = {
  * Returns the progress of changing a supervision's mode. The platform can't change the mode during a
  * call, so the call is ended and then redialled in the new mode.
  */
-export function getModeChange(call: WebphoneCall): 'none' | 'ending' | 'dialling' {
+export function getSupervisionModeChange(call: WebphoneCall): 'none' | 'ending' | 'dialling' {
   if (!call.retrying) return 'none';
   return WebphoneRetryPolicy.isRetryAllowed(call) ? 'ending' : 'dialling';
 }

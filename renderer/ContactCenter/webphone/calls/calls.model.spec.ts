@@ -10,7 +10,7 @@ import {
   canBeHeld,
   chooseRing,
   findCallToLeave,
-  findNextInFront,
+  findNextActiveCall,
   isEchoOrTestCall,
 } from './call-rules.model';
 import { changedCalls, endedConsultations, newCalls } from './call-stream.model';
@@ -209,7 +209,7 @@ it.each([
   ['an ended call that still needs an outcome', [ended], ended],
   ['nothing', [], undefined],
 ])('shows %s after the active call is removed', (_, calls, expected) =>
-  expect(findNextInFront(calls)).toBe(expected),
+  expect(findNextActiveCall(calls)).toBe(expected),
 );
 
 it('can only hold answered calls, and no supervisions', () => {

@@ -23,16 +23,18 @@ export class CampaignCallListener {
   private readonly sessions = new Map<string, Promise<CampaignSession>>();
 
   init(calls$: Observable<Calls>): void {
-    const none: Calls = [];
+    const noCalls: Calls = [];
     calls$
-      .pipe(pairwiseWithStart(none), takeUntilDestroyed(this.destroyRef))
+      .pipe(pairwiseWithStart(noCalls), takeUntilDestroyed(this.destroyRef))
       .subscribe(([previousCalls, calls]) => {
         const callids = new Set(calls.map(({ callid }) => callid));
-        this.discardSessionsAndNotes(previousCalls.filter(({ callid }) => !callids.has(callid)));
+        const removedCalls = previousCalls.filter(({ callid }) => !callids.has(callid));
+        this.discardSessionsAndNotes(removedCalls);
         const remainingCalls = previousCalls.filter(({ callid }) => callids.has(callid));
-        const knownSessions = new Set(remainingCalls.map(toKnownSession));
+        const previousSessionKeys = new Set(remainingCalls.map(findSessionKey));
         for (const call of calls) {
-          if (!knownSessions.has(toKnownSession(call))) void this.saveNotes(call);
+          const hasNewSession = !previousSessionKeys.has(findSessionKey(call));
+          if (hasNewSession) void this.saveNotes(call);
         }
       });
   }
@@ -53,18 +55,19 @@ export class CampaignCallListener {
 
   private discardSessionsAndNotes(calls: Calls): void {
     if (calls.length === 0) return;
-    for (const { campaign } of calls) if (campaign) this.sessions.delete(toSessionKey(campaign));
-    this.campaignNotesService.resetNotes(
-      calls.flatMap(({ parties }) => parties.map(({ number }) => number)),
-    );
+    for (const { campaign } of calls) {
+      if (campaign) this.sessions.delete(toSessionKey(campaign));
+    }
+    const phoneNumbers = calls.flatMap(({ parties }) => parties.map(({ number }) => number));
+    this.campaignNotesService.resetNotes(phoneNumbers);
   }
 
   private async saveNotes({ campaign, startedParty, startDate, callid }: WebphoneCall) {
     if (!campaign || !startedParty) return;
     try {
       const session = await this.getSession(campaign);
-      const isOver = !this.sessions.has(toSessionKey(campaign));
-      if (isOver || !session.notes) return;
+      const wasCallRemoved = !this.sessions.has(toSessionKey(campaign));
+      if (wasCallRemoved || !session.notes) return;
       this.campaignNotesService.saveNotes(
         startedParty.number,
         session.notes,
@@ -79,5 +82,5 @@ export class CampaignCallListener {
 const toSessionKey = ({ id, sessionId }: CallCampaign): string => `${id}/${sessionId}`;
 
 /** Returns undefined until the campaign and the client of the call are known. */
-const toKnownSession = ({ campaign, startedParty }: WebphoneCall): string | undefined =>
+const findSessionKey = ({ campaign, startedParty }: WebphoneCall): string | undefined =>
   startedParty && campaign ? toSessionKey(campaign) : undefined;

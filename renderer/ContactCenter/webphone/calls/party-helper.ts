@@ -11,6 +11,8 @@ import { isEchoNumber } from './call-rules.model';
 import type { CallParty } from './webphone-call.model';
 
 const isClientNumber = (number: string) => isValidPhone(number) && !isExtension(number);
+const hasPhoneNumber = ({ channels = [] }: Interaction, number: string) =>
+  channels.some(({ phone }) => phone && isSamePhone(phone, number));
 
 /** Finds the users and interactions that match the parties of a call. */
 @Service()
@@ -23,11 +25,14 @@ export class PartyHelper {
    * `resolveSecondaryCallParties` looks up the client's interaction later.
    */
   async resolveBaseCallParty(
-    party: Pick<CallParty, 'number' | 'validated'>,
+    startedParty: Pick<CallParty, 'number' | 'validated'>,
   ): Promise<CallParty | null> {
-    if (isEchoNumber(party.number)) return null;
-    const user = await this.getUser(party.number);
-    return createCallParty({ party: party.number, contacts: [] }, party, [], user);
+    const { number } = startedParty;
+    if (isEchoNumber(number)) return null;
+    const user = await this.getUser(number);
+    const info = { party: number, contacts: [] };
+    const interactions: Interaction[] = [];
+    return createCallParty(info, startedParty, interactions, user);
   }
 
   async resolveSecondaryCallParties(
@@ -50,27 +55,23 @@ export class PartyHelper {
     startedParty: CallParty | null,
   ): Promise<CallParty[]> {
     const interactions = await this.findInteractionsByNumbers(parties.map(({ party }) => party));
-    const hasNumber = (number: string) => (interaction: Interaction) =>
-      interaction.channels?.some(({ phone }) => phone && isSamePhone(phone, number));
     return Promise.all(
       parties.map(async (info) => {
-        const partyInteractions = interactions.filter(hasNumber(info.party));
-        return createCallParty(
-          info,
-          startedParty,
-          partyInteractions,
-          await this.getUser(info.party),
+        const number = info.party;
+        const partyInteractions = interactions.filter((interaction) =>
+          hasPhoneNumber(interaction, number),
         );
+        const user = await this.getUser(number);
+        return createCallParty(info, startedParty, partyInteractions, user);
       }),
     );
   }
 
-  private getUser(value: string): Promise<User | undefined> {
-    return firstValueFrom(
-      isExtension(value)
-        ? this.usersQuery.selectByNumber(value)
-        : this.usersQuery.selectEntity(value),
-    );
+  private getUser(extensionOrGuid: string): Promise<User | undefined> {
+    const user$ = isExtension(extensionOrGuid)
+      ? this.usersQuery.selectByNumber(extensionOrGuid)
+      : this.usersQuery.selectEntity(extensionOrGuid);
+    return firstValueFrom(user$);
   }
 
   private async findInteractionsByNumbers(numbers: string[]): Promise<Interaction[]> {

@@ -41,7 +41,7 @@ export class WebphoneCallStateService {
   private readonly internalService = inject(WebphoneCallInternalService);
   private readonly partyHelper = inject(PartyHelper);
   /** The timers that allow switching again after a hold, by call id. */
-  private readonly switchPauses = new Map<string, ReturnType<typeof setTimeout>>();
+  private readonly switchPauseTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
   /** Stores the call as soon as its details are complete, unless its session has already ended. */
   async addCall({ setActiveCall, ...request }: AddCallRequest): Promise<void> {
@@ -97,9 +97,10 @@ export class WebphoneCallStateService {
     if (!startedParty) throw new Error(`${tag}: Started party is undefined: ${callid}`);
     const parties = await this.partyHelper.resolveSecondaryCallParties(startedParty, call.parties);
     // Discard the result if the platform has sent a newer party list in the meantime.
-    if (this.query.getEntity(callid)?.parties !== call.parties) return;
-    const started = parties.find(({ number }) => number === startedParty.number);
-    this.store.update(callid, { parties, startedParty: started ?? startedParty });
+    const havePartiesChanged = this.query.getEntity(callid)?.parties !== call.parties;
+    if (havePartiesChanged) return;
+    const resolvedStartedParty = parties.find(({ number }) => number === startedParty.number);
+    this.store.update(callid, { parties, startedParty: resolvedStartedParty ?? startedParty });
   }
 
   updateActiveCall(callid: string | null): void {
@@ -117,7 +118,7 @@ export class WebphoneCallStateService {
   removeCall(callid: string): void {
     const call = this.query.getEntity(callid);
     this.store.webphoneSessions.delete(callid);
-    this.endSwitchPause(callid);
+    this.clearSwitchPauseTimer(callid);
     if (!call) return;
     this.store.remove(callid);
     if (this.findCallsWithSameAudio(call).length === 0) this.releaseAudio(call);
@@ -126,11 +127,11 @@ export class WebphoneCallStateService {
   /** Changes the id of a call when a supervision is redialled or a consultation replaces its main call. */
   updateCallid(callid: string, newCallid: string, session?: SipSession): void {
     const { webphoneSessions } = this.store;
-    const current = session ?? webphoneSessions.get(callid);
+    const continuedSession = session ?? webphoneSessions.get(callid);
     webphoneSessions.delete(callid);
-    if (current) webphoneSessions.set(newCallid, current);
+    if (continuedSession) webphoneSessions.set(newCallid, continuedSession);
     // Allow switching now, because the running timer would do so only for the old id.
-    this.endSwitchPause(callid);
+    this.clearSwitchPauseTimer(callid);
     this.store.update(callid, { callid: newCallid, canSwitch: true });
   }
 
@@ -186,9 +187,9 @@ export class WebphoneCallStateService {
 
   updateHold(callid: string, isHold: boolean): void {
     this.store.update(callid, { isHold });
-    this.endSwitchPause(callid);
+    this.clearSwitchPauseTimer(callid);
     const allowSwitch = () => this.updateCanSwitch(callid, true);
-    this.switchPauses.set(callid, setTimeout(allowSwitch, switchPauseMs));
+    this.switchPauseTimers.set(callid, setTimeout(allowSwitch, switchPauseMs));
   }
 
   updateTransferring(callid: string, isTransferring: boolean): void {
@@ -201,17 +202,17 @@ export class WebphoneCallStateService {
   }
 
   updateCanSwitch(callid: string, canSwitch: boolean): void {
-    this.endSwitchPause(callid);
+    this.clearSwitchPauseTimer(callid);
     this.store.update(callid, { canSwitch });
   }
 
   /** Also mutes or unmutes the related main call or consultation, which uses the same microphone. */
   updateMute(callid: string, isMuted: boolean): void {
-    this.updateShared(callid, { isMuted });
+    this.updateCallsWithSameAudio(callid, { isMuted });
   }
 
   updateDtmf(callid: string, dtmf: RTCDTMFSender): void {
-    this.updateShared(callid, { dtmf });
+    this.updateCallsWithSameAudio(callid, { dtmf });
   }
 
   /** Stores the call's new microphone stream, and stops the previous one to release its microphone. */
@@ -219,7 +220,7 @@ export class WebphoneCallStateService {
     const call = this.query.getEntity(callid);
     // The call ended while the microphone was opening.
     if (!call || isCallIdle(call)) return releaseMediaStream(mediaStream);
-    this.updateShared(callid, { mediaStream });
+    this.updateCallsWithSameAudio(callid, { mediaStream });
     if (call.mediaStream && call.mediaStream !== mediaStream) releaseMediaStream(call.mediaStream);
   }
 
@@ -236,7 +237,7 @@ export class WebphoneCallStateService {
   }
 
   /** Records that a supervision is changing its mode. Replaces a change that is still in progress. */
-  startModeChange(callid: string, command: SessionSupervisionMode): void {
+  startSupervisionModeChange(callid: string, command: SessionSupervisionMode): void {
     this.store.update(callid, ({ supervision }) => ({
       retrying: true,
       retryingAttempts: 1,
@@ -298,11 +299,8 @@ export class WebphoneCallStateService {
   }
 
   updateCampaignAgentDisposition(callid: string, dispositionId: string): void {
-    this.updateCampaign(
-      callid,
-      { dispositionId },
-      notCampaignCall('UpdateCampaignDisposition', callid),
-    );
+    const errorMessage = notCampaignCall('UpdateCampaignDisposition', callid);
+    this.updateCampaign(callid, { dispositionId }, errorMessage);
   }
 
   updateDoNotCall(callid: string, doNotCall: boolean): void {
@@ -311,21 +309,25 @@ export class WebphoneCallStateService {
 
   /** Stores the timer that ends the wrap-up. Null cancels the current timer. */
   updateCampaignConfirmTimeout(callid: string, confirmTimeout: number | null): void {
-    const pending = this.query.getEntity(callid)?.campaign?.confirmTimeout;
-    const message = notCampaignCall('UpdateCampaignConfirmTimeout', callid);
-    this.updateCampaign(callid, { confirmTimeout }, message);
-    if (confirmTimeout === null) clearTimeout(pending ?? undefined);
+    const previousTimeout = this.query.getEntity(callid)?.campaign?.confirmTimeout;
+    const errorMessage = notCampaignCall('UpdateCampaignConfirmTimeout', callid);
+    this.updateCampaign(callid, { confirmTimeout }, errorMessage);
+    if (confirmTimeout === null) clearTimeout(previousTimeout ?? undefined);
   }
 
   /** Cancels the timer of the last hold. Otherwise it would allow switching too early in the next hold. */
-  private endSwitchPause(callid: string): void {
-    clearTimeout(this.switchPauses.get(callid));
-    this.switchPauses.delete(callid);
+  private clearSwitchPauseTimer(callid: string): void {
+    clearTimeout(this.switchPauseTimers.get(callid));
+    this.switchPauseTimers.delete(callid);
   }
 
-  private updateCampaign(callid: string, change: Partial<CallCampaign>, message: string): void {
+  private updateCampaign(
+    callid: string,
+    change: Partial<CallCampaign>,
+    errorMessage: string,
+  ): void {
     this.store.update(callid, ({ campaign }) => {
-      if (!campaign) throw new Error(message);
+      if (!campaign) throw new Error(errorMessage);
       return { campaign: { ...campaign, ...change } };
     });
   }
@@ -337,7 +339,7 @@ export class WebphoneCallStateService {
   }
 
   /** Updates the call and the related consultation or main call that uses the same session. */
-  private updateShared(callid: string, change: Partial<WebphoneCall>): void {
+  private updateCallsWithSameAudio(callid: string, change: Partial<WebphoneCall>): void {
     const call = this.query.getEntity(callid);
     if (!call) return;
     const callids = this.findCallsWithSameAudio(call).map((other) => other.callid);

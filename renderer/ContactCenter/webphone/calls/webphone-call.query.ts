@@ -30,10 +30,11 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
 
   /** A supervisor who is only listening always counts as muted. */
   selectMuted(callid: string): Observable<boolean> {
-    return this.selectEntity(
+    const isMuted$ = this.selectEntity(
       callid,
       ({ isMuted, supervision }) => isMuted || supervision.command === 'Spy',
-    ).pipe(map((isMuted) => isMuted ?? false));
+    );
+    return isMuted$.pipe(map((isMuted) => isMuted ?? false));
   }
 
   selectPreviousCall(): Observable<WebphoneCall | null> {
@@ -62,9 +63,14 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     filterBy?: (call: WebphoneCall) => boolean,
   ): Observable<readonly string[]> {
     return this.selectAll({ filterBy }).pipe(
-      map((calls) =>
-        [...new Set(calls.flatMap((call) => findOtherSide(call)?.number ?? []))].sort(),
-      ),
+      map((calls) => {
+        const numbers = new Set<string>();
+        for (const call of calls) {
+          const otherSide = findOtherSide(call);
+          if (otherSide) numbers.add(otherSide.number);
+        }
+        return [...numbers].sort();
+      }),
       distinctUntilChanged(isSameList),
     );
   }
@@ -80,7 +86,8 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
 
   /** Emits the dialer's data about the client, or null if there is none or it can't be loaded. */
   selectCallCampaignSession(callid: string): Observable<CampaignSession | null> {
-    return this.selectEntity(callid, ({ campaign }) => campaign?.sessionId).pipe(
+    const sessionId$ = this.selectEntity(callid, ({ campaign }) => campaign?.sessionId);
+    return sessionId$.pipe(
       distinctUntilChanged(),
       switchMap(async () => {
         const campaign = this.getEntity(callid)?.campaign;

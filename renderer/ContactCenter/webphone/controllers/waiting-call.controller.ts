@@ -11,8 +11,8 @@ import {
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import {
-  notHeld,
-  platformPatienceMs,
+  holdFailedText,
+  platformTimeoutMs,
   WebphoneCallMethodsController,
 } from './webphone-call-methods.controller';
 
@@ -22,31 +22,35 @@ export class WaitingCallController {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
-  private readonly answers = new SharedTasks<string>();
+  private readonly answerTasks = new SharedTasks<string>();
 
   /** Answers the ringing call after holding the current one, or ending it if it can't be held. */
   holdAndAnswer({ callid }: { callid: string }): Promise<void> {
-    return this.leaveAndAnswer(callid, async (call) => {
-      if (!canBeHeld(call)) return this.endBeforeAnswering(callid, call);
-      if (!call.isHold) await this.putOnHold(call.callid);
+    return this.leaveAndAnswer(callid, async (currentCall) => {
+      if (!canBeHeld(currentCall)) return this.endBeforeAnswering(callid, currentCall);
+      if (!currentCall.isHold) await this.putOnHold(currentCall.callid);
     });
   }
 
   /** Ends the current call and then answers the ringing one. */
   hangupAndAnswer({ callid }: { callid: string }): Promise<void> {
-    return this.leaveAndAnswer(callid, (call) => this.endBeforeAnswering(callid, call));
+    return this.leaveAndAnswer(callid, (currentCall) =>
+      this.endBeforeAnswering(callid, currentCall),
+    );
   }
 
+  /** `leaveCall` holds or ends the current call before the ringing one is answered. */
   private leaveAndAnswer(
-    callid: string,
-    leave: (call: WebphoneCall) => Promise<void>,
+    ringingCallid: string,
+    leaveCall: (currentCall: WebphoneCall) => Promise<void>,
   ): Promise<void> {
-    return this.answers.run(callid, async () => {
-      await this.waitForOtherAnswer(callid);
-      const previous = this.webphoneCallQuery.getPreviousCall()?.callid;
-      const call = findCallToLeave(this.webphoneCallQuery.getAll(), callid, previous);
-      if (call) await leave(call);
-      await this.webphoneCallMethodsController.answer({ callid });
+    return this.answerTasks.run(ringingCallid, async () => {
+      await this.waitForOtherAnswer(ringingCallid);
+      const calls = this.webphoneCallQuery.getAll();
+      const previousCallid = this.webphoneCallQuery.getPreviousCall()?.callid;
+      const currentCall = findCallToLeave(calls, ringingCallid, previousCallid);
+      if (currentCall) await leaveCall(currentCall);
+      await this.webphoneCallMethodsController.answer({ callid: ringingCallid });
     });
   }
 
@@ -54,26 +58,30 @@ export class WaitingCallController {
    * If the user has just answered another call, waits until that call is connected. It can't be put on
    * hold before its microphone is open, which can take seconds.
    */
-  private async waitForOtherAnswer(callid: string): Promise<void> {
-    const isBeingAnswered = (call: WebphoneCall) =>
-      call.callid !== callid && this.webphoneCallMethodsService.isBeingAnswered(call);
-    const other = this.webphoneCallQuery.getAll().find(isBeingAnswered);
-    const isReady = (call: WebphoneCall) => canBeHeld(call) && call.isCallControlEnabled;
-    if (other) await this.waitFor(other.callid, isReady, notHeld);
+  private async waitForOtherAnswer(ringingCallid: string): Promise<void> {
+    const isOtherCallBeingAnswered = (call: WebphoneCall) =>
+      call.callid !== ringingCallid && this.webphoneCallMethodsService.isBeingAnswered(call);
+    const otherCall = this.webphoneCallQuery.getAll().find(isOtherCallBeingAnswered);
+    if (!otherCall) return;
+    const isReadyForHold = (call: WebphoneCall) => canBeHeld(call) && call.isCallControlEnabled;
+    await this.waitUntil(otherCall.callid, isReadyForHold, holdFailedText);
   }
 
   /**
    * Ends a call before the next one is answered. If that call was a consultation, puts its main call on
    * hold. Otherwise the client on the main call would hear the next caller.
    */
-  private async endBeforeAnswering(answeredCallid: string, call: WebphoneCall): Promise<void> {
-    const { callid, parentReferenceId } = call;
+  private async endBeforeAnswering(
+    ringingCallid: string,
+    { callid, parentReferenceId: mainCallid }: WebphoneCall,
+  ): Promise<void> {
     await this.webphoneCallMethodsController.hangup({ callid });
-    if (!parentReferenceId) return;
-    const isResumed = (main: WebphoneCall) => !hasConsultativeCall(main) && !main.isHold;
-    const main = await this.waitFor(parentReferenceId, isResumed);
-    const isStillRinging = this.webphoneCallQuery.getCall(answeredCallid)?.session.isRinging;
-    if (main && !isCallIdle(main) && isStillRinging) await this.putOnHold(parentReferenceId);
+    if (!mainCallid) return;
+    const isResumed = (mainCall: WebphoneCall) =>
+      !hasConsultativeCall(mainCall) && !mainCall.isHold;
+    const mainCall = await this.waitUntil(mainCallid, isResumed);
+    const isStillRinging = this.webphoneCallQuery.getCall(ringingCallid)?.session.isRinging;
+    if (mainCall && !isCallIdle(mainCall) && isStillRinging) await this.putOnHold(mainCallid);
   }
 
   /**
@@ -83,20 +91,25 @@ export class WaitingCallController {
   private async putOnHold(callid: string): Promise<void> {
     await this.webphoneCallMethodsController.showCommandFailure(
       this.webphoneCallMethodsService.hold(callid),
-      notHeld,
+      holdFailedText,
     );
-    await this.waitFor(callid, ({ isHold }) => isHold, notHeld);
+    await this.waitUntil(callid, ({ isHold }) => isHold, holdFailedText);
   }
 
-  /** Resolves when `isReady` returns true or the call has ended. Shows `message` if this takes too long. */
-  private waitFor(
+  /**
+   * Resolves with the call when `isReady` returns true or the call has ended. Shows `errorText` if this
+   * takes too long.
+   */
+  private waitUntil(
     callid: string,
     isReady: (call: WebphoneCall) => boolean,
-    message?: string,
+    errorText?: string,
   ): Promise<WebphoneCall | undefined> {
-    const isDone = (call: WebphoneCall | undefined) => !call || isCallIdle(call) || isReady(call);
-    const call$ = this.webphoneCallQuery.selectEntity(callid);
-    const done = firstValueFrom(call$.pipe(filter(isDone), timeout(platformPatienceMs)));
-    return this.webphoneCallMethodsController.showCommandFailure(done, message);
+    const readyOrEnded$ = this.webphoneCallQuery.selectEntity(callid).pipe(
+      filter((call) => !call || isCallIdle(call) || isReady(call)),
+      timeout(platformTimeoutMs),
+    );
+    const call = firstValueFrom(readyOrEnded$);
+    return this.webphoneCallMethodsController.showCommandFailure(call, errorText);
   }
 }

@@ -39,7 +39,8 @@ export class WebphoneAudioController {
     return this.webphoneStateQuery.ringName$.pipe(
       map((name) => {
         const ring = findRingByName(name);
-        return ring && { ...ring, path: this.webphoneStateQuery.audioDir + ring.file };
+        if (!ring) return undefined;
+        return { ...ring, path: this.webphoneStateQuery.audioDir + ring.file };
       }),
     );
   }
@@ -63,8 +64,8 @@ export class WebphoneAudioController {
   }
 
   /** Sets and stores the microphone gain, for all calls or only for the given gain node. */
-  setMicrophoneGain(percent: number, context?: AudioContext, stage?: GainNode): void {
-    this.webphoneRtcAudioService.setMicrophoneGain(percent, context, stage);
+  setMicrophoneGain(percent: number, context?: AudioContext, gainNode?: GainNode): void {
+    this.webphoneRtcAudioService.setMicrophoneGain(percent, context, gainNode);
     this.webphoneStorageService.setMicrophoneGain(percent);
   }
 

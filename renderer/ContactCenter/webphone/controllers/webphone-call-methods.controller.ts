@@ -14,7 +14,7 @@ import {
 import { CallCommandId } from '../calls/call-command.model';
 import {
   ECHO_NUMBER,
-  getModeChange,
+  getSupervisionModeChange,
   hasPartyNumber,
   isCallIdle,
   isConsultativeCall,
@@ -53,16 +53,16 @@ export type SuperviseCallRequest = {
 export type TransferRequest = { callid: string; to: string };
 export type DialRequest = { callid: string; digits: string };
 
-export const notHeld = 'The call could not be put on hold. Please try again.';
-const stillHeld = 'The call could not be taken off hold. Please try again.';
+export const holdFailedText = 'The call could not be put on hold. Please try again.';
+const resumeFailedText = 'The call could not be taken off hold. Please try again.';
 const toneMs = 400;
 /** How long the platform may take to carry out a command. */
-export const platformPatienceMs = 5000;
+export const platformTimeoutMs = 5000;
 /**
  * If the business numbers take longer than this to load, the call is
  * cancelled, because a late call would surprise the user.
  */
-const numbersPatienceMs = 20_000;
+const numbersTimeoutMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /**
@@ -82,23 +82,25 @@ export class WebphoneCallMethodsController {
 
   /** Calls a phone number or SIP address, and returns the id of the new call. */
   async call({ number, uri, businessNumber }: CallRequest): Promise<string> {
-    const placing = this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
-      const { link, number: target = '' } = await this.buildLink({ number, uri });
-      userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(target)));
-      return (await this.webphoneCallMethodsService.call(link)).id;
+    const isBusy = this.getOngoingCalls().length > 0;
+    const newCallid = this.dialUnlessBusy(isBusy, async (userAgent) => {
+      const { link, number: dialledNumber = '' } = await this.buildLink({ number, uri });
+      userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(dialledNumber)));
+      const session = await this.webphoneCallMethodsService.call(link);
+      return session.id;
     });
-    return this.showUnexpectedError(placing);
+    return this.showUnexpectedError(newCallid);
   }
 
   /** Supervises a colleague's call. If the user is already supervising it, only changes the mode. */
   async superviseCall(request: SuperviseCallRequest): Promise<void> {
     const { guid, command, telNodeId, businessNumber } = request;
-    const runningCalls = this.getRunningCalls();
+    const ongoingCalls = this.getOngoingCalls();
     const existingCall = this.webphoneCallQuery.getCall(guid);
     const supervision = existingCall && isSupervisionCall(existingCall) ? existingCall : null;
-    const isBusy = runningCalls.length > 1 || (runningCalls.length === 1 && !supervision);
-    await this.whileDialling(isBusy, async (userAgent) => {
-      if (supervision) return this.changeSupervision(supervision, command);
+    const isBusy = ongoingCalls.length > 1 || (ongoingCalls.length === 1 && !supervision);
+    await this.dialUnlessBusy(isBusy, async (userAgent) => {
+      if (supervision) return this.endAndRedialInMode(supervision, command);
       const { link } = await this.buildLink({ number: ECHO_NUMBER });
       userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(ECHO_NUMBER)));
       const options = { guid, telNodeId, supervisionMode: command };
@@ -116,21 +118,19 @@ export class WebphoneCallMethodsController {
     const otherSupervision = this.webphoneCallQuery.getAll().find(isOtherSupervision);
     if (!otherSupervision?.guid) return;
     // The call can't end while its supervision mode is changing.
-    const call = await firstValueFrom(
-      this.webphoneCallQuery.selectCall(otherSupervision.guid).pipe(
-        filter((current) => !current || getModeChange(current) === 'none'),
-        timeout(platformPatienceMs),
-      ),
+    const modeChanged$ = this.webphoneCallQuery.selectCall(otherSupervision.guid).pipe(
+      filter((call) => !call || getSupervisionModeChange(call) === 'none'),
+      timeout(platformTimeoutMs),
     );
-    if (!call || isCallIdle(call)) return;
-    const { callid } = call;
+    const callToEnd = await firstValueFrom(modeChanged$);
+    if (!callToEnd || isCallIdle(callToEnd)) return;
+    const { callid } = callToEnd;
     await this.hangup({ callid });
-    await firstValueFrom(
-      this.webphoneCallQuery.selectEntity(callid).pipe(
-        filter((current) => !current || isCallIdle(current)),
-        timeout(platformPatienceMs),
-      ),
+    const ended$ = this.webphoneCallQuery.selectEntity(callid).pipe(
+      filter((call) => !call || isCallIdle(call)),
+      timeout(platformTimeoutMs),
     );
+    await firstValueFrom(ended$);
   }
 
   /** Transfers the call. The user stays connected until the new party picks up. */
@@ -139,7 +139,7 @@ export class WebphoneCallMethodsController {
     if (this.find(callid).isTransferring) return;
     this.webphoneCallStateService.updateTransferring(callid, true);
     try {
-      await this.sendTo(request, CallCommandId.Transfer);
+      await this.sendDialCommand(request, CallCommandId.Transfer);
     } catch (error) {
       this.webphoneCallStateService.updateTransferring(callid, false);
       throw error;
@@ -147,7 +147,7 @@ export class WebphoneCallMethodsController {
   }
 
   consultative(request: TransferRequest): Promise<void> {
-    return this.sendTo(request, CallCommandId.DialConsultant);
+    return this.sendDialCommand(request, CallCommandId.DialConsultant);
   }
 
   /** Merges a consultation with its main call. `callid` is the id of the consultation. */
@@ -172,10 +172,9 @@ export class WebphoneCallMethodsController {
 
   hangup(request: HangupRequest): Promise<void> {
     const call = this.webphoneCallQuery.getCall(request.callid);
-    if (request.transfer && call && getModeChange(call) !== 'ending') {
-      this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Transfer, 'local');
-    } else if (call && isConsultativeCall(call)) {
-      this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Canceled, 'local');
+    const idleReason = call && getHangupReason(call, request);
+    if (idleReason) {
+      this.webphoneCallStateService.updateIdleReason(call.callid, idleReason, 'local');
     }
     return this.webphoneCallMethodsService.hangup(request);
   }
@@ -192,7 +191,7 @@ export class WebphoneCallMethodsController {
   toggleHold(callid: string): Promise<void> {
     const isHeld = !!this.webphoneCallQuery.getEntity(callid)?.isHold;
     const change = this.webphoneCallMethodsService.toggleHold(callid);
-    return this.showCommandFailure(change, isHeld ? stillHeld : notHeld);
+    return this.showCommandFailure(change, isHeld ? resumeFailedText : holdFailedText);
   }
 
   toggleMute(callid: string): void {
@@ -241,7 +240,7 @@ export class WebphoneCallMethodsController {
     }
   }
 
-  private getRunningCalls(): readonly WebphoneCall[] {
+  private getOngoingCalls(): readonly WebphoneCall[] {
     return this.webphoneCallQuery.getAll({ filterBy: (call) => !isCallIdle(call) });
   }
 
@@ -262,7 +261,7 @@ export class WebphoneCallMethodsController {
     return this.findAny(callid);
   }
 
-  private async whileDialling<Result>(
+  private async dialUnlessBusy<Result>(
     isBusy: boolean,
     dial: (userAgent: SipUserAgent) => Promise<Result>,
   ): Promise<Result> {
@@ -273,15 +272,16 @@ export class WebphoneCallMethodsController {
     return this.webphoneCallMethodsService.whileDialling(() => dial(userAgent));
   }
 
-  private async changeSupervision(
+  private async endAndRedialInMode(
     { callid }: SessionCall,
     command: SessionSupervisionMode,
   ): Promise<void> {
-    this.webphoneCallStateService.startModeChange(callid, command);
+    this.webphoneCallStateService.startSupervisionModeChange(callid, command);
     await this.hangup({ callid, force: true }); // When it has ended, the call is redialled in the new mode
   }
 
-  private async sendTo({ callid, to }: TransferRequest, id: CallCommandId): Promise<void> {
+  /** Sends a command that makes the platform dial another number. */
+  private async sendDialCommand({ callid, to }: TransferRequest, id: CallCommandId): Promise<void> {
     const call = this.find(callid);
     if (hasPartyNumber(call, to)) throw new WebphoneNumberInCallError(to);
     const { link } = await this.buildLink({ number: to, softphone: true });
@@ -305,26 +305,31 @@ export class WebphoneCallMethodsController {
    * Returns the business number for the call. If none of the user's numbers can call clients, any other
    * number can still be used to call colleagues.
    */
-  private async chooseBusinessNumber(target: string): Promise<string> {
+  private async chooseBusinessNumber(dialledNumber: string): Promise<string> {
     const { cached, error } = this.businessNumbersQuery.getValue();
     // Fail now. Otherwise the call would start much later, when the numbers have finally loaded.
     if (!cached && error) throw new Error('The business numbers could not be loaded');
     // Wait for the business numbers, because a link that starts the
     // application requests its call before they load.
-    const [chosenNumber] = await firstValueFrom(
-      combineLatest([
-        this.webphoneStateQuery.businessNumber$,
-        this.businessNumbersQuery.withLoading.selectBusinessNumbersForCall(),
-      ]).pipe(
-        filter(([businessNumber, numbers]) => businessNumber !== null || !numbers.length),
-        timeout(numbersPatienceMs),
-      ),
+    const numbersLoaded$ = combineLatest([
+      this.webphoneStateQuery.businessNumber$,
+      this.businessNumbersQuery.withLoading.selectBusinessNumbersForCall(),
+    ]).pipe(
+      filter(([chosenNumber, numbers]) => chosenNumber !== null || numbers.length === 0),
+      timeout(numbersTimeoutMs),
     );
+    const [chosenNumber] = await firstValueFrom(numbersLoaded$);
     if (chosenNumber) return chosenNumber;
-    const firstNumber = isExtension(target)
-      ? await firstValueFrom(this.businessNumbersQuery.selectFirst())
-      : undefined;
+    if (!isExtension(dialledNumber)) throw new WebphoneNoBusinessNumberError();
+    const firstNumber = await firstValueFrom(this.businessNumbersQuery.selectFirst());
     if (!firstNumber) throw new WebphoneNoBusinessNumberError();
     return firstNumber.number;
   }
+}
+
+/** Returns null for an ordinary call, because its SIP session reports the reason. */
+function getHangupReason(call: WebphoneCall, { transfer }: HangupRequest): IdleReason | null {
+  const isChangingMode = getSupervisionModeChange(call) === 'ending';
+  if (transfer && !isChangingMode) return IdleReason.Transfer;
+  return isConsultativeCall(call) ? IdleReason.Canceled : null;
 }

@@ -37,8 +37,9 @@ export function findDefaultDevice(
   devices: readonly MediaDevice[],
   kind: DeviceKind,
 ): MediaDevice | null {
-  const ofKind = devices.filter((device) => device.kind === kind);
-  const isDefault = ({ deviceId, label }: MediaDevice) =>
-    deviceId === 'default' || label.toLowerCase() === 'default';
-  return ofKind.find(isDefault) ?? ofKind[0] ?? null;
+  const devicesOfKind = devices.filter((device) => device.kind === kind);
+  const defaultDevice = devicesOfKind.find(
+    ({ deviceId, label }) => deviceId === 'default' || label.toLowerCase() === 'default',
+  );
+  return defaultDevice ?? devicesOfKind[0] ?? null;
 }

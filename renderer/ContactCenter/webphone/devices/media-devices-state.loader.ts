@@ -30,25 +30,28 @@ export class MediaDevicesStateLoader {
   async getMediaDevices(): Promise<MediaDevice[]> {
     const mediaDevices: WithPicker = this.navigator.mediaDevices;
     // The browser opens the dialog only after the user has clicked or pressed a key.
-    while (mediaDevices.selectAudioOutput && !this.navigator.userActivation.hasBeenActive) {
+    const hasSpeakerDialog = !!mediaDevices.selectAudioOutput;
+    while (hasSpeakerDialog && !this.navigator.userActivation.hasBeenActive) {
       await sleep(interactionCheckMs);
     }
-    const listed = await this.loadWithFallback([], () => mediaDevices.enumerateDevices());
-    const picked = await this.loadWithFallback([], async () =>
+    const listedDevices = await this.loadOrReturnEmpty(() => mediaDevices.enumerateDevices());
+    const pickedSpeakers = await this.loadOrReturnEmpty(async () =>
       mediaDevices.selectAudioOutput ? [await mediaDevices.selectAudioOutput()] : [],
     );
-    const devices = [...listed, ...picked].map(toMediaDevice);
-    return devices.filter(
-      (device, index) => devices.findIndex((other) => isSameDevice(other, device)) === index,
-    );
+    const devices = [...listedDevices, ...pickedSpeakers].map(toMediaDevice);
+    const isFirstOccurrence = (device: MediaDevice, index: number) =>
+      devices.findIndex((otherDevice) => isSameDevice(otherDevice, device)) === index;
+    return devices.filter(isFirstOccurrence);
   }
 
-  private async loadWithFallback<T>(fallback: T, load: () => Promise<T>): Promise<T> {
+  private async loadOrReturnEmpty(
+    loadDevices: () => Promise<MediaDeviceInfo[]>,
+  ): Promise<MediaDeviceInfo[]> {
     try {
-      return await load();
+      return await loadDevices();
     } catch (error) {
       console.error('MediaDevicesStateLoader::getAudioOutputDevices:', error);
-      return fallback;
+      return [];
     }
   }
 }

@@ -29,7 +29,7 @@ export class MediaDevicesController {
     const wasAllowed = this.mediaStateQuery.getValue().isMicrophoneAllowed;
     const isAllowed = await this.mediaDevices.getUserMedia({ audio, video }).then(
       (stream) => {
-        for (const track of stream.getTracks()) track.stop();
+        stopTracks(stream);
         return true;
       },
       () => false, // The user refused, or there is no microphone. The softphone shows the reason.
@@ -50,15 +50,19 @@ export class MediaDevicesController {
    * stop the returned stream.
    */
   getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
-    const stream$ = constraints
-      ? this.openStream(constraints)
-      : this.mediaStateQuery.selectAudioInputDevice().pipe(
-          distinctUntilChanged(isSameChoice),
-          switchMap((device) => this.openMicrophone(device)),
-        );
-    const giveUp = () =>
+    const stream$ = constraints ? this.openStream(constraints) : this.openChosenMicrophone();
+    const throwTimeoutError = () =>
       throwError(() => new DOMException('The microphone does not open', 'NotReadableError'));
-    return firstValueFrom(stream$.pipe(timeout({ first: openingLimitMs, with: giveUp })));
+    return firstValueFrom(
+      stream$.pipe(timeout({ first: openingLimitMs, with: throwTimeoutError })),
+    );
+  }
+
+  private openChosenMicrophone(): Observable<MediaStream> {
+    return this.mediaStateQuery.selectAudioInputDevice().pipe(
+      distinctUntilChanged(isSameChoice),
+      switchMap((device) => this.openMicrophone(device)),
+    );
   }
 
   /** Opens any microphone if the chosen one is unplugged or in use. */
@@ -77,7 +81,7 @@ export class MediaDevicesController {
     return new Observable((subscriber) => {
       this.mediaDevices.getUserMedia(constraints).then(
         (stream) => {
-          if (subscriber.closed) for (const track of stream.getTracks()) track.stop();
+          if (subscriber.closed) stopTracks(stream);
           else subscriber.next(stream);
         },
         (error: unknown) => subscriber.error(error),
@@ -87,6 +91,10 @@ export class MediaDevicesController {
 }
 
 const anyMicrophone: MediaStreamConstraints = { audio: true, video: false };
+
+function stopTracks(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop();
+}
 
 function toAudioConstraints({ deviceId, kind, label }: MediaDevice): MediaStreamConstraints {
   if (kind !== 'audioinput') {

@@ -47,14 +47,13 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     }
     const listedDevices = this.getValue().mediaDevices;
     const mediaDevices = add && device ? [...listedDevices, device] : listedDevices;
-    const chosen = device
-      ? this.storeChoice(mediaDevices, device)
+    const chosenDevice = device
+      ? this.storeChosenDevice(mediaDevices, device)
       : this.findStoredOrDefaultDevice(mediaDevices, kind);
-    this.update({
-      mediaDevices,
-      ...(kind === 'audioinput' && { audioInputDevice: chosen }),
-      ...(kind === 'audiooutput' && { audioOutputDevice: chosen }),
-    });
+    const change: Partial<MediaDevicesState> = { mediaDevices };
+    if (kind === 'audioinput') change.audioInputDevice = chosenDevice;
+    if (kind === 'audiooutput') change.audioOutputDevice = chosenDevice;
+    this.update(change);
   }
 
   /** Returns the stored device, or the default device while the stored one is unplugged. */
@@ -68,9 +67,13 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     return pluggedInDevice ?? findDefaultDevice(devices, kind);
   }
 
-  private storeChoice(devices: readonly MediaDevice[], device: MediaDevice): MediaDevice | null {
-    const listedDevice = devices.find((candidate) => isSameDevice(candidate, device));
-    if (!listedDevice) return findDefaultDevice(devices, device.kind);
+  /** Returns the stored device. If it isn't listed, stores nothing and returns the default device. */
+  private storeChosenDevice(
+    devices: readonly MediaDevice[],
+    chosenDevice: MediaDevice,
+  ): MediaDevice | null {
+    const listedDevice = devices.find((device) => isSameDevice(device, chosenDevice));
+    if (!listedDevice) return findDefaultDevice(devices, chosenDevice.kind);
     this.mediaDevicesStorage.saveDevice(listedDevice);
     return listedDevice;
   }

@@ -20,7 +20,11 @@ import { carryOut } from '../state/webphone-error.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneErrorComponent } from './error/webphone-error.component';
 import { WebphoneStartUp } from './host/webphone-start-up.service';
-import { compareCallsActiveLast, maySwitchTo, placeIdleCard } from './item-state/call-list.model';
+import {
+  compareCallsActiveLast,
+  maySwitchTo,
+  getIdleCardVisibility,
+} from './item-state/call-list.model';
 import { WebphoneItemComponent } from './item/webphone-item.component';
 import { WebphoneUiStateQuery } from './ui-state/webphone-ui-state.query';
 import { WebphoneUiStateService } from './ui-state/webphone-ui-state.service';
@@ -77,7 +81,7 @@ export class WebphoneComponent implements OnInit {
   });
   protected readonly idleCardPlace = computed(() => {
     const card = this.idleCard();
-    return placeIdleCard(this.calls(), {
+    return getIdleCardVisibility(this.calls(), {
       isLarge: card?.isLarge() ?? false,
       phoneNumber: card?.phoneNumber() ?? '',
     });

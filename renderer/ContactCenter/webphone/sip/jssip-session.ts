@@ -140,7 +140,7 @@ export class JsSipSession implements SipSession {
   }
 
   /** Call this when the connection is lost. Ends an incoming call that the user hasn't answered yet. */
-  giveUpRinging(): void {
+  endIfUnanswered(): void {
     if (this.direction !== 'incoming' || this.isAccepted || this.isEnded) return;
     const cause = connectionErrorCause;
     this.end({ type: 'ended', originator: 'system', cause, message: null, status: null });
@@ -155,10 +155,13 @@ export class JsSipSession implements SipSession {
   private async sendTrack(track: MediaStreamTrack): Promise<void> {
     const { connection } = this;
     if (!connection || this.session.isEnded()) return;
-    track.enabled = !this.isMuted;
-    const senders = connection.getSenders().filter((sender) => sender.track?.kind === 'audio');
-    await Promise.all(senders.map((sender) => sender.replaceTrack(track)));
-    track.enabled = !this.isMuted; // The user may have muted the call in the meantime
+    const applyMute = () => {
+      track.enabled = !this.isMuted;
+    };
+    applyMute();
+    const audioSenders = connection.getSenders().filter((sender) => sender.track?.kind === 'audio');
+    await Promise.all(audioSenders.map((sender) => sender.replaceTrack(track)));
+    applyMute(); // The user may have muted the call in the meantime
     if (this.session.isEstablished() && this.line.isConnected()) await this.renegotiate(connection);
   }
 
@@ -183,21 +186,23 @@ export class JsSipSession implements SipSession {
     body = '',
   ): Promise<IncomingResponse> {
     const { session } = this;
-    const { promise, resolve, reject } = Promise.withResolvers<IncomingResponse>();
-    const fail = (reason: string) => reject(new SipRequestError(`${method}: ${reason}`));
-    const refuse = ({ status_code, reason_phrase }: IncomingResponse) =>
-      fail(`${status_code} ${reason_phrase}`);
-    if (!session.isEstablished())
+    if (!session.isEstablished()) {
       throw new SipRequestError(`${method}: the call is not established`);
+    }
+    const { promise, resolve, reject } = Promise.withResolvers<IncomingResponse>();
+    const rejectWithReason = (reason: string) =>
+      reject(new SipRequestError(`${method}: ${reason}`));
+    const rejectWithResponse = ({ status_code, reason_phrase }: IncomingResponse) =>
+      rejectWithReason(`${status_code} ${reason_phrase}`);
     const eventHandlers = {
       onSuccessResponse: (response: IncomingResponse) => {
         if (method === 'INVITE') session.sendRequest('ACK');
         resolve(response);
       },
-      onErrorResponse: refuse,
-      onDialogError: refuse,
-      onTransportError: () => fail(connectionErrorCause),
-      onRequestTimeout: () => fail('no answer'),
+      onErrorResponse: rejectWithResponse,
+      onDialogError: rejectWithResponse,
+      onTransportError: () => rejectWithReason(connectionErrorCause),
+      onRequestTimeout: () => rejectWithReason('no answer'),
     };
     session.sendRequest(method, { extraHeaders, body, eventHandlers });
     // If there is no answer in time, reconnect. This makes the library report a transport error.

@@ -138,25 +138,28 @@ export class JsSipUserAgent implements SipUserAgent {
     userAgent.on('disconnected', () => {
       clearTimeout(this.registrationTimer); // After reconnecting, the library registers by itself
       this.changeStateAndEmit('lose', { type: 'disconnected' });
-      for (const session of this.sessions.values()) session.giveUpRinging();
+      for (const session of this.sessions.values()) session.endIfUnanswered();
     });
     userAgent.on('registrationFailed', ({ response }) => {
       const { status } = this.handleFailure(response);
-      if (status !== null) this.registrationRefused(status);
+      if (status !== null) this.handleRegistrationRefusal(status);
     });
     userAgent.on('newRTCSession', (event: RTCSessionEvent) => this.addSession(event));
   }
 
   /** Retries a refused registration, unless the password is wrong and there is no call. */
-  private registrationRefused(status: number): void {
+  private handleRegistrationRefusal(status: number): void {
     const isFinal = passwordRefusals.includes(status) && this.sessions.size === 0;
-    if (!isFinal) {
-      const pauseMs = this.registrationPauseSec * 1000;
-      this.registrationPauseSec = Math.min(this.registrationPauseSec * 2, this.maxPauseSec);
-      clearTimeout(this.registrationTimer);
-      this.registrationTimer = window.setTimeout(() => this.register(), pauseMs);
-    }
+    if (!isFinal) this.registerAfterPause();
     this._events$.next({ type: 'registrationRefused', status, isFinal });
+  }
+
+  /** Each pause is twice as long as the one before. */
+  private registerAfterPause(): void {
+    const pauseMs = this.registrationPauseSec * 1000;
+    this.registrationPauseSec = Math.min(this.registrationPauseSec * 2, this.maxPauseSec);
+    clearTimeout(this.registrationTimer);
+    this.registrationTimer = window.setTimeout(() => this.register(), pauseMs);
   }
 
   /** Returns why a request failed. Also reconnects if there was no response at all. */

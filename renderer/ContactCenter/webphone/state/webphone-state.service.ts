@@ -48,8 +48,8 @@ export class WebphoneStateService {
   /** Replaces the current error. An error with a duration disappears automatically. */
   updateCustomError(customError: WebphoneCustomError | null): void {
     clearTimeout(this.webphoneStore.getValue().customErrorTimer ?? undefined);
-    const isMomentary = customError !== null && customError.duration !== 'permanently';
-    const customErrorTimer = isMomentary
+    const isTemporary = customError !== null && customError.duration !== 'permanently';
+    const customErrorTimer = isTemporary
       ? setTimeout(() => this.updateCustomError(null), Number(customError.duration))
       : null;
     this.webphoneStore.update({ customError, customErrorTimer });

@@ -56,7 +56,7 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly untilDestroyed = takeUntilDestroyed<readonly BusinessNumber[]>();
   private isRingNameKnown = false;
-  private businessNumbers: Subscription | null = null;
+  private businessNumbersSubscription: Subscription | null = null;
 
   constructor() {
     super(
@@ -81,7 +81,7 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
     this.setLoading(true);
     this.insertRingPlayer();
     this.watchBusinessNumbers();
-    this.isRingNameKnown ||= await this.readRingName();
+    if (!this.isRingNameKnown) this.isRingNameKnown = await this.readRingName();
     this.setLoading(false);
     return this.isRingNameKnown;
   }
@@ -89,12 +89,12 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
   private insertRingPlayer(): void {
     const { audioElement, defaultRingVolume } = this.getValue();
     if (audioElement) return;
-    const percent = this.webphoneStorageService.getRingVolume() ?? defaultRingVolume;
+    const volumePercent = this.webphoneStorageService.getRingVolume() ?? defaultRingVolume;
     this.update({
       audioElement: this.mediaController.insertAudioElement({
         id: 'webphone-player',
         idTest: 'webphone-audio-player',
-        volume: percent / 100,
+        volume: volumePercent / 100,
       }),
     });
   }
@@ -103,7 +103,8 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
     try {
       const file = await firstValueFrom(this.configStateQuery.$webphoneRingFile);
       const storedRing = RINGTONES.find((ring) => ring.file === file);
-      this.update({ ringName: (storedRing ?? (await this.saveDefaultRing())).name });
+      const ring = storedRing ?? (await this.saveDefaultRing());
+      this.update({ ringName: ring.name });
       return true;
     } catch (error) {
       console.error('[WebphoneStore.readRingName]:', error);
@@ -120,7 +121,8 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
   }
 
   private watchBusinessNumbers(): void {
-    this.businessNumbers ??= this.businessNumbersQuery.withLoading
+    if (this.businessNumbersSubscription) return;
+    this.businessNumbersSubscription = this.businessNumbersQuery.withLoading
       .selectBusinessNumbersForCall()
       .pipe(this.untilDestroyed)
       .subscribe((numbers) => void this.chooseBusinessNumber(numbers));
@@ -131,13 +133,12 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
    * that was used last, or else the first one.
    */
   private async chooseBusinessNumber(numbers: readonly BusinessNumber[]): Promise<void> {
-    const lastUsed = await firstValueFrom(this.businessNumbersQuery.lastUsedNumber$);
-    const mayCallFrom = (wantedNumber: string | null | undefined) =>
-      numbers.find(({ number }) => number === wantedNumber)?.number;
-    const { businessNumber } = this.getValue();
-    this.update({
-      businessNumber:
-        mayCallFrom(businessNumber) ?? mayCallFrom(lastUsed?.number) ?? numbers[0]?.number ?? null,
-    });
+    const lastUsedNumber = await firstValueFrom(this.businessNumbersQuery.lastUsedNumber$);
+    const currentNumber = this.getValue().businessNumber;
+    const allowedNumber =
+      numbers.find(({ number }) => number === currentNumber) ??
+      numbers.find(({ number }) => number === lastUsedNumber?.number) ??
+      numbers[0];
+    this.update({ businessNumber: allowedNumber?.number ?? null });
   }
 }

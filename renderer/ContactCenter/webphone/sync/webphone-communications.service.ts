@@ -28,20 +28,20 @@ export class WebphoneCommunicationsService {
   private readonly destroyRef = inject(DestroyRef);
   private readonly writeQueues = new TaskQueues<string>();
   /** The history entries that this class has created. All other entries come from the service. */
-  private readonly ownRecords = new WeakSet<CommunicationRequest>();
+  private readonly ownRequests = new WeakSet<CommunicationRequest>();
 
   /** Updates the open conversation's history when a call changes or the user opens another conversation. */
   init(): void {
-    const calls$ = this.webphoneCallQuery.selectAll().pipe(changedCalls());
-    const previousCall$ = this.webphoneCallQuery.selectPreviousCall().pipe(
+    const changedCalls$ = this.webphoneCallQuery.selectAll().pipe(changedCalls());
+    const changedPreviousCall$ = this.webphoneCallQuery.selectPreviousCall().pipe(
       filterDefined(),
       callChanged(),
       map((call) => [call]),
     );
-    this.interactionsQuery
-      .selectActiveId()
+    const openConversationId$ = this.interactionsQuery.selectActiveId();
+    openConversationId$
       .pipe(
-        switchMap(() => merge(calls$, previousCall$)),
+        switchMap(() => merge(changedCalls$, changedPreviousCall$)),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe((calls) => this.handleCalls(calls));
@@ -70,9 +70,8 @@ export class WebphoneCommunicationsService {
 
   /** Waits until the history has loaded, and returns its entry for the call. */
   async getCurrentRequest(guid: string): Promise<CommunicationRequest | undefined> {
-    await firstValueFrom(
-      this.communicationsQuery.selectLoading().pipe(filter((isLoading) => !isLoading)),
-    );
+    const isLoading$ = this.communicationsQuery.selectLoading();
+    await firstValueFrom(isLoading$.pipe(filter((isLoading) => !isLoading)));
     return this.communicationsQuery.getEntity(guid);
   }
 
@@ -88,17 +87,21 @@ export class WebphoneCommunicationsService {
       findUser: (guid) => this.usersQuery.getExistingUser(guid),
     });
     if (!request) return;
-    const current = await this.getCurrentRequest(request.requestGuid);
-    if (!current || this.ownRecords.has(current)) return this.writeOwnRecord(request);
+    const existingRequest = await this.getCurrentRequest(request.requestGuid);
+    if (!existingRequest || this.ownRequests.has(existingRequest)) {
+      return this.writeOwnRequest(request);
+    }
     if (!isCallIdle(call)) return this.communicationsService.upsertRequest(request);
     // The service's entry for an ended call lacks only the outcome that the agent chose, so add it.
-    if (!call.campaign?.dispositionId) return;
-    this.communicationsService.upsertRequest({ ...current, campaign: toRequestCampaign(call) });
+    const hasOutcome = !!call.campaign?.dispositionId;
+    if (!hasOutcome) return;
+    const campaign = toRequestCampaign(call);
+    this.communicationsService.upsertRequest({ ...existingRequest, campaign });
   }
 
-  private writeOwnRecord(request: CommunicationRequest): void {
+  private writeOwnRequest(request: CommunicationRequest): void {
     this.communicationsService.upsertRequest(request);
-    const written = this.communicationsQuery.getEntity(request.requestGuid);
-    if (written) this.ownRecords.add(written);
+    const storedRequest = this.communicationsQuery.getEntity(request.requestGuid);
+    if (storedRequest) this.ownRequests.add(storedRequest);
   }
 }

@@ -33,7 +33,9 @@ export class WebphoneInteractionsService {
     this.webphoneCallQuery
       .selectAll()
       .pipe(changedCalls(), takeUntilDestroyed(this.destroyRef))
-      .subscribe((calls) => calls.forEach((call) => void this.sendInteractions(call)));
+      .subscribe((calls) => {
+        for (const call of calls) void this.sendInteractions(call);
+      });
     this.webphoneCallQuery
       .selectPreviousCall()
       .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
@@ -42,6 +44,10 @@ export class WebphoneInteractionsService {
       .selectAll()
       .pipe(endedConsultations(), takeUntilDestroyed(this.destroyRef))
       .subscribe((call) => void this.sendInteractions(call));
+    this.refreshCallsWhenInteractionsChange();
+  }
+
+  private refreshCallsWhenInteractionsChange(): void {
     this.interactionsQuery
       .selectClientsLoaded()
       .pipe(
@@ -66,7 +72,8 @@ export class WebphoneInteractionsService {
     }
     try {
       const interactions = await this.getInteractions(call.startedParty);
-      for (const interaction of interactions.filter(({ is_me }) => !is_me)) {
+      const otherPeople = interactions.filter(({ is_me }) => !is_me);
+      for (const interaction of otherPeople) {
         await this.interactionsService.updateInteraction(mapInteractionByCall(interaction, call));
       }
     } catch (error) {
@@ -99,10 +106,10 @@ export class WebphoneInteractionsService {
     }
   }
 
-  private refreshCalls(ids: readonly string[]): void {
+  private refreshCalls(interactionIds: readonly string[]): void {
     const calls = this.webphoneCallQuery.getAll();
     if (calls.length === 0) return; // Skips the loop below, which can take long
-    for (const id of ids) {
+    for (const id of interactionIds) {
       const interaction = this.interactionsQuery.getEntity(id);
       if (interaction) this.handleCallsFromInteractions(interaction, calls);
     }

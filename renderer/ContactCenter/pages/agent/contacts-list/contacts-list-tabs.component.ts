@@ -36,7 +36,17 @@ import { shouldShowOnboarding } from '@ui-kit/onboarding/feature-hints.model';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { SteadyRowsDirective } from '@ui-kit/scroll/steady-rows.directive';
 import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
-import { distinctUntilChanged, EMPTY, filter, map, of, Subject, switchMap, take } from 'rxjs';
+import {
+  distinctUntilChanged,
+  EMPTY,
+  filter,
+  map,
+  type Observable,
+  of,
+  Subject,
+  switchMap,
+  take,
+} from 'rxjs';
 import { ContactUploadComponent } from '../contacts-transfer/contact-upload.component';
 import {
   CONTACT_UPLOAD_ACCEPTED_FILE_EXT,
@@ -146,7 +156,7 @@ export class ContactsListTabsComponent {
       map((limits) => shouldShowOnboarding(limits, this.config, 'recents-unanswered')),
     ),
   );
-  private readonly oldestLoaded = toSignal(this.interactionsQuery.lastLoadedTimestampSubject$);
+  private readonly oldestLoadedTime = toSignal(this.interactionsQuery.lastLoadedTimestampSubject$);
   private readonly renderedRange = toSignal(
     toObservable(this.viewport).pipe(
       switchMap((viewport) => viewport?.renderedRangeStream ?? of(undefined)),
@@ -157,17 +167,19 @@ export class ContactsListTabsComponent {
    * entry. Below it, callers who aren't saved as clients are missing until the next page loads.
    */
   private readonly passedTime = computed(() => {
-    const [list, oldest] = [this.list(), this.oldestLoaded()];
-    if (!list || !oldest || !this.showFilter() || list.tab !== this.tab()) return null;
-    const time = list.interactions[(this.renderedRange()?.end ?? 0) - 1]?.lastRequestTime;
-    return time && time < oldest ? oldest : null;
+    const list = this.list();
+    const oldestLoadedTime = this.oldestLoadedTime();
+    if (!list || !oldestLoadedTime || !this.showFilter() || list.tab !== this.tab()) return null;
+    const lastRenderedRow = list.interactions[(this.renderedRange()?.end ?? 0) - 1];
+    const lastRenderedTime = lastRenderedRow?.lastRequestTime;
+    return lastRenderedTime && lastRenderedTime < oldestLoadedTime ? oldestLoadedTime : null;
   });
 
   /** Emits the index of a row that should be scrolled into view. */
   private readonly scrollRequests = new Subject<number>();
 
   constructor() {
-    this.handleScrollRequests();
+    this.scrollToRequestedRows();
     effect(() => {
       const time = this.passedTime();
       if (time && !this.hasFailed()) untracked(() => this.loadBefore(time));
@@ -220,36 +232,40 @@ export class ContactsListTabsComponent {
 
   /** Loads the next page when the list is scrolled. Only tabs that are sorted by time have pages. */
   protected loadNextPage(): void {
-    const oldest = this.oldestLoaded();
+    const oldestLoadedTime = this.oldestLoadedTime();
     // Check the scroll offset, because the first rows may still be rendered after a jump to the end.
     const isScrolled = !!this.viewport()?.measureScrollOffset();
-    if (this.showFilter() && oldest && isScrolled) this.loadBefore(oldest);
+    if (this.showFilter() && oldestLoadedTime && isScrolled) this.loadBefore(oldestLoadedTime);
   }
 
-  private loadBefore(earliest: Date): void {
-    void this.interactionsService.load({ tab: this.tab(), earliest, disableLoading: true });
+  private loadBefore(time: Date): void {
+    const tab = this.tab();
+    void this.interactionsService.load({ tab, earliest: time, disableLoading: true });
   }
 
-  private handleScrollRequests(): void {
-    const viewport$ = toObservable(this.viewport).pipe(filterDefined());
+  private scrollToRequestedRows(): void {
+    const renderedViewport$ = toObservable(this.viewport).pipe(
+      filterDefined(),
+      switchMap(waitForFirstRows),
+      take(1),
+    );
     this.scrollRequests
       .pipe(
-        switchMap((index) =>
-          viewport$.pipe(
-            // A new viewport can't scroll until it has rendered its first rows.
-            switchMap((viewport) =>
-              viewport.getRenderedRange().end > 0
-                ? of(viewport)
-                : viewport.renderedRangeStream.pipe(map(() => viewport)),
-            ),
-            take(1),
-            map((viewport) => () => viewport.scrollToIndex(index)),
-          ),
-        ),
+        switchMap((index) => renderedViewport$.pipe(map((viewport) => ({ viewport, index })))),
         takeUntilDestroyed(),
       )
-      .subscribe((scroll) => afterNextRender(scroll, { injector: this.injector }));
+      .subscribe(({ viewport, index }) =>
+        afterNextRender(() => viewport.scrollToIndex(index), { injector: this.injector }),
+      );
   }
+}
+
+/** Emits the viewport when it has rendered its first rows, because it can't scroll before. */
+function waitForFirstRows(
+  viewport: CdkVirtualScrollViewport,
+): Observable<CdkVirtualScrollViewport> {
+  if (viewport.getRenderedRange().end > 0) return of(viewport);
+  return viewport.renderedRangeStream.pipe(map(() => viewport));
 }
 
 const findIndex = (interactions: readonly Interaction[], id: string): number =>

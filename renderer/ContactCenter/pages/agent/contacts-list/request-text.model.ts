@@ -16,11 +16,14 @@ export function getRequestText(interaction: Interaction): string {
 
 function getCallText(interaction: Interaction): string {
   const { lastCallRealtimeStatus, lastCallState, lastRequestDirection } = interaction;
-  const direction = lastRequestDirection === 'Outcamp' ? 'Outbound' : (lastRequestDirection ?? '');
   if (lastCallRealtimeStatus === 'Ringing') return 'Ringing';
-  if (lastCallRealtimeStatus === 'Hold') return `${direction} call on hold`.trim();
-  const state = lastCallRealtimeStatus ?? lastCallState;
-  return state ? [state, direction.toLowerCase(), 'call'].filter(Boolean).join(' ') : '';
+  const direction = lastRequestDirection === 'Outcamp' ? 'Outbound' : lastRequestDirection;
+  if (lastCallRealtimeStatus === 'Hold') {
+    return direction ? `${direction} call on hold` : 'call on hold';
+  }
+  const callState = lastCallRealtimeStatus ?? lastCallState;
+  if (!callState) return '';
+  return direction ? `${callState} ${direction.toLowerCase()} call` : `${callState} call`;
 }
 
 /** Whether the last message is hidden from the user. Its text is missing or contains "hidden message". */
@@ -48,12 +51,13 @@ export function getRequestTime(interaction: Interaction | undefined): Date | und
 }
 
 /** Whether a row in the Unanswered tab has been answered, or was added after the tab's last update. */
-export function isLeavingUnanswered(
+export function isLeavingUnansweredTab(
   { unanswered, lastRequestTime }: Interaction,
-  lastUpdate: string | null | undefined,
+  lastTabUpdate: string | null | undefined,
 ): boolean {
   if (!unanswered) return true;
-  return !!lastRequestTime && !!lastUpdate && lastRequestTime.toISOString() > lastUpdate;
+  if (!lastRequestTime || !lastTabUpdate) return false;
+  return lastRequestTime.toISOString() > lastTabUpdate;
 }
 
 /**

@@ -38,14 +38,13 @@ type SearchableTexts = { names: string; phones: string };
 const searchableTexts = new WeakMap<Interaction, SearchableTexts>();
 
 function getSearchableTexts(interaction: Interaction): SearchableTexts {
-  let texts = searchableTexts.get(interaction);
-  if (!texts) {
-    const { channels = [] } = interaction;
-    const names = [getInteractionDisplayName(interaction), ...channels.map(({ email }) => email)];
-    const phones = channels.map(({ phone }) => phone);
-    texts = { names: names.join('\n').toLowerCase(), phones: phones.join('\n') };
-    searchableTexts.set(interaction, texts);
-  }
+  const cachedTexts = searchableTexts.get(interaction);
+  if (cachedTexts) return cachedTexts;
+  const { channels = [] } = interaction;
+  const names = [getInteractionDisplayName(interaction), ...channels.map(({ email }) => email)];
+  const phones = channels.map(({ phone }) => phone);
+  const texts = { names: names.join('\n').toLowerCase(), phones: phones.join('\n') };
+  searchableTexts.set(interaction, texts);
   return texts;
 }
 
@@ -66,10 +65,10 @@ export function matchesColleagueSearch(
 export const ColleagueSearchMapper = {
   MapFromUser(user: User): Interaction {
     const { userGuid, first_name, last_name, email, login, phones, avatars, created_at } = user;
-    const addresses = new Set([email, login].filter(Boolean));
+    const emails = email === login ? [email] : [email, login];
     const channels: InteractionChannel[] = [
       ...phones.map((phone) => ({ phone })),
-      ...[...addresses].map((address) => ({ email: address })),
+      ...emails.filter(Boolean).map((address) => ({ email: address })),
     ];
     return {
       id: userGuid,
@@ -103,14 +102,14 @@ export type FoundAddresses = { phones: string[]; hasMorePhones: boolean; emails:
 
 /** Returns the contact's phone numbers and e-mail addresses that match the search. */
 export function findAddresses({ channels = [] }: Interaction, search: string): FoundAddresses {
-  const text = toSearchText(search);
+  const searchedText = toSearchText(search);
   const searchedPhone = toSearchPhone(search);
-  const phones = channels.flatMap(({ phone }) =>
-    phone && searchedPhone && phone.includes(searchedPhone) ? phone : [],
-  );
-  const emails = channels.flatMap(({ email }) =>
-    email && text && email.toLowerCase().includes(text) ? email : [],
-  );
+  const phones: string[] = [];
+  const emails: string[] = [];
+  for (const { phone, email } of channels) {
+    if (phone && searchedPhone && phone.includes(searchedPhone)) phones.push(phone);
+    if (email && searchedText && email.toLowerCase().includes(searchedText)) emails.push(email);
+  }
   return {
     phones: phones.slice(0, MAX_ADDRESSES),
     hasMorePhones: phones.length > MAX_ADDRESSES,
@@ -118,13 +117,17 @@ export function findAddresses({ channels = [] }: Interaction, search: string): F
   };
 }
 
-const LINE_HEIGHT = 20; // px
-const PADDING = 8; // px
+// The measures of a result, in px
+const MIN_HEIGHT = 64;
+const LINE_HEIGHT = 20;
+const PADDING = 8;
+const GAP_BEFORE_EMAILS = 4;
 
 /** Returns the height of a result in px. The name and each address take up one line. */
 export function getResultHeight(interaction: Interaction, search: string): number {
   const { phones, hasMorePhones, emails } = findAddresses(interaction, search);
-  const lines = 1 + phones.length + Number(hasMorePhones) + emails.length;
-  const gap = phones.length && emails.length ? 4 : 0;
-  return Math.max(64, 2 * PADDING + lines * LINE_HEIGHT + gap);
+  const phoneLineCount = hasMorePhones ? phones.length + 1 : phones.length;
+  const lineCount = 1 + phoneLineCount + emails.length;
+  const gap = phones.length > 0 && emails.length > 0 ? GAP_BEFORE_EMAILS : 0;
+  return Math.max(MIN_HEIGHT, 2 * PADDING + lineCount * LINE_HEIGHT + gap);
 }

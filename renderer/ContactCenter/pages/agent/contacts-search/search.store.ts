@@ -105,9 +105,10 @@ export class SearchStore {
     });
     const resultsById = keyBy([...autoContacts, ...colleagues, ...clients], ({ id }) => id);
     if (resultsById.size > 0) return [...resultsById.values()];
-    const number = toFullNumber(text);
-    const hasHistory = number && (await this.communicationsController.checkPhoneHistory(number));
-    return hasHistory ? [createNumberResult(number)] : [];
+    const phoneNumber = toFullNumber(text);
+    if (!phoneNumber) return [];
+    const hasHistory = await this.communicationsController.checkPhoneHistory(phoneNumber);
+    return hasHistory ? [createNumberResult(phoneNumber)] : [];
   }
 
   /** Resolves when all clients have loaded, or have failed to load. */
@@ -123,10 +124,14 @@ export class SearchStore {
     let hasChanged = false;
     for (const id of ids) {
       const interaction = this.interactionsQuery.getEntity(id);
-      if (!interaction) hasChanged = results.delete(id) || hasChanged;
+      if (!interaction) {
+        const wasResult = results.delete(id);
+        if (wasResult) hasChanged = true;
+        continue;
+      }
       // Results for colleagues come from the user records, so a changed interaction doesn't affect them.
-      else if (isColleagueInteraction(interaction)) continue;
-      else if (results.has(id) || (type === 'add' && matchesSearch(interaction))) {
+      if (isColleagueInteraction(interaction)) continue;
+      if (results.has(id) || (type === 'add' && matchesSearch(interaction))) {
         results.set(id, interaction);
         hasChanged = true;
       }

@@ -50,18 +50,19 @@ export class ContactsTransferService {
   readonly isExporting = this.exporting.isRunning;
 
   /** Imports clients from a file. With `force`, imports only as many as the account has room for. */
-  async importContacts(file: File, force = false): Promise<void> {
+  async importContacts(file: File, { force = false } = {}): Promise<void> {
     const fileError = validateFile(file, fileRules);
     if (fileError) {
       this.toast.openError(fileErrors[fileError]);
       return;
     }
     this.closeZone();
-    const abort = new AbortController();
-    this.setPending(abort);
-    const result = await this.contactsController.importContacts(file, force, abort.signal);
-    if (abort.signal.aborted) return;
-    this.setPending(null);
+    const abortController = new AbortController();
+    this.setPendingImport(abortController);
+    const { signal } = abortController;
+    const result = await this.contactsController.importContacts(file, force, signal);
+    if (signal.aborted) return;
+    this.setPendingImport(null);
     // If nothing was imported, the user can try another file.
     if (!result.success && !result.importedAmount) this.openZone();
     const { errors } = result;
@@ -75,7 +76,7 @@ export class ContactsTransferService {
   cancelImport(): void {
     this.analytics.sendEvent('Cancel_Import_Process');
     this.pendingImport()?.abort();
-    this.setPending(null);
+    this.setPendingImport(null);
   }
 
   openZone(): void {
@@ -91,25 +92,26 @@ export class ContactsTransferService {
   }
 
   private async prepareExport(): Promise<void> {
-    const preparing = this.toast.openInfo(
+    const preparationToast = this.toast.openInfo(
       'File being prepared. Feel free to continue using the system while we get this ready for you.',
       { preventAutoclose: true },
     );
     const { blob, attachmentFileName } = await this.contactsController.exportContacts();
-    this.toast.close(preparing);
+    this.toast.close(preparationToast);
     if (!blob) {
       this.toast.openDefaultError();
       return;
     }
-    const handler = () => this.fileLoader.downloadBlob(blob, { fileName: attachmentFileName });
+    const download = () => this.fileLoader.downloadBlob(blob, { fileName: attachmentFileName });
     this.toast.openSuccess('Your export file with clients is ready!', {
-      action: { label: 'Download', handler },
+      action: { label: 'Download', handler: download },
     });
   }
 
-  private setPending(abort: AbortController | null): void {
-    this.pendingImport.set(abort);
-    this.windowUnloadController.updateBeforeUnloadValue('contacts-upload', abort !== null);
+  private setPendingImport(abortController: AbortController | null): void {
+    const isImporting = abortController !== null;
+    this.pendingImport.set(abortController);
+    this.windowUnloadController.updateBeforeUnloadValue('contacts-upload', isImporting);
   }
 
   private showImportSuccess({ importedAmount, xTag = '' }: ContactsImportResult): void {
@@ -125,14 +127,14 @@ export class ContactsTransferService {
     { wrongAmount, tryToImportAmount, resultingFile }: Required<ImportErrors>['particallyImported'],
   ): void {
     const { blob, name: fileName } = resultingFile;
-    const handler = () => {
+    const downloadRejectedEntries = () => {
       this.fileLoader.downloadBlob(blob, { fileName });
       this.analytics.sendEvent('Download_Import_Result');
     };
     this.toast.openWarning(
       `Failed to import ${wrongAmount} of ${tryToImportAmount} contacts. Download failed entries for details and correction`,
       {
-        action: { label: 'Download', handler },
+        action: { label: 'Download', handler: downloadRejectedEntries },
         closed: () => this.analytics.sendEvent('Close_Failed_Import'),
       },
     );
@@ -156,7 +158,7 @@ export class ContactsTransferService {
     });
     const answer = await firstValueFrom(answer$);
     this.analytics.sendEvent(limitAnswerEvents[answer]);
-    if (answer === 'confirmed') await this.importContacts(file, true);
+    if (answer === 'confirmed') await this.importContacts(file, { force: true });
   }
 
   private async undo(tag: string): Promise<void> {

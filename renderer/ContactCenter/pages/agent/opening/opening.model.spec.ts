@@ -5,13 +5,13 @@ import { findSuccessor } from '@webphone/calls/call-rules.model';
 import { createCall, createParty } from '@webphone/calls/testing/create-call';
 import type { CallParty, WebphoneCall } from '@webphone/calls/webphone-call.model';
 import {
-  decideOpening,
-  findRunningCall,
-  replaceOldIds,
+  getNextState,
+  findOngoingClientCall,
+  replaceOutdatedIds,
   nothingOpen,
-  type Opening,
+  type OpeningState,
   type OpeningEvent,
-  readTalk,
+  getCurrentClientCall,
 } from './opening.model';
 
 const annsNumber = '+15125550101';
@@ -25,68 +25,74 @@ const interactions = [eve, bob, ann];
 
 const ann1 = { callid: '1', number: annsNumber };
 const bob2 = { callid: '2', number: bobsNumber };
-const talksWithAnn: OpeningEvent = { name: 'talk-began', client: ann1, isOpen: false };
-const talksWithBob: OpeningEvent = { name: 'talk-began', client: bob2, isOpen: false };
+const talksWithAnn: OpeningEvent = { name: 'talk-began', clientCall: ann1, isClientOpen: false };
+const talksWithBob: OpeningEvent = { name: 'talk-began', clientCall: bob2, isClientOpen: false };
 
 /**
  * Returns the state after the events. The list of the current tab loads
  * after each event, unless `isLate`.
  */
-function applyEvents(start: Partial<Opening>, events: readonly OpeningEvent[], isLate = false) {
-  let state: Opening = { ...nothingOpen, ...start };
+function applyEvents(
+  start: Partial<OpeningState>,
+  events: readonly OpeningEvent[],
+  isLate = false,
+) {
+  let state: OpeningState = { ...nothingOpen, ...start };
   for (const event of events) {
-    state = decideOpening(state, event);
-    if (!isLate) state = decideOpening(state, { name: 'listed', tab: state.tab, interactions });
+    state = getNextState(state, event);
+    if (!isLate) state = getNextState(state, { name: 'listed', tab: state.tab, interactions });
   }
   return state;
 }
 
-const unanswered = { tab: 'Unanswered', open: 'eve' } as const;
-const recent = { tab: 'Recent', open: 'eve' } as const;
+const unanswered = { tab: 'Unanswered', openId: 'eve' } as const;
+const recent = { tab: 'Recent', openId: 'eve' } as const;
 /** The agent talked to Ann and then opened Eve's conversation. */
-const afterTalk = { client: ann1 };
+const afterCall = { clientCall: ann1 };
 
-it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], string | null]>([
+it.each<
+  [string, Partial<OpeningState>, readonly OpeningEvent[], OpeningState['tab'], string | null]
+>([
   // Entering and leaving the page
-  ['the first row', {}, [{ name: 'entered', talk: null }], 'Unanswered', 'eve'],
+  ['the first row', {}, [{ name: 'entered', ongoingCall: null }], 'Unanswered', 'eve'],
   [
     'the conversation that was open on the supervisor page',
-    { open: 'bob' },
-    [{ name: 'entered', talk: null }],
+    { openId: 'bob' },
+    [{ name: 'entered', ongoingCall: null }],
     'Unanswered',
     'bob',
   ],
   [
     'the client of a running call instead of the supervised one',
-    { open: 'eve' },
-    [{ name: 'entered', talk: { client: ann1, isOpen: false } }],
+    { openId: 'eve' },
+    [{ name: 'entered', ongoingCall: { clientCall: ann1, isClientOpen: false } }],
     'Recent',
     'ann',
   ],
   [
     'the intercepted client who was open on the supervisor page',
-    { open: 'bob' },
-    [{ name: 'entered', talk: 'unnamed' }],
+    { openId: 'bob' },
+    [{ name: 'entered', ongoingCall: { clientCall: null } }],
     'Recent',
     'bob',
   ],
   [
     'nothing for a call whose client is unknown',
     {},
-    [{ name: 'entered', talk: 'unnamed' }],
+    [{ name: 'entered', ongoingCall: { clientCall: null } }],
     'Recent',
     null,
   ],
   [
     'the intercepted client as soon as the client is known',
     {},
-    [{ name: 'entered', talk: 'unnamed' }, talksWithBob],
+    [{ name: 'entered', ongoingCall: { clientCall: null } }, talksWithBob],
     'Recent',
     'bob',
   ],
   [
     'nothing after the user has left the page',
-    { ...recent, ...afterTalk },
+    { ...recent, ...afterCall },
     [{ name: 'left' }],
     'Unanswered',
     null,
@@ -95,21 +101,21 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   // Selecting a tab
   [
     'the first row of a selected tab',
-    { open: 'bob' },
+    { openId: 'bob' },
     [{ name: 'tab-picked', tab: 'Clients' }],
     'Clients',
     'eve',
   ],
   [
     'the client of the last call when the user selects the recents',
-    { ...unanswered, ...afterTalk },
+    { ...unanswered, ...afterCall },
     [{ name: 'tab-picked', tab: 'Recent' }],
     'Recent',
     'ann',
   ],
   [
     'the same conversation when internal calls are shown, even after a call',
-    { ...recent, ...afterTalk },
+    { ...recent, ...afterCall },
     [{ name: 'internal-calls-switched', tab: 'RecentWithInternal' }],
     'RecentWithInternal',
     'eve',
@@ -203,7 +209,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   ],
   [
     'the client of a call, without hiding the internal calls',
-    { tab: 'RecentWithInternal', open: 'eve' },
+    { tab: 'RecentWithInternal', openId: 'eve' },
     [talksWithAnn],
     'RecentWithInternal',
     'ann',
@@ -212,7 +218,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   // Sending messages and adding clients
   [
     'the receiver of a message, even after a call',
-    { ...unanswered, ...afterTalk },
+    { ...unanswered, ...afterCall },
     [{ name: 'message-sent', receiverId: 'eve' }],
     'Recent',
     'eve',
@@ -226,7 +232,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   ],
   [
     'the same tab after a message, unless it is Unanswered',
-    { tab: 'Clients', open: 'eve' },
+    { tab: 'Clients', openId: 'eve' },
     [{ name: 'message-sent', receiverId: 'eve' }],
     'Clients',
     'eve',
@@ -245,7 +251,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   ],
   [
     'a new message, even after a call',
-    { ...unanswered, ...afterTalk },
+    { ...unanswered, ...afterCall },
     [{ name: 'message-begun' }],
     'Recent',
     NEW_MESSAGE_ID,
@@ -262,7 +268,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   ],
   [
     'the linked client instead of the search',
-    { ...unanswered, beforeSearch: { id: 'bob' } },
+    { ...unanswered, openAfterSearch: { type: 'previous', id: 'bob' } },
     [
       { name: 'linked', tab: 'Clients', id: 'ann' },
       { name: 'link-found', id: 'ann' },
@@ -304,7 +310,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   ],
   [
     'the same conversation on a linked tab, even after a call',
-    { ...unanswered, ...afterTalk },
+    { ...unanswered, ...afterCall },
     [{ name: 'linked', tab: 'Recent', id: null }],
     'Recent',
     'eve',
@@ -316,46 +322,50 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'Clients',
     'eve',
   ],
-])('shows %s', (_, start, events, tab, open) => {
-  expect(applyEvents(start, events)).toMatchObject({ tab, open });
+])('shows %s', (_, start, events, tab, openId) => {
+  expect(applyEvents(start, events)).toMatchObject({ tab, openId });
 });
 
 it('opens the client of a call as soon as the list of the current tab has the client', () => {
   const waiting = applyEvents({ ...unanswered }, [talksWithAnn], true);
-  const list = (tab: Opening['tab'], rows: readonly Interaction[]) =>
-    decideOpening(waiting, { name: 'listed', tab, interactions: rows }).open;
+  const list = (tab: OpeningState['tab'], rows: readonly Interaction[]) =>
+    getNextState(waiting, { name: 'listed', tab, interactions: rows }).openId;
   expect(list('Unanswered', interactions)).toBe('eve');
   expect(list('Recent', [eve, bob])).toBe('eve');
   expect(list('Recent', [eve, bob, ann])).toBe('ann');
   // If several entries have the number, the open one stays open.
   const twin = createEntry('twin', annsNumber);
   expect(list('Recent', [twin, ann])).toBe('twin');
-  const openTwin: Opening = { ...waiting, open: 'ann' };
+  const openTwin: OpeningState = { ...waiting, openId: 'ann' };
   expect(
-    decideOpening(openTwin, { name: 'listed', tab: 'Recent', interactions: [twin, ann] }).open,
+    getNextState(openTwin, { name: 'listed', tab: 'Recent', interactions: [twin, ann] }).openId,
   ).toBe('ann');
 });
 
 it('opens nothing if it waits for no row, or if the list is empty', () => {
-  const settled: Opening = { ...nothingOpen, ...afterTalk, tab: 'Recent' };
-  expect(decideOpening(settled, { name: 'listed', tab: 'Recent', interactions })).toBe(settled);
+  const settled: OpeningState = { ...nothingOpen, ...afterCall, tab: 'Recent' };
+  expect(getNextState(settled, { name: 'listed', tab: 'Recent', interactions })).toBe(settled);
   const empty = applyEvents({ ...unanswered }, [{ name: 'tab-picked', tab: 'Clients' }], true);
-  expect(decideOpening(empty, { name: 'listed', tab: 'Clients', interactions: [] })).toMatchObject({
-    open: null,
-    wait: null,
+  expect(getNextState(empty, { name: 'listed', tab: 'Clients', interactions: [] })).toMatchObject({
+    openId: null,
+    awaitedRow: null,
   });
 });
 
 it('uses the current ids of the entries that it will open later', () => {
   const getCurrentId = (id: string) => ({ old: 'saved', gone: null })[id] ?? null;
-  const readBeforeSearch = (id: string) =>
-    replaceOldIds({ ...nothingOpen, beforeSearch: { id } }, getCurrentId).beforeSearch;
-  expect([readBeforeSearch('old'), readBeforeSearch('gone')]).toEqual([
-    { id: 'saved' },
-    { id: null },
+  const readOpenAfterSearch = (id: string) =>
+    replaceOutdatedIds({ ...nothingOpen, openAfterSearch: { type: 'previous', id } }, getCurrentId)
+      .openAfterSearch;
+  expect([readOpenAfterSearch('old'), readOpenAfterSearch('gone')]).toEqual([
+    { type: 'previous', id: 'saved' },
+    { type: 'previous', id: null },
   ]);
-  const linked = { ...nothingOpen, wait: { for: 'entry', id: 'old' } } as const;
-  expect(replaceOldIds(linked, getCurrentId).wait).toEqual({ for: 'entry', id: 'saved' });
+  const linked = { ...nothingOpen, awaitedRow: { type: 'entry', id: 'old' } } as const;
+  expect(replaceOutdatedIds(linked, getCurrentId).awaitedRow).toEqual({
+    type: 'entry',
+    id: 'saved',
+  });
 });
 
 const toClient = createParty(annsNumber);
@@ -377,11 +387,11 @@ const wrappedUp = createCall({
   campaign: { id: '1', status: 'wrapup' } as WebphoneCall['campaign'],
 });
 
-it('finds a talk only if the client hears the agent or is being dialled', () => {
+it('finds a current client only if the client hears the agent or is being dialled', () => {
   const dialled = createCall({ callid: 'g', startedParty: toClient });
   const begun = [talking, dialled, held, consultation, ringing, supervision, wrappedUp]
-    .map(readTalk)
-    .map((talk) => talk?.callid);
+    .map(getCurrentClientCall)
+    .map((clientCall) => clientCall?.callid);
   expect(begun).toEqual(['a', 'g', undefined, undefined, undefined, undefined, undefined]);
 });
 
@@ -425,11 +435,11 @@ it.each<[string, CallParty | null, CallParty[][], CallParty | undefined]>([
   for (const parties of changes) {
     call = { ...call, parties, successor: findSuccessor(call, parties) };
   }
-  expect(readTalk(call)?.number).toBe(expected?.number);
+  expect(getCurrentClientCall(call)?.number).toBe(expected?.number);
 });
 
 it('returns to the client whom the dialer has called when the agent chooses the outcome', () => {
-  expect(readTalk({ ...wrappedUp, successor: toBob })?.number).toBe(annsNumber);
+  expect(getCurrentClientCall({ ...wrappedUp, successor: toBob })?.number).toBe(annsNumber);
 });
 
 it.each<[string, WebphoneCall[], WebphoneCall | undefined, WebphoneCall | undefined]>([
@@ -445,5 +455,5 @@ it.each<[string, WebphoneCall[], WebphoneCall | undefined, WebphoneCall | undefi
   ['the call in its wrap-up', [wrappedUp], wrappedUp, wrappedUp],
   ['no call that only rings or supervises', [ringing, supervision], ringing, undefined],
 ])('finds %s when the agent opens the page', (_, calls, active, expected) => {
-  expect(findRunningCall(calls, active)).toBe(expected);
+  expect(findOngoingClientCall(calls, active)).toBe(expected);
 });

@@ -12,42 +12,45 @@ import {
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 
 /** A phone call with a client. After a transfer, the same call can continue with another client. */
-export type Talk = { callid: string; number: string };
+export type ClientCall = { callid: string; number: string };
 
-/** What to open as soon as it appears in the list. `client` is the client on the current or last call. */
-export type Wait = { for: 'first row' } | { for: 'client' } | { for: 'entry'; id: string };
+/** A row to open as soon as the list has it. `client` is the client on the current or last call. */
+export type AwaitedRow = { type: 'first row' } | { type: 'client' } | { type: 'entry'; id: string };
 
 /**
  * What the agent page shows, and what it waits for:
  *
- *            a tab is selected, a talk begins, a link is opened
+ *            a tab is selected, a call with a client begins, a link is opened
  *   settled ────────────────────────────────────────────────► waits for the first row, the client
- *      ▲                                                      of the talk or a linked entry
+ *      ▲                                                      on the call or a linked entry
  *      │                                                               │
  *      └───────────────────────────────────────────────────────────────┘
  *           the entry has loaded and opens, or is missing, or the user opens another one
  */
-export type Opening = {
+export type OpeningState = {
   tab: InteractionsTab;
   /** The id of the open conversation. */
-  open: string | null;
-  /** The client whom the agent is talking to, or talked to last. */
-  client: Talk | null;
+  openId: string | null;
+  /** The current or last call with a client. */
+  clientCall: ClientCall | null;
   /**
    * What opens when the search closes: the previous conversation, or the client of a call that started
    * during the search. Null while no search is open.
    */
-  beforeSearch: { id: string | null } | 'client' | null;
-  wait: Wait | null;
+  openAfterSearch: { type: 'previous'; id: string | null } | { type: 'client' } | null;
+  awaitedRow: AwaitedRow | null;
 };
 
 /** A call with a client that was already in progress when the user opened the page. */
-export type RunningTalk =
+export type OngoingCall =
+  | StartedCall
   /** An intercepted call whose client isn't known yet, and may never be. */
-  'unnamed' | { client: Talk; isOpen: boolean };
+  | { clientCall: null };
+/** `isClientOpen`: the client's conversation is already open. */
+type StartedCall = { clientCall: ClientCall; isClientOpen: boolean };
 
 export type OpeningEvent =
-  | { name: 'entered'; talk: RunningTalk | null }
+  | { name: 'entered'; ongoingCall: OngoingCall | null }
   | { name: 'left' }
   | { name: 'tab-picked'; tab: InteractionsTab }
   | { name: 'internal-calls-switched'; tab: InteractionsTab }
@@ -59,8 +62,7 @@ export type OpeningEvent =
   | { name: 'search-closed' }
   /** `hasUnfinishedWork`: the open conversation has unfinished text or unsent files. */
   | { name: 'call-rang'; hasUnfinishedWork: boolean }
-  /** `isOpen`: the client's conversation is already open. */
-  | { name: 'talk-began'; client: Talk; isOpen: boolean }
+  | ({ name: 'talk-began' } & StartedCall)
   | { name: 'message-sent'; receiverId: string }
   | { name: 'message-begun' }
   | { name: 'client-begun' }
@@ -69,182 +71,216 @@ export type OpeningEvent =
   | { name: 'link-found'; id: string }
   | { name: 'link-missed'; id: string };
 
-export const nothingOpen: Opening = {
+export const nothingOpen: OpeningState = {
   tab: 'Unanswered',
-  open: null,
-  client: null,
-  beforeSearch: null,
-  wait: null,
+  openId: null,
+  clientCall: null,
+  openAfterSearch: null,
+  awaitedRow: null,
 };
 
-const firstRow: Wait = { for: 'first row' };
-const clientOfTalk: Wait = { for: 'client' };
-
 /** Returns the state after the event, or the same object if nothing changes. */
-export function decideOpening(state: Opening, event: OpeningEvent): Opening {
+export function getNextState(state: OpeningState, event: OpeningEvent): OpeningState {
   switch (event.name) {
-    case 'entered': {
-      if (!event.talk) return showFirstRowIfEmpty({ ...state, tab: 'Unanswered' });
-      // Open nothing. If the intercepted client is known, the supervisor page has already opened them.
-      if (event.talk === 'unnamed') return { ...state, tab: 'Recent', wait: null };
-      return showClient(state, event.talk);
-    }
+    case 'entered':
+      return enterPage(state, event.ongoingCall);
     case 'left':
       return nothingOpen;
 
     case 'tab-picked':
-      return { ...state, tab: event.tab, wait: firstRow };
+      return { ...state, tab: event.tab, awaitedRow: { type: 'first row' } };
     case 'internal-calls-switched':
       return { ...state, tab: event.tab };
     case 'picked':
-      return { ...state, open: event.id, wait: null };
-    case 'listed': {
-      const open = event.tab === state.tab ? findAwaitedId(state, event.interactions) : undefined;
-      return open === undefined ? state : { ...state, open, wait: null };
-    }
+      return openConversation(state, event.id);
+    case 'listed':
+      return event.tab === state.tab ? openAwaitedRow(state, event.interactions) : state;
 
     case 'search-opened':
-      return { ...state, beforeSearch: { id: state.open } };
+      return { ...state, openAfterSearch: { type: 'previous', id: state.openId } };
     case 'search-closed':
       return closeSearch(state);
     case 'call-rang':
-      // Keep the search result open. Otherwise a dialog about its unsent
+      // Keep the search result open if it has unfinished work. Otherwise a dialog about its unsent
       // files would cover the button that answers the call.
-      return event.hasUnfinishedWork && state.beforeSearch
-        ? { ...state, beforeSearch: null, wait: null }
-        : closeSearch(state);
+      return event.hasUnfinishedWork ? closeSearchAndKeepResult(state) : closeSearch(state);
 
     case 'talk-began':
-      return showClient(state, event);
+      return showClientOnCall(state, event);
 
-    case 'message-sent':
+    case 'message-sent': {
       // A message that is sent during a search doesn't change the tab that the user returns to.
-      return state.tab === 'Unanswered' && !state.beforeSearch && state.open === event.receiverId
-        ? { ...state, tab: 'Recent' }
-        : state;
+      const isReceiverOpenInTab = state.openId === event.receiverId && !isSearchOpen(state);
+      const mustLeaveTab = isReceiverOpenInTab && state.tab === 'Unanswered';
+      return mustLeaveTab ? { ...state, tab: 'Recent' } : state;
+    }
     case 'message-begun':
       return openNewEntry(state, 'Recent', NEW_MESSAGE_ID);
     case 'client-begun':
       return openNewEntry(state, 'Clients', NEW_CONTACT_ID);
 
-    case 'linked': {
-      const tab = toTab(state, event.tab ?? state.tab);
-      const linked: Opening = { ...state, tab, beforeSearch: null, wait: null };
-      if (event.id === null) return showFirstRowIfEmpty(linked);
-      return event.id === state.open ? linked : { ...linked, wait: { for: 'entry', id: event.id } };
-    }
+    case 'linked':
+      return followLink(state, event.tab ?? state.tab, event.id);
     case 'link-found':
-      return isAwaited(state, event.id) ? { ...state, open: event.id, wait: null } : state;
+      return isAwaited(state, event.id) ? openConversation(state, event.id) : state;
     case 'link-missed':
-      return isAwaited(state, event.id) ? showFirstRowIfEmpty({ ...state, wait: null }) : state;
+      return isAwaited(state, event.id)
+        ? awaitFirstRowIfNothingOpen({ ...state, awaitedRow: null })
+        : state;
   }
 }
 
-export const isAwaited = ({ wait }: Opening, id: string): boolean =>
-  wait?.for === 'entry' && wait.id === id;
+export const isSearchOpen = ({ openAfterSearch }: OpeningState): boolean =>
+  openAfterSearch !== null;
 
-/** Replaces ids that have changed. `getCurrentId` returns null for a deleted interaction. */
-export function replaceOldIds(
-  state: Opening,
+/** Whether the page waits for the linked entry with this id. */
+export const isAwaited = ({ awaitedRow }: OpeningState, id: string): boolean =>
+  awaitedRow?.type === 'entry' && awaitedRow.id === id;
+
+/** Replaces outdated ids in the state. `getCurrentId` returns null for a deleted interaction. */
+export function replaceOutdatedIds(
+  state: OpeningState,
   getCurrentId: (id: string) => string | null,
-): Opening {
-  const { wait, beforeSearch } = state;
-  const hasPreviousId =
-    beforeSearch !== null && beforeSearch !== 'client' && beforeSearch.id !== null;
-  return {
-    ...state,
-    wait: wait?.for === 'entry' ? { ...wait, id: getCurrentId(wait.id) ?? wait.id } : wait,
-    beforeSearch: hasPreviousId ? { id: getCurrentId(beforeSearch.id ?? '') } : beforeSearch,
-  };
+): OpeningState {
+  let { awaitedRow, openAfterSearch } = state;
+  if (awaitedRow?.type === 'entry') {
+    awaitedRow = { type: 'entry', id: getCurrentId(awaitedRow.id) ?? awaitedRow.id };
+  }
+  if (openAfterSearch?.type === 'previous' && openAfterSearch.id !== null) {
+    openAfterSearch = { type: 'previous', id: getCurrentId(openAfterSearch.id) };
+  }
+  return { ...state, awaitedRow, openAfterSearch };
+}
+
+function enterPage(state: OpeningState, ongoingCall: OngoingCall | null): OpeningState {
+  if (!ongoingCall) return awaitFirstRowIfNothingOpen({ ...state, tab: 'Unanswered' });
+  // Open nothing. If the intercepted client is known, the supervisor page has already opened them.
+  if (ongoingCall.clientCall === null) return { ...state, tab: 'Recent', awaitedRow: null };
+  return showClientOnCall(state, ongoingCall);
+}
+
+function followLink(
+  state: OpeningState,
+  linkedTab: InteractionsTab,
+  linkedId: string | null,
+): OpeningState {
+  const tab = keepInternalCalls(state.tab, linkedTab);
+  const stateOnLinkedTab = { ...state, tab, openAfterSearch: null, awaitedRow: null };
+  if (linkedId === null) return awaitFirstRowIfNothingOpen(stateOnLinkedTab);
+  if (linkedId === state.openId) return stateOnLinkedTab;
+  return { ...stateOnLinkedTab, awaitedRow: { type: 'entry', id: linkedId } };
 }
 
 /** If the Recent tab is already selected, keeps the user's choice to show or hide internal calls. */
-const toTab = ({ tab }: Opening, newTab: InteractionsTab): InteractionsTab =>
+const keepInternalCalls = (tab: InteractionsTab, newTab: InteractionsTab): InteractionsTab =>
   newTab === 'Recent' && isRecentTab(tab) ? tab : newTab;
 
-const showClient = (
-  state: Opening,
-  { client, isOpen }: { client: Talk; isOpen: boolean },
-): Opening => ({
+const showClientOnCall = (
+  state: OpeningState,
+  { clientCall, isClientOpen }: StartedCall,
+): OpeningState => ({
   ...state,
-  tab: toTab(state, 'Recent'),
-  client,
-  beforeSearch: state.beforeSearch && 'client',
-  wait: isOpen ? null : clientOfTalk,
+  tab: keepInternalCalls(state.tab, 'Recent'),
+  clientCall,
+  openAfterSearch: isSearchOpen(state) ? { type: 'client' } : null,
+  awaitedRow: isClientOpen ? null : { type: 'client' },
 });
 
-function closeSearch(state: Opening): Opening {
-  const { beforeSearch } = state;
-  if (!beforeSearch) return state;
-  const closed = { ...state, beforeSearch: null };
-  if (beforeSearch === 'client') return { ...closed, wait: clientOfTalk };
-  return showFirstRowIfEmpty({ ...closed, open: beforeSearch.id, wait: null });
+function closeSearch(state: OpeningState): OpeningState {
+  const { openAfterSearch } = state;
+  if (!openAfterSearch) return state;
+  if (openAfterSearch.type === 'client') {
+    return { ...state, openAfterSearch: null, awaitedRow: { type: 'client' } };
+  }
+  return awaitFirstRowIfNothingOpen({
+    ...state,
+    openId: openAfterSearch.id,
+    openAfterSearch: null,
+    awaitedRow: null,
+  });
 }
 
-const openNewEntry = (state: Opening, tab: InteractionsTab, open: string): Opening => ({
+const closeSearchAndKeepResult = (state: OpeningState): OpeningState =>
+  isSearchOpen(state) ? { ...state, openAfterSearch: null, awaitedRow: null } : state;
+
+const openConversation = (state: OpeningState, id: string | null): OpeningState => ({
   ...state,
-  tab: toTab(state, tab),
-  open,
-  beforeSearch: null,
-  wait: null,
+  openId: id,
+  awaitedRow: null,
 });
 
-const showFirstRowIfEmpty = (state: Opening): Opening =>
-  state.open === null ? { ...state, wait: firstRow } : state;
+const openNewEntry = (
+  state: OpeningState,
+  tab: InteractionsTab,
+  newEntryId: string,
+): OpeningState => ({
+  ...state,
+  tab: keepInternalCalls(state.tab, tab),
+  openId: newEntryId,
+  openAfterSearch: null,
+  awaitedRow: null,
+});
 
-/** Returns the id to open, null if the list is empty, or undefined if nothing should open yet. */
-function findAwaitedId(
-  { tab, open, client, wait }: Opening,
-  interactions: readonly Interaction[],
-): string | null | undefined {
-  if (!wait || wait.for === 'entry') return undefined;
-  const clientEntry = client && isRecentTab(tab) && findClient(interactions, client.number, open);
-  if (clientEntry) return clientEntry.id;
-  return wait.for === 'client' ? undefined : (interactions[0]?.id ?? null);
+const awaitFirstRowIfNothingOpen = (state: OpeningState): OpeningState =>
+  state.openId === null ? { ...state, awaitedRow: { type: 'first row' } } : state;
+
+/** Opens the awaited row if the list has it. An awaited first row gives way to the client on the call. */
+function openAwaitedRow(state: OpeningState, interactions: readonly Interaction[]): OpeningState {
+  const { tab, openId, clientCall, awaitedRow } = state;
+  if (!awaitedRow || awaitedRow.type === 'entry') return state;
+  if (clientCall && isRecentTab(tab)) {
+    const clientRow = findClientRow(interactions, clientCall.number, openId);
+    if (clientRow) return openConversation(state, clientRow.id);
+  }
+  if (awaitedRow.type === 'client') return state;
+  return openConversation(state, interactions[0]?.id ?? null);
 }
 
-/** Finds the entry with this phone number. If there are several, prefers the one that is open. */
-function findClient(
+/** Finds the row with this phone number. If there are several, prefers the open conversation. */
+function findClientRow(
   interactions: readonly Interaction[],
-  number: string,
-  open: string | null,
+  phoneNumber: string,
+  openId: string | null,
 ): Interaction | undefined {
-  const withNumber = interactions.filter(matchesConnectedNumbers([number]));
-  return withNumber.find(({ id }) => id === open) ?? withNumber[0];
+  const clientRows = interactions.filter(matchesConnectedNumbers([phoneNumber]));
+  return clientRows.find(({ id }) => id === openId) ?? clientRows[0];
 }
 
 /**
  * Returns the client whom the user is talking to, or null while the call is on hold. The wrap-up of a
  * campaign call is always about the client whom the dialer called, even after a transfer.
  */
-export function readTalk(call: WebphoneCall): Talk | null {
-  const isWrittenUp = WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && !!call.successor;
-  return isWrittenUp || (isWithClient(call) && !call.isHold) ? toTalk(call) : null;
+export function getCurrentClientCall(call: WebphoneCall): ClientCall | null {
+  const isWrapUpAfterTransfer =
+    WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && !!call.successor;
+  const isTalkingToClient = isOngoingClientCall(call) && !call.isHold;
+  return isTalkingToClient || isWrapUpAfterTransfer ? toClientCall(call) : null;
 }
 
 /** Returns an ongoing call with a client, which may be on hold or in wrap-up. Prefers the active call. */
-export function findRunningCall(
+export function findOngoingClientCall(
   calls: readonly WebphoneCall[],
-  active: WebphoneCall | undefined,
+  activeCall: WebphoneCall | undefined,
 ): WebphoneCall | undefined {
-  const withClients = calls.filter(
-    (call) => isWithClient(call) || WebphoneCampaignCallUtils.isCampaignCallWrapUp(call),
+  const clientCalls = calls.filter(
+    (call) => isOngoingClientCall(call) || WebphoneCampaignCallUtils.isCampaignCallWrapUp(call),
   );
-  const activeCallids = [active?.callid, active?.parentReferenceId];
+  const isActiveOrItsMainCall = ({ callid }: WebphoneCall) =>
+    callid === activeCall?.callid || callid === activeCall?.parentReferenceId;
   return (
-    withClients.find(({ callid }) => activeCallids.includes(callid)) ??
-    withClients.find((call) => !call.isHold) ??
-    withClients[0]
+    clientCalls.find(isActiveOrItsMainCall) ??
+    clientCalls.find((call) => !call.isHold) ??
+    clientCalls[0]
   );
 }
 
-export function toTalk(call: WebphoneCall): Talk | null {
+export function toClientCall(call: WebphoneCall): ClientCall | null {
   const number = findOtherSide(call)?.number;
   return number ? { callid: call.callid, number } : null;
 }
 
-export const isSameTalk = (talk: Talk, other: Talk | null): boolean =>
-  talk.callid === other?.callid && talk.number === other.number;
+export const isSameClientCall = (clientCall: ClientCall, otherCall: ClientCall | null): boolean =>
+  clientCall.callid === otherCall?.callid && clientCall.number === otherCall.number;
 
-const isWithClient = (call: WebphoneCall): boolean =>
+const isOngoingClientCall = (call: WebphoneCall): boolean =>
   isClientConversation(call) && !isCallIdle(call) && !isConsultativeCall(call);

@@ -19,6 +19,7 @@ import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { MessageOutbox } from '@data/messages/message-outbox';
 import { isIncomingCall, isRingingHere } from '@webphone/calls/call-rules.model';
 import { newCalls } from '@webphone/calls/call-stream.model';
+import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import {
   BehaviorSubject,
@@ -27,6 +28,7 @@ import {
   concatMap,
   defer,
   delay,
+  EMPTY,
   filter,
   first,
   map,
@@ -39,25 +41,26 @@ import {
   tap,
 } from 'rxjs';
 import {
-  decideOpening,
-  findRunningCall,
-  replaceOldIds,
-  type RunningTalk,
+  type ClientCall,
+  findOngoingClientCall,
+  getCurrentClientCall,
+  getNextState,
   isAwaited,
-  isSameTalk,
-  toTalk,
+  isSameClientCall,
+  isSearchOpen,
   nothingOpen,
-  type Opening,
+  type OngoingCall,
   type OpeningEvent,
-  readTalk,
-  type Talk,
+  type OpeningState,
+  replaceOutdatedIds,
+  toClientCall,
 } from './opening.model';
 
 /** The list takes at most this long to show entries that have just loaded. */
 const LIST_SETTLE_MS = 1000;
 
 /**
- * Opens the conversations and tabs of the agent page by the rules of `decideOpening`. No other class on
+ * Opens the conversations and tabs of the agent page by the rules of `getNextState`. No other class on
  * the page may open them.
  */
 @Service({ autoProvided: false })
@@ -72,9 +75,9 @@ export class OpeningService {
   private readonly links = inject(WorkplaceLinksService);
 
   /** The latest state, except for the current tab and conversation, which are always read from the store. */
-  private readonly lastState = new BehaviorSubject<Opening>(nothingOpen);
+  private readonly lastState = new BehaviorSubject<OpeningState>(nothingOpen);
   /** The state to apply if the user agrees to discard unsent files. Null if the user isn't being asked. */
-  private pendingState: Opening | null = null;
+  private pendingState: OpeningState | null = null;
   private list: TabInteractions | null = null;
 
   /** Emits true when the current tab has loaded, and all clients have loaded or failed to load. */
@@ -106,15 +109,14 @@ export class OpeningService {
     ),
     { initialValue: null },
   );
-  readonly isSearchOpen = toSignal(this.lastState.pipe(map(({ beforeSearch }) => !!beforeSearch)), {
-    requireSync: true,
-  });
+  readonly isSearchOpen = toSignal(this.lastState.pipe(map(isSearchOpen)), { requireSync: true });
 
   constructor() {
-    void this.handleEvent({ name: 'entered', talk: this.findRunningTalk() });
+    void this.handleEvent({ name: 'entered', ongoingCall: this.findOngoingCall() });
     inject(DestroyRef).onDestroy(() => void this.handleEvent({ name: 'left' }));
-    this.handleLists();
-    this.handleCalls();
+    this.openAwaitedRowWhenListed();
+    this.closeSearchWhenCallRings();
+    this.openClientsOnCalls();
     inject(MessageOutbox)
       .sentTo$.pipe(takeUntilDestroyed())
       .subscribe((id) => {
@@ -131,9 +133,12 @@ export class OpeningService {
   }
 
   /** Opens a conversation by its id, or a search result that isn't in the list yet. */
-  open(target: string | Interaction): void {
-    const id = typeof target === 'string' ? target : target.id;
-    void this.handleEvent({ name: 'picked', id }, target);
+  open(idOrSearchResult: string | Interaction): void {
+    if (typeof idOrSearchResult === 'string') {
+      void this.handleEvent({ name: 'picked', id: idOrSearchResult });
+    } else {
+      void this.handleEvent({ name: 'picked', id: idOrSearchResult.id }, idOrSearchResult);
+    }
   }
 
   pickTab(tab: InteractionsTab): void {
@@ -156,7 +161,7 @@ export class OpeningService {
     return this.openNewEntry('client-begun', NEW_CONTACT_ID);
   }
 
-  private handleLists(): void {
+  private openAwaitedRowWhenListed(): void {
     this.interactionsQuery.tabInteractions$.pipe(takeUntilDestroyed()).subscribe((list) => {
       this.list = list;
       this.openAwaitedRow();
@@ -173,56 +178,62 @@ export class OpeningService {
       .subscribe(() => this.openAwaitedRow());
   }
 
-  private handleCalls(): void {
-    const isRinging = (call: Parameters<typeof isRingingHere>[0]) =>
+  private closeSearchWhenCallRings(): void {
+    const isIncomingAndRinging = (call: WebphoneCall) =>
       isIncomingCall(call) && isRingingHere(call);
     this.webphoneCallQuery
-      .selectAll({ filterBy: isRinging })
+      .selectAll({ filterBy: isIncomingAndRinging })
       .pipe(newCalls(), takeUntilDestroyed())
       .subscribe(() => {
         void this.returnToList({ name: 'call-rang', hasUnfinishedWork: this.hasUnfinishedWork() });
       });
+  }
+
+  private openClientsOnCalls(): void {
     this.webphoneCallQuery
       .selectActive()
       .pipe(
-        map((call) => call && readTalk(call)),
+        map((activeCall) => activeCall && getCurrentClientCall(activeCall)),
         filterDefined(),
-        filter((talk) => !isSameTalk(talk, this.lastState.value.client)),
+        filter((clientCall) => !isSameClientCall(clientCall, this.lastState.value.clientCall)),
         takeUntilDestroyed(),
       )
-      .subscribe((client) => {
-        void this.handleEvent({ name: 'talk-began', client, isOpen: this.isOpen(client) });
+      .subscribe((clientCall) => {
+        const isClientOpen = this.isClientOpen(clientCall);
+        void this.handleEvent({ name: 'talk-began', clientCall, isClientOpen });
       });
   }
 
   /** Whether the open conversation has unsent files, or an unfinished message, comment, note or name. */
   private hasUnfinishedWork(): boolean {
-    const open = this.interactionsQuery.getActive();
-    if (!open) return false;
-    const requests = this.communicationsStore.getAll().map(({ requestGuid }) => requestGuid);
-    const isUnsaved = (id: string) => this.unsavedTexts.get(id) !== null;
-    const name = { firstName: open.first_name ?? '', lastName: open.last_name ?? '' };
-    return (
-      !!open.draft?.message ||
-      !!this.fileUploadService.getContactCache(open.id) ||
-      [open.id, ...requests].some(isUnsaved) ||
-      this.unsavedTexts.getName(open.id, name) !== null
-    );
+    const openInteraction = this.interactionsQuery.getActive();
+    if (!openInteraction) return false;
+    const { id, draft, first_name, last_name } = openInteraction;
+    if (draft?.message || this.fileUploadService.getContactCache(id)) return true;
+
+    const requestGuids = this.communicationsStore.getAll().map(({ requestGuid }) => requestGuid);
+    const hasUnsavedText = (clientOrRequestId: string) =>
+      this.unsavedTexts.get(clientOrRequestId) !== null;
+    if ([id, ...requestGuids].some(hasUnsavedText)) return true;
+
+    const savedName = { firstName: first_name ?? '', lastName: last_name ?? '' };
+    return this.unsavedTexts.getName(id, savedName) !== null;
   }
 
-  private findRunningTalk(): RunningTalk | null {
-    const call = findRunningCall(
+  private findOngoingCall(): OngoingCall | null {
+    const call = findOngoingClientCall(
       this.webphoneCallQuery.getAll(),
       this.webphoneCallQuery.getActive(),
     );
     if (!call) return null;
-    const client = toTalk(call);
-    return client ? { client, isOpen: this.isOpen(client) } : 'unnamed';
+    const clientCall = toClientCall(call);
+    if (!clientCall) return { clientCall: null };
+    return { clientCall, isClientOpen: this.isClientOpen(clientCall) };
   }
 
-  private isOpen({ number }: Talk): boolean {
-    const open = this.interactionsQuery.getActive();
-    return !!open && matchesConnectedNumbers([number])(open);
+  private isClientOpen({ number }: ClientCall): boolean {
+    const openInteraction = this.interactionsQuery.getActive();
+    return !!openInteraction && matchesConnectedNumbers([number])(openInteraction);
   }
 
   private openTarget(target: WorkplaceTarget): Observable<unknown> {
@@ -249,105 +260,122 @@ export class OpeningService {
   }
 
   private openLink(link: WorkplaceLink): Observable<unknown> {
-    const { tab, interactionId: id } = link;
-    return defer(() => this.handleEvent({ name: 'linked', tab, id })).pipe(
-      filter((isShown) => isShown),
-      switchMap(() => (id === null || this.isShown(id) ? of(id) : this.openWhenLoaded(id))),
-      // The user may have stayed in another conversation because of unsent files.
-      filter((foundId) => foundId === null || this.isShown(foundId)),
-      tap((foundId) => {
-        if (foundId !== null) this.scrollTargets.next(foundId);
-        this.links.showRequest(link, foundId !== null || id === null);
+    const { tab, interactionId } = link;
+    return defer(() => this.handleEvent({ name: 'linked', tab, id: interactionId })).pipe(
+      filter((isTabOpen) => isTabOpen),
+      switchMap(() => {
+        if (interactionId !== null) return this.openLinkedInteraction(link, interactionId);
+        // Without a linked interaction, the tab keeps the open one or opens its first row.
+        const isInteractionOpen = true;
+        this.links.showRequest(link, isInteractionOpen);
+        return EMPTY;
       }),
-      filter((foundId) => foundId !== null),
+    );
+  }
+
+  private openLinkedInteraction(link: WorkplaceLink, id: string): Observable<unknown> {
+    const isFound$ = this.isOpen(id) ? of(true) : this.openWhenLoaded(id);
+    return isFound$.pipe(
+      // The user may have stayed in another conversation because of unsent files.
+      filter((isFound) => !isFound || this.isOpen(id)),
+      tap((isFound) => {
+        if (isFound) this.scrollTargets.next(id);
+        this.links.showRequest(link, isFound);
+      }),
+      filter((isFound) => isFound),
       // A linked client from the cache may have been deleted since. This is certain only when all
       // clients have loaded.
       switchMap(() => this.areListsLoaded$.pipe(filterTruthy(), take(1))),
-      filter(() => this.interactionsQuery.getActiveId() === null),
-      tap(() => this.links.showRequest(link, false)),
+      map(() => this.interactionsQuery.getActiveId() !== null),
+      filter((isInteractionOpen) => !isInteractionOpen),
+      tap((isInteractionOpen) => this.links.showRequest(link, isInteractionOpen)),
     );
   }
 
   /**
-   * Opens the entry as soon as it is loaded. Emits null if everything has loaded without the entry.
-   * Completes without a value if another conversation opens instead.
+   * Opens the entry as soon as it is loaded, and emits true. Emits false if everything has loaded
+   * without the entry. Completes without a value if another conversation opens instead.
    */
-  private openWhenLoaded(id: string): Observable<string | null> {
+  private openWhenLoaded(id: string): Observable<boolean> {
+    const otherConversationOpened$ = this.lastState.pipe(filter((state) => !isAwaited(state, id)));
     return combineLatest([this.interactionsQuery.selectEntity(id), this.areListsLoaded$]).pipe(
       first(([interaction, areLoaded]) => !!interaction || areLoaded),
-      takeUntil(this.lastState.pipe(filter((state) => !isAwaited(state, id)))),
+      takeUntil(otherConversationOpened$),
       concatMap(async ([interaction]) => {
-        await this.handleEvent({ name: interaction ? 'link-found' : 'link-missed', id });
-        return interaction ? id : null;
+        const isFound = !!interaction;
+        await this.handleEvent({ name: isFound ? 'link-found' : 'link-missed', id });
+        return isFound;
       }),
     );
   }
 
-  private isShown(id: string): boolean {
+  private isOpen(id: string): boolean {
     return this.interactionsQuery.getActiveId() === id;
   }
 
-  private getState(): Opening {
-    const { interactionsQuery: query } = this;
-    const { tab, open } = this.pendingState ?? {
-      tab: query.getActiveTab(),
-      open: query.getActiveId(),
+  private getState(): OpeningState {
+    const { interactionsQuery, pendingState } = this;
+    const tab = pendingState ? pendingState.tab : interactionsQuery.getActiveTab();
+    const openId = pendingState ? pendingState.openId : interactionsQuery.getActiveId();
+    const getCurrentId = (id: string) => {
+      const currentId = interactionsQuery.getCurrentId(id);
+      return interactionsQuery.hasEntity(currentId) ? currentId : null;
     };
-    return replaceOldIds({ ...this.lastState.value, tab, open }, (id) => {
-      const currentId = query.getCurrentId(id);
-      return query.hasEntity(currentId) ? currentId : null;
-    });
+    return replaceOutdatedIds({ ...this.lastState.value, tab, openId }, getCurrentId);
   }
 
   /**
    * Opens the tab and conversation that the event requires. Returns false if the user stays in the open
    * conversation because of unsent files.
    */
-  private async handleEvent(event: OpeningEvent, target?: string | Interaction): Promise<boolean> {
+  private async handleEvent(event: OpeningEvent, searchResult?: Interaction): Promise<boolean> {
     const previousState = this.getState();
-    const nextState = decideOpening(previousState, event);
+    const nextState = getNextState(previousState, event);
     if (nextState === previousState) return true;
     this.lastState.next(nextState);
-    const leftId = this.findUnsentConversation(nextState);
-    if (leftId !== null) {
+    const idWithUnsentFiles = this.findUnsentFilesToDiscard(nextState);
+    if (idWithUnsentFiles !== null) {
       this.pendingState = nextState;
-      const mayLeave = await this.interactionsDraftController.exitFromInteraction(leftId);
-      if (this.pendingState !== nextState) return false; // A newer event has replaced this state
+      const mayDiscardFiles =
+        await this.interactionsDraftController.exitFromInteraction(idWithUnsentFiles);
+      const hasNewerEvent = this.pendingState !== nextState;
+      if (hasNewerEvent) return false;
       this.pendingState = null;
-      if (!mayLeave) {
-        this.lastState.next({ ...this.lastState.value, wait: null });
+      if (!mayDiscardFiles) {
+        this.lastState.next({ ...this.lastState.value, awaitedRow: null });
         return false;
       }
     }
-    this.applyState(nextState, target);
+    this.applyState(nextState, searchResult);
     this.openAwaitedRow();
     return true;
   }
 
   /** Returns the id of the open conversation if it has unsent files and the new state would close it. */
-  private findUnsentConversation({ tab, open, wait }: Opening): string | null {
+  private findUnsentFilesToDiscard(nextState: OpeningState): string | null {
     const openId = this.interactionsQuery.getActiveId();
-    const isLeft =
-      open !== openId || (wait !== null && tab !== this.interactionsQuery.getActiveTab());
-    return openId !== null && isLeft && this.fileUploadService.getContactCache(openId)
-      ? openId
-      : null;
+    if (openId === null) return null;
+    const willTabChange = nextState.tab !== this.interactionsQuery.getActiveTab();
+    const willRowOfNewTabOpen = willTabChange && nextState.awaitedRow !== null;
+    const willClose = nextState.openId !== openId || willRowOfNewTabOpen;
+    return willClose && this.fileUploadService.getContactCache(openId) ? openId : null;
   }
 
-  private applyState({ tab, open }: Opening, target: string | Interaction | null = open): void {
-    const openId = this.interactionsQuery.getActiveId();
+  private applyState({ tab, openId }: OpeningState, searchResult: Interaction | undefined): void {
+    const previousId = this.interactionsQuery.getActiveId();
     if (tab !== this.interactionsQuery.getActiveTab()) this.interactionsService.setActiveTab(tab);
-    if (open === openId) return;
-    if (open === NEW_CONTACT_ID) void this.interactionsService.newContact();
-    else if (open === NEW_MESSAGE_ID) void this.interactionsService.newMessage();
-    else void this.interactionsService.setActive(target);
+    if (openId === previousId) return;
+    if (openId === NEW_CONTACT_ID) void this.interactionsService.newContact();
+    else if (openId === NEW_MESSAGE_ID) void this.interactionsService.newMessage();
+    else void this.interactionsService.setActive(searchResult ?? openId);
   }
 
   /** Opens the row that the page is waiting for, if the list already contains it. */
   private openAwaitedRow(): void {
-    const { list } = this;
-    const { wait } = this.lastState.value;
-    if (!list || !wait || wait.for === 'entry' || this.pendingState || this.isMissing(list)) return;
+    const { awaitedRow } = this.lastState.value;
+    if (!awaitedRow || awaitedRow.type === 'entry') return;
+    const { list, pendingState } = this;
+    if (!list || pendingState || this.isMissing(list)) return;
     void this.handleEvent({ name: 'listed', tab: list.tab, interactions: list.interactions });
   }
 

@@ -52,17 +52,20 @@ export class EmergencyStepComponent {
     this.analytics.sendEvent('Onb_Emergency_Confirm');
     await this.progress.confirm(
       () => this.onboardingService.updateEmergencyAddress(this.address.value),
-      (error) => {
-        if (!isProviderError(error)) return false;
-        this.isRefused.set(true);
-        this.analytics.sendEvent('Onb_Emergency_ProviderError');
-        return true;
-      },
+      (error) => this.handleProviderError(error),
     );
   }
 
   protected async skip(): Promise<void> {
     this.analytics.sendEvent('Onb_Emergency_Later');
     await this.progress.skip();
+  }
+
+  /** Returns false if the address was not saved for another reason. */
+  private handleProviderError(error: unknown): boolean {
+    if (!isProviderError(error)) return false;
+    this.isRefused.set(true);
+    this.analytics.sendEvent('Onb_Emergency_ProviderError');
+    return true;
   }
 }

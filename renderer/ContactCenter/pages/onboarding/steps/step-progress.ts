@@ -23,17 +23,19 @@ export class StepProgress {
   }
 
   /**
-   * Saves the step and opens the next page. If saving fails, shows a toast, unless `isHandled`
+   * Saves the step and opens the next page. If saving fails, shows a toast, unless `handleError`
    * returns true because the step itself shows the error.
    */
   async confirm(
     save: () => Promise<UserUpdateAnswer>,
-    isHandled: (error: unknown) => boolean = () => false,
+    handleError?: (error: unknown) => boolean,
   ): Promise<void> {
-    await this.saveAndContinue(async () => {
+    const saveOrThrow = async () => {
       const { status, errors } = await save();
-      if (status === 'fupd' || errors?.length) throw new Error('The service has saved nothing');
-    }, isHandled);
+      const hasFailed = status === 'fupd' || !!errors?.length;
+      if (hasFailed) throw new Error('The service has saved nothing');
+    };
+    await this.saveAndContinue(saveOrThrow, handleError);
   }
 
   /** Marks the step as done and opens the next page, without saving what the user has entered. */
@@ -43,7 +45,7 @@ export class StepProgress {
 
   private async saveAndContinue(
     save: () => Promise<void>,
-    isHandled: (error: unknown) => boolean = () => false,
+    handleError?: (error: unknown) => boolean,
   ): Promise<void> {
     await this.saving.run(async () => {
       try {
@@ -52,7 +54,8 @@ export class StepProgress {
         this.step.complete?.();
         await this.router.navigateByUrl(this.step.next);
       } catch (error) {
-        if (isHandled(error)) return;
+        const isHandled = handleError?.(error);
+        if (isHandled) return;
         console.error('[StepProgress.run]:', toLoggedError(error));
         this.toastNotificationsService.openDefaultError();
       }

@@ -145,16 +145,19 @@ export class AgentInformationComponent {
    * without numbers. The service has already shown the error.
    */
   private selectNumbers(
-    guid: string,
-    isAllowed: boolean,
+    userGuid: string,
+    mayViewNumbers: boolean,
   ): Observable<readonly BusinessNumber[] | 'failed' | 'loading'> {
-    const loading$ = this.retry.pipe(
+    const failed$ = of('failed' as const);
+    const loadingAfterRetry$ = this.retry.pipe(
       take(1),
       map(() => 'loading' as const),
     );
     return this.businessNumbersQuery
-      .selectByUser(guid, isAllowed)
-      .pipe(catchError((_, again$) => concat(of('failed' as const), loading$, again$)));
+      .selectByUser(userGuid, mayViewNumbers)
+      .pipe(
+        catchError((_, retriedNumbers$) => concat(failed$, loadingAfterRetry$, retriedNumbers$)),
+      );
   }
 
   private selectAccessSettingsPermission(guid: string) {

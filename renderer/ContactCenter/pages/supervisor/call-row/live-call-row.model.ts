@@ -49,9 +49,10 @@ const toOutsider = ({ name = '', phone = '' }: Partial<RequestUser>): CallPerson
 });
 
 export function describeAgent(call: InteractionDataEvent, findUser: FindUser): CallPerson {
-  const connected = getConnectedUsers(call);
-  const user = findUser(connected.find(({ phone }) => !phone)?.guid ?? '');
-  return user ? toColleague(user) : toOutsider(connected[0] ?? {});
+  const connectedUsers = getConnectedUsers(call);
+  const connectedColleague = connectedUsers.find(({ phone }) => !phone);
+  const user = findUser(connectedColleague?.guid ?? '');
+  return user ? toColleague(user) : toOutsider(connectedUsers[0] ?? {});
 }
 
 /** Takes the client's name from the CRM system that was connected first. */
@@ -71,10 +72,12 @@ export function describeSupervisors(
   { supervisorInfos }: InteractionDataEvent,
   findUser: FindUser,
 ): CallPerson[] {
-  return (supervisorInfos ?? []).flatMap(({ guid, role }) => {
+  const supervisors: CallPerson[] = [];
+  for (const { guid, role } of supervisorInfos ?? []) {
     const user = findUser(guid);
-    return user ? { ...toColleague(user), supervisorRole: role } : [];
-  });
+    if (user) supervisors.push({ ...toColleague(user), supervisorRole: role });
+  }
+  return supervisors;
 }
 
 /**
@@ -82,16 +85,21 @@ export function describeSupervisors(
  * call between only two people, because that isn't a conference.
  */
 export function describeConference(call: InteractionDataEvent, findUser: FindUser): CallPerson[] {
-  const connected = getConnectedUsers(call);
+  const connectedUsers = getConnectedUsers(call);
   const bargingInfos = (call.supervisorInfos ?? []).filter(({ role }) => role === 'BargeIn');
-  if (!connected.length || connected.length + bargingInfos.length < 2) return [];
-  const agents = connected.flatMap((party) => {
-    if (party.phone) return toOutsider(party);
-    const user = findUser(party.guid ?? '');
-    return user ? toColleague(user) : [];
-  });
+  const isConference = connectedUsers.length + bargingInfos.length >= 2;
+  if (connectedUsers.length === 0 || !isConference) return [];
   const supervisors = describeSupervisors({ ...call, supervisorInfos: bargingInfos }, findUser);
+  const agents = connectedUsers
+    .map((connectedUser) => describeConnectedUser(connectedUser, findUser))
+    .filter((agent) => agent !== null);
   return [describeClient(call), ...supervisors, ...agents];
+}
+
+function describeConnectedUser(connectedUser: RequestUser, findUser: FindUser): CallPerson | null {
+  if (connectedUser.phone) return toOutsider(connectedUser);
+  const user = findUser(connectedUser.guid ?? '');
+  return user ? toColleague(user) : null;
 }
 
 /** Checks the call's state as well as its last event, because a held call can have a later event. */
@@ -108,10 +116,13 @@ export type SuperviseRules = {
   isWhisperBusy: boolean;
 };
 
-export function getSuperviseRules(call: InteractionDataEvent, userGuid: string): SuperviseRules {
-  const isUser = ({ guid }: { guid?: string }) => !!guid && guid === userGuid;
+export function getSuperviseRules(
+  call: InteractionDataEvent,
+  currentUserGuid: string,
+): SuperviseRules {
+  const isOwnCall = getConnectedUsers(call).some(({ guid }) => !!guid && guid === currentUserGuid);
   return {
-    isBlocked: getHoldEvent(call) !== null || getConnectedUsers(call).some(isUser),
-    isWhisperBusy: isCoachedByOther(call, userGuid),
+    isBlocked: getHoldEvent(call) !== null || isOwnCall,
+    isWhisperBusy: isCoachedByOther(call, currentUserGuid),
   };
 }

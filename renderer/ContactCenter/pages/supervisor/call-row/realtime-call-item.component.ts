@@ -198,11 +198,12 @@ export class RealtimeCallItemComponent {
   }
 
   private selectPeople<People extends CallPerson | CallPerson[]>(
-    describe: (findUser: (guid: string) => User | undefined) => People,
+    describePeople: (findUser: (guid: string) => User | undefined) => People,
   ): Signal<People> {
-    const people = this.usersQuery.selectSignal((users) =>
-      describe((guid) => users.getExistingUser(guid)),
-    );
+    const people = this.usersQuery.selectSignal((users) => {
+      const findUser = (guid: string) => users.getExistingUser(guid);
+      return describePeople(findUser);
+    });
     return computed(people, { equal: deepEqual });
   }
 

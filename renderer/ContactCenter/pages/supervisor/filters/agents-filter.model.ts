@@ -28,26 +28,22 @@ export function filterCampaignCalls(
 
 /** Returns the users who match all filters. Ignores selected entries that no longer exist. */
 export function getFilteredUserGuids(filter: AgentsFilter): string[] {
-  const campaignAgents = collectGuids(
-    filter.runningCampaigns.filter(({ id }) => filter.selectedCampaigns.includes(id)),
-    ({ agents }) => agents,
-  );
-  const groupMembers = collectGuids(
-    filter.workgroups.filter(({ guid }) => filter.selectedWorkgroups.guids.includes(guid)),
-    ({ members }) => members.map(({ userGuid }) => userGuid),
-  );
+  const { selectedEmployees, selectedCampaigns, selectedWorkgroups } = filter;
   const existingGuids = new Set(filter.users.map(({ userGuid }) => userGuid));
-  const selectedGuids = filter.selectedEmployees.guids.filter((guid) => existingGuids.has(guid));
-  const candidates = selectedGuids.length ? selectedGuids : [...existingGuids];
-  return candidates.filter(
-    (guid) => campaignAgents?.has(guid) !== false && groupMembers?.has(guid) !== false,
-  );
-}
+  const selectedGuids = selectedEmployees.guids.filter((guid) => existingGuids.has(guid));
+  let matchingGuids = selectedGuids.length > 0 ? selectedGuids : [...existingGuids];
 
-/** Returns null if nothing is selected, but an empty set if the selected group has no members. */
-function collectGuids<Item>(
-  items: readonly Item[],
-  listGuids: (item: Item) => readonly string[],
-): Set<string> | null {
-  return items.length ? new Set(items.flatMap(listGuids)) : null;
+  const campaigns = filter.runningCampaigns.filter(({ id }) => selectedCampaigns.includes(id));
+  if (campaigns.length > 0) {
+    const campaignAgents = new Set(campaigns.flatMap(({ agents }) => agents));
+    matchingGuids = matchingGuids.filter((guid) => campaignAgents.has(guid));
+  }
+
+  const groups = filter.workgroups.filter(({ guid }) => selectedWorkgroups.guids.includes(guid));
+  if (groups.length > 0) {
+    const members = groups.flatMap((group) => group.members);
+    const memberGuids = new Set(members.map(({ userGuid }) => userGuid));
+    matchingGuids = matchingGuids.filter((guid) => memberGuids.has(guid));
+  }
+  return matchingGuids;
 }

@@ -94,10 +94,11 @@ export class RealtimeDashboardFilterComponent {
   }
 
   protected toggleCampaign(id: string): void {
-    this.pendingCampaigns.update((pending) => {
-      const toggled = new Set(pending);
-      if (!toggled.delete(id)) toggled.add(id);
-      return toggled;
+    this.pendingCampaigns.update((pendingCampaigns) => {
+      const changedCampaigns = new Set(pendingCampaigns);
+      if (pendingCampaigns.has(id)) changedCampaigns.delete(id);
+      else changedCampaigns.add(id);
+      return changedCampaigns;
     });
   }
 

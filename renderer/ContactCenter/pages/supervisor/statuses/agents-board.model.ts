@@ -25,8 +25,8 @@ export function countByStatus(
 ): ReadonlyMap<string, number> {
   const counts = new Map<string, number>();
   for (const { userGuid } of agents) {
-    const id = findStatusId(userGuid);
-    if (id) counts.set(id, (counts.get(id) ?? 0) + 1);
+    const statusId = findStatusId(userGuid);
+    if (statusId) counts.set(statusId, (counts.get(statusId) ?? 0) + 1);
   }
   return counts;
 }

@@ -26,17 +26,17 @@ export type CallControls = {
 };
 
 export function getCallControls(situation: ControlSituation): CallControls {
-  const { call, callState, dialpadState, isActive, hasLine } = situation;
-  const isControllable = isActive && hasLine && call.isCallControlEnabled;
-  const areKeysInUse =
-    dialpadState === 'large' && (callState === 'transfer' || callState === 'consultative');
+  const { call, callState, dialpadState, isActive, hasLine, hasNumbersForCall } = situation;
+  const isOnLine = isActive && hasLine;
+  const isControllable = isOnLine && call.isCallControlEnabled;
+  const isChoosingPerson = callState === 'transfer' || callState === 'consultative';
+  const isDialpadInUse = isChoosingPerson && dialpadState === 'large';
   return {
     mayHold: isControllable,
     mayMute: isActive && call.supervision.command !== 'Spy',
     mayTransfer: isControllable && !call.isTransferring,
     mayAddToCall: isControllable && call.isConsultativeCallEnabled && !call.consultativeReferenceId,
     mayMerge: isControllable,
-    mayDial:
-      isActive && hasLine && situation.hasNumbersForCall && !hasManyParties(call) && !areKeysInUse,
+    mayDial: isOnLine && hasNumbersForCall && !hasManyParties(call) && !isDialpadInUse,
   };
 }

@@ -1,5 +1,5 @@
 import { isValidPhone, resolveContactNumberIndex } from '@core/utils/phone-utils.model';
-import type { Interaction } from '@data/interactions/interaction.model';
+import type { Interaction, InteractionChannel } from '@data/interactions/interaction.model';
 import type { User } from '@data/users/user.model';
 import type { SupervisorRole, WebphoneCall } from '../../calls/webphone-call.model';
 import type { ContactScreenGroup, ContactScreenNumber } from '../item-state/contact-screen.model';
@@ -12,11 +12,11 @@ export function toEntries(groups: readonly ContactScreenGroup[]): readonly Conta
   const [firstGroup, ...otherGroups] = groups;
   if (!firstGroup) return [];
   if (!otherGroups.length) return firstGroup.numbers; // Avoids copying a long list
-  const entries = otherGroups.flatMap(({ numbers, ...data }): ContactScreenEntry[] => [
-    { type: 'divider', ...data },
+  const otherEntries = otherGroups.flatMap(({ numbers, ...title }): ContactScreenEntry[] => [
+    { type: 'divider', ...title },
     ...numbers,
   ]);
-  return [...firstGroup.numbers, ...entries];
+  return [...firstGroup.numbers, ...otherEntries];
 }
 
 /** Returns the height in px. It must match the style sheet. */
@@ -50,12 +50,18 @@ export function findClients(
   for (const { id, channels, isAutomatic, isInternal } of interactions) {
     if (isAutomatic || isInternal || !channels) continue;
     let channel = channels.find(({ phone }) => phone?.includes(text));
-    if (!channel && isWholeNumber) {
-      channel = channels[(resolveContactNumberIndex(channels, text) ?? 0) - 1];
-    }
+    if (!channel && isWholeNumber) channel = findChannelByNumber(channels, text);
     if (channel?.phone) rows.push({ type: 'contact', number: channel.phone, interactionId: id });
   }
   return rows;
+}
+
+function findChannelByNumber(
+  channels: readonly InteractionChannel[],
+  phoneNumber: string,
+): InteractionChannel | undefined {
+  const position = resolveContactNumberIndex(channels, phoneNumber); // Counts from 1
+  return position ? channels[position - 1] : undefined;
 }
 
 /** Groups the people in a conference into clients, colleagues and supervisors. */
@@ -63,28 +69,27 @@ export function groupMembers(
   { parties, supervision }: WebphoneCall,
   currentUserGuid: string,
 ): ContactScreenGroup[] {
-  const members = parties.filter(({ role }) => !role);
-  const toUserRow = (guid: string): ContactScreenNumber => ({
-    type: 'user',
-    guid,
-    styleType: 'modern',
-  });
+  const clients: ContactScreenNumber[] = [];
+  const colleagues: ContactScreenNumber[] = [];
+  for (const { role, user, displayName: name, number } of parties) {
+    const isSupervisor = !!role;
+    if (isSupervisor) continue;
+    if (user) colleagues.push(toUserRow(user.userGuid));
+    else clients.push({ type: 'contact', name, number });
+  }
   const listSupervisors = (role: SupervisorRole) =>
     (supervision.parties[role] ?? []).map(({ user }) => toUserRow(user.userGuid));
   const groups: ContactScreenGroup[] = [
-    {
-      numbers: members
-        .filter(({ user }) => !user)
-        .map(({ displayName: name, number }) => ({ type: 'contact', name, number })),
-    },
-    {
-      numbers: [
-        ...members.flatMap(({ user }) => (user ? toUserRow(user.userGuid) : [])),
-        toUserRow(currentUserGuid),
-      ],
-    },
+    { numbers: clients },
+    { numbers: [...colleagues, toUserRow(currentUserGuid)] },
     { title: 'Barge mode', iconRole: 'BargeIn', numbers: listSupervisors('BargeIn') },
     { title: 'Coach mode', iconRole: 'Whisper', numbers: listSupervisors('Whisper') },
   ];
   return groups.filter(({ numbers }) => numbers.length > 0);
 }
+
+const toUserRow = (guid: string): ContactScreenNumber => ({
+  type: 'user',
+  guid,
+  styleType: 'modern',
+});

@@ -5,7 +5,6 @@ import { debounceAfterFirst } from '@core/utils/stream-operators.model';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { compareUsersByLastName } from '@data/users/user-rules.model';
-import type { User } from '@data/users/user.model';
 import { UsersQuery } from '@data/users/users.query';
 import {
   combineLatest,
@@ -30,21 +29,20 @@ const TYPING_PAUSE_MS = 100;
 /** If the text is shorter than this, the list shows all colleagues. */
 const MIN_SEARCH_SYMBOLS = 2;
 const ALL_COLLEAGUES = '';
+const EMPTY_LIST = null;
 
-/**
- * The conference whose participants to list, or the text to search for. An empty text lists all
- * colleagues, and null empties the list.
- */
-type ListSubject = WebphoneCall | string | null;
+/** The conference whose participants to list, the phone number to search for, or one of the constants. */
+type ListContent = WebphoneCall | string | null;
 
-function chooseSubject(
+function chooseListContent(
   callState: WebphoneItemCallState | null,
-  number: string,
+  typedNumber: string,
   call: WebphoneCall | null,
-): ListSubject {
-  if (!callState && call && hasManyParties(call)) return call;
-  if (callState === 'dialpad' || callState === 'campaign') return null;
-  return number.length < MIN_SEARCH_SYMBOLS ? ALL_COLLEAGUES : number;
+): ListContent {
+  const isConference = !!call && hasManyParties(call);
+  if (isConference && !callState) return call;
+  if (callState === 'dialpad' || callState === 'campaign') return EMPTY_LIST;
+  return typedNumber.length < MIN_SEARCH_SYMBOLS ? ALL_COLLEAGUES : typedNumber;
 }
 
 /** Fills the contact list of a softphone card. Only the results of the latest search are shown. */
@@ -64,18 +62,21 @@ export class WebphoneContactScreenNumbersService {
     ])
       .pipe(
         filter(([{ state }]) => state === 'large'), // Don't change the list while it closes
-        map(([{ callState }, number, call]) => chooseSubject(callState, number, call)),
+        map(([{ callState }, typedNumber, call]) =>
+          chooseListContent(callState, typedNumber, call),
+        ),
         distinctUntilChanged(),
-        switchMap((subject) => this.loadGroups(subject)),
+        switchMap((content) => this.loadGroups(content)),
         takeUntilDestroyed(),
       )
       .subscribe((groups) => webphoneItemService.updateContactsScreenItems(groups));
   }
 
-  private loadGroups(subject: ListSubject): Observable<readonly ContactScreenGroup[]> {
-    if (subject === null) return of([]);
-    if (typeof subject !== 'string') return this.listMembers(subject);
-    const numbers$ = subject === ALL_COLLEAGUES ? this.loadUsers() : this.searchNumbers(subject);
+  private loadGroups(content: ListContent): Observable<readonly ContactScreenGroup[]> {
+    if (content === EMPTY_LIST) return of([]);
+    const isConference = typeof content !== 'string';
+    if (isConference) return this.listMembers(content);
+    const numbers$ = content === ALL_COLLEAGUES ? this.loadUsers() : this.searchNumbers(content);
     return numbers$.pipe(map((numbers) => [{ numbers }]));
   }
 
@@ -94,16 +95,21 @@ export class WebphoneContactScreenNumbersService {
 
   private loadUsers(filterBy = isColleague): Observable<readonly ContactScreenNumber[]> {
     if (!this.userAccessControlService.mayViewUsers()) return of([]);
-    const readUsers = () => this.usersQuery.getAll({ filterBy, sortBy: compareUsersByLastName });
-    const toRow = ({ userGuid: guid }: User): ContactScreenNumber => ({ type: 'user', guid });
-    return this.usersQuery.withLoading(of(null)).pipe(map(() => readUsers().map(toRow)));
+    const usersLoaded$ = this.usersQuery.withLoading(of(null));
+    return usersLoaded$.pipe(
+      map(() => {
+        const users = this.usersQuery.getAll({ filterBy, sortBy: compareUsersByLastName });
+        return users.map(({ userGuid: guid }) => ({ type: 'user', guid }));
+      }),
+    );
   }
 
   /** Emits the matching clients that are already loaded, and emits again when all clients have loaded. */
   private loadClients(text: string): Observable<readonly ContactScreenNumber[]> {
-    return this.interactionsQuery.selectClientsLoaded().pipe(
-      takeWhile((areLoaded) => !areLoaded, true),
-      map(() => findClients(this.interactionsQuery.getAll(), text)),
-    );
+    const emitLastValue = true;
+    const areClientsLoaded$ = this.interactionsQuery
+      .selectClientsLoaded()
+      .pipe(takeWhile((areLoaded) => !areLoaded, emitLastValue));
+    return areClientsLoaded$.pipe(map(() => findClients(this.interactionsQuery.getAll(), text)));
   }
 }

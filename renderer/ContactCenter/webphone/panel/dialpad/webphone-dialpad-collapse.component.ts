@@ -106,9 +106,12 @@ export class WebphoneDialpadCollapseComponent {
   protected openChat(): void {
     const agentPath = `/${RoutePaths.agentWorkplace}`;
     const fragment = NEW_MESSAGE_FRAGMENT;
-    void (this.router.url === agentPath
-      ? this.router.navigate([], { relativeTo: this.activatedRoute, fragment })
-      : this.router.navigate([agentPath], { fragment }));
+    const isAgentPageOpen = this.router.url === agentPath;
+    if (isAgentPageOpen) {
+      void this.router.navigate([], { relativeTo: this.activatedRoute, fragment });
+    } else {
+      void this.router.navigate([agentPath], { fragment });
+    }
     this.analyticsService.sendEvent('Send_New_Message', this.analyticsScreen.value);
   }
 }

@@ -170,9 +170,9 @@ export class WebphoneDialpadScreenComponent {
   }
 
   private async call(number: string): Promise<void> {
-    const target = isEchoNumber(number) ? readSupervisionTarget(this.window) : null;
-    if (target && this.accessControl.isAllowed('view', 'contactcenter:supervisor')) {
-      await this.webphoneCallMethodsController.superviseCall(target);
+    const supervisionTarget = isEchoNumber(number) ? readSupervisionTarget(this.window) : null;
+    if (supervisionTarget && this.accessControl.isAllowed('view', 'contactcenter:supervisor')) {
+      await this.webphoneCallMethodsController.superviseCall(supervisionTarget);
       return;
     }
     await this.dialling.run(() => this.webphoneCallMethodsController.call({ number }));

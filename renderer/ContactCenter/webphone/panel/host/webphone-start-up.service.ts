@@ -79,9 +79,11 @@ export class WebphoneStartUp {
    */
   private clearOwnError(): void {
     const { customError } = this.webphoneStateQuery.getValue();
-    if (!ownErrors.includes(customError?.type)) return;
+    const isOwnError = ownErrors.includes(customError?.type);
+    if (!isOwnError) return;
     const { userAgent, isConnected } = this.webphoneStateQuery;
-    if (userAgent && !isConnected) this.showError(WebphoneError.Connection);
+    const isConnectionLost = !!userAgent && !isConnected;
+    if (isConnectionLost) this.showError(WebphoneError.Connection);
     else this.webphoneErrorController.resetError();
   }
 }

@@ -1,5 +1,5 @@
 import { createCall } from '../../calls/testing/create-call';
-import { compareCallsActiveLast, maySwitchTo, placeIdleCard } from './call-list.model';
+import { compareCallsActiveLast, maySwitchTo, getIdleCardVisibility } from './call-list.model';
 
 const connectedDate = new Date('2026-03-02T10:00:05Z');
 const talking = { connectedDate, canSwitch: true, isCallControlEnabled: true };
@@ -64,5 +64,5 @@ it.each([
   ],
   ['is removed if there are several calls', [answered, incoming], open, 'gone'],
 ] as const)('the idle card %s', (_, calls, card, expected) =>
-  expect(placeIdleCard(calls, card)).toBe(expected),
+  expect(getIdleCardVisibility(calls, card)).toBe(expected),
 );

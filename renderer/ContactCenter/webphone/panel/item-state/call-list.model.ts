@@ -30,24 +30,26 @@ export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[
  * its outcome there without putting the client on hold.
  */
 export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boolean {
-  const [callBehind, active] = calls.slice(-2);
-  if (!active || callBehind?.callid !== callid) return false;
-  if (isCallIdle(callBehind) && !isCallIdle(active)) return false;
-  const mayLeave = isCallIdle(active) || (active.isCallControlEnabled && wasAnswered(active));
-  return mayLeave && maySwitch(callBehind) && maySwitch(active);
+  const [callBehind, activeCall] = calls.slice(-2);
+  if (!activeCall || callBehind?.callid !== callid) return false;
+  if (isCallIdle(activeCall)) return maySwitch(callBehind);
+  if (isCallIdle(callBehind)) return false;
+  const mayLeaveActiveCall = activeCall.isCallControlEnabled && wasAnswered(activeCall);
+  return mayLeaveActiveCall && maySwitch(activeCall) && maySwitch(callBehind);
 }
 
 /**
  * Whether the user is talking or dialling on a call other than `callid`. That call may itself be behind
  * a third call that is ringing.
  */
-export function isBehindTalk(
+export function isUserOnOtherCall(
   calls: readonly WebphoneCall[],
-  active: WebphoneCall | undefined,
+  activeCall: WebphoneCall | undefined,
   callid: string | null,
 ): boolean {
-  if (!active || active.callid === callid) return false;
-  if (!isCallIdle(active) && !isRingingHere(active)) return true;
+  if (!activeCall || activeCall.callid === callid) return false;
+  const isOnActiveCall = !isCallIdle(activeCall) && !isRingingHere(activeCall);
+  if (isOnActiveCall) return true;
   return calls.some((call) => call.callid !== callid && isTalkingOrDialling(call));
 }
 
@@ -55,13 +57,15 @@ export function isBehindTalk(
  * Decides whether the idle card stays while there are calls. If the user has typed part of a number,
  * the card is only hidden, so that the number is still there after an incoming call.
  */
-export function placeIdleCard(
+export function getIdleCardVisibility(
   calls: readonly WebphoneCall[],
   { isLarge, phoneNumber }: { isLarge: boolean; phoneNumber: string },
 ): 'shown' | 'hidden' | 'gone' {
-  const [call] = calls;
-  if (!call) return 'shown';
-  const isRinging = calls.length === 1 && isIncomingCall(call) && !wasAnswered(call);
-  if (isLarge && isRinging) return 'shown';
-  return phoneNumber && !isOutgoingCall(call) ? 'hidden' : 'gone';
+  const [firstCall] = calls;
+  if (!firstCall) return 'shown';
+  const isUnanswered = isIncomingCall(firstCall) && !wasAnswered(firstCall);
+  const hasOnlyUnansweredCall = calls.length === 1 && isUnanswered;
+  if (isLarge && hasOnlyUnansweredCall) return 'shown';
+  const mustKeepTypedNumber = phoneNumber !== '' && !isOutgoingCall(firstCall);
+  return mustKeepTypedNumber ? 'hidden' : 'gone';
 }

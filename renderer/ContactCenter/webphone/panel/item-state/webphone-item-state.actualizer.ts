@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { combineLatest, distinctUntilChanged, filter, map, pairwise, take } from 'rxjs';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
-import { isBehindTalk } from './call-list.model';
+import { isUserOnOtherCall } from './call-list.model';
 import { WebphoneItemQuery } from './webphone-item.query';
 import { WebphoneItemStateService } from './webphone-item-state.service';
 
@@ -11,9 +11,9 @@ import { WebphoneItemStateService } from './webphone-item-state.service';
 export class WebphoneItemStateActualizer {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneItemService = inject(WebphoneItemStateService);
-  private isBehind = false;
+  private isUserOnOtherCall = false;
   /** Whether to open the campaign details when the user returns to this call. */
-  private areDetailsDue = false;
+  private mustOpenDetailsLater = false;
 
   constructor() {
     const call$ = this.webphoneItemQuery.selectCall();
@@ -55,14 +55,14 @@ export class WebphoneItemStateActualizer {
     const calls = inject(WebphoneCallQuery);
     combineLatest([calls.selectAll(), calls.selectActive(), this.webphoneItemQuery.$callid])
       .pipe(
-        map((situation) => isBehindTalk(...situation)),
+        map(([allCalls, activeCall, callid]) => isUserOnOtherCall(allCalls, activeCall, callid)),
         distinctUntilChanged(),
         takeUntilDestroyed(),
       )
-      .subscribe((isBehind) => {
-        this.isBehind = isBehind;
-        if (isBehind) this.collapseBehindCall();
-        else if (this.areDetailsDue) this.openDetails();
+      .subscribe((isOnOtherCall) => {
+        this.isUserOnOtherCall = isOnOtherCall;
+        if (isOnOtherCall) this.collapseDuringOtherCall();
+        else if (this.mustOpenDetailsLater) this.openDetails();
       });
   }
 
@@ -80,18 +80,19 @@ export class WebphoneItemStateActualizer {
   }
 
   private openDetails(): void {
-    this.areDetailsDue = this.isBehind;
-    if (!this.isBehind) this.webphoneItemService.updateCallState('campaign');
+    this.mustOpenDetailsLater = this.isUserOnOtherCall;
+    if (!this.isUserOnOtherCall) this.webphoneItemService.updateCallState('campaign');
   }
 
   /**
    * Collapses this card, because it would cover the call on which the
    * user is talking. The user can still expand it again.
    */
-  private collapseBehindCall(): void {
+  private collapseDuringOtherCall(): void {
     const { callid, state, callState } = this.webphoneItemQuery.getValue();
     if (callid === null || state === 'small') return;
-    this.areDetailsDue = callState === 'campaign';
+    const areDetailsOpen = callState === 'campaign';
+    this.mustOpenDetailsLater = areDetailsOpen;
     this.webphoneItemService.updateState('small');
   }
 

@@ -47,7 +47,8 @@ export class WebphoneItemStateService {
     }
     const call = this.webphoneCallQuery.getCall(this.store.getValue().callid);
     const hasDetails = !!call && isCampaignCall(call) && !hasManyParties(call);
-    this.store.update({ state, ...(hasDetails && { callState: 'campaign' }) });
+    if (hasDetails) this.store.update({ state, callState: 'campaign' });
+    else this.store.update({ state });
   }
 
   updateDialpadState(

@@ -13,21 +13,21 @@ const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtil
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /** Returns a name for the arrangement of a card's buttons. If the name changes, the buttons move. */
-export function getButtonLayout(call: WebphoneCall | null, hasOthers: boolean): string {
+export function getButtonLayout(call: WebphoneCall | null, hasOtherCalls: boolean): string {
   if (!call) return 'idle';
   const view = getCallView(call);
-  if (view === 'ringing') return hasOthers ? 'call waiting' : view;
+  if (view === 'ringing') return hasOtherCalls ? 'call waiting' : view;
   if (view !== 'progress') return view;
   if (isSupervisionCall(call)) return 'supervision';
   return isConsultativeCall(call) ? 'consultation' : view;
 }
 
 /** Returns a label for screen readers that names the people on the call. */
-export function nameCard(call: WebphoneCall | null): string {
+export function getCardLabel(call: WebphoneCall | null): string {
   if (!call) return 'Softphone';
   const { parties, startedParty } = call;
-  const people = parties.length > 0 || !startedParty ? parties : [startedParty];
-  const names = people.map(getPartyNameOrNumber).filter(Boolean);
+  const knownParties = parties.length === 0 && startedParty ? [startedParty] : parties;
+  const names = knownParties.map(getPartyNameOrNumber).filter((name) => name !== '');
   return names.length > 0 ? `Call with ${names.join(', ')}` : 'Call';
 }
 

@@ -25,27 +25,46 @@ export type ItemLayout = {
 };
 
 /** Decides which views a card shows. */
-export function layOutItem(situation: ItemSituation): ItemLayout {
-  const { state, hasCall, callState, hasNumbers, hasNumbersForCall } = situation;
+export const layOutItem = (situation: ItemSituation): ItemLayout =>
+  situation.hasCall ? layOutCallCard(situation) : layOutIdleCard(situation);
+
+/** Transfers need no business number, so the dial pad doesn't depend on the user's numbers. */
+function layOutCallCard({ state, settingsState, callState }: ItemSituation): ItemLayout {
   const isLarge = state === 'large';
-  const hasSettings = situation.settingsState === 'visible';
-  const isEmergency = !hasCall && situation.isEmergencyAddressRequired;
-  const lacksNumbers = !hasCall && !hasNumbers;
-  const hasPlaceForKeys = hasCall
-    ? isLarge && callState !== null && callState !== 'campaign'
-    : !isEmergency && !lacksNumbers;
-  // If none of the user's numbers can call clients, hide the idle card's dial pad. Colleagues can still
-  // be called from the list. During a call, transfers need no business number, so keep the dial pad.
-  const mayCallOnlyColleagues = hasPlaceForKeys && isLarge && !hasCall && !hasNumbersForCall;
-  const isNumberMissing = isLarge ? mayCallOnlyColleagues && !hasSettings : lacksNumbers;
+  const hasSettings = settingsState === 'visible';
+  const isDialpadOpen = callState !== null && callState !== 'campaign';
   return {
-    isSkeleton: situation.isLoading && !isLarge && !hasCall,
+    isSkeleton: false,
     hasSettings,
     hasDisplay: isLarge && !hasSettings,
-    hasDialpad: hasPlaceForKeys && !hasSettings && !mayCallOnlyColleagues,
-    hasBottomBar: isLarge && !hasCall && !lacksNumbers,
-    notice: isEmergency && !isLarge ? 'emergency' : isNumberMissing ? 'numbers' : null,
+    hasDialpad: isLarge && isDialpadOpen && !hasSettings,
+    hasBottomBar: false,
+    notice: null,
   };
+}
+
+function layOutIdleCard(situation: ItemSituation): ItemLayout {
+  const { isEmergencyAddressRequired, hasNumbers, hasNumbersForCall } = situation;
+  const isLarge = situation.state === 'large';
+  const hasSettings = situation.settingsState === 'visible';
+  const mayCall = hasNumbers && !isEmergencyAddressRequired;
+  // If none of the user's numbers can call clients, hide the dial pad. Colleagues can still be called
+  // from the list.
+  const mayCallOnlyColleagues = isLarge && mayCall && !hasNumbersForCall;
+  const largeCardNotice = mayCallOnlyColleagues && !hasSettings ? 'numbers' : null;
+  return {
+    isSkeleton: situation.isLoading && !isLarge,
+    hasSettings,
+    hasDisplay: isLarge && !hasSettings,
+    hasDialpad: mayCall && !mayCallOnlyColleagues && !hasSettings,
+    hasBottomBar: isLarge && hasNumbers,
+    notice: isLarge ? largeCardNotice : getSmallCardNotice(situation),
+  };
+}
+
+function getSmallCardNotice(situation: ItemSituation): ItemLayout['notice'] {
+  if (situation.isEmergencyAddressRequired) return 'emergency';
+  return situation.hasNumbers ? null : 'numbers';
 }
 
 export type ChevronSituation = {

@@ -25,7 +25,7 @@ import { webphoneItemProviders } from '../item-state/webphone-item.providers';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneSettingsScreenComponent } from '../settings/webphone-settings-screen.component';
 import { WebphoneSettingsComponent } from '../settings/webphone-settings.component';
-import { getButtonLayout, nameCard } from './call-view.model';
+import { getButtonLayout, getCardLabel } from './call-view.model';
 import { layOutItem } from './item-layout.model';
 import { getSupervisionNotices } from './supervision-notices.model';
 import { WebphoneCallComponent } from './webphone-call.component';
@@ -81,7 +81,7 @@ export class WebphoneItemComponent {
   readonly phoneNumber = computed(() => this.webphoneItemQuery.item().phoneNumber);
 
   protected readonly call = this.webphoneItemQuery.call;
-  protected readonly name = computed(() => nameCard(this.call()));
+  protected readonly name = computed(() => getCardLabel(this.call()));
   protected readonly isLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
     initialValue: true,
   });

@@ -14,8 +14,9 @@ export function measureLevel(magnitudes: Uint8Array, gain: number): MicrophoneLe
 /** The first bar is always lit, unless the microphone volume is set to 0. */
 export function countLitBars(
   { approximatedValue, maxValue }: MicrophoneLevel,
-  bars: number,
+  barCount: number,
 ): number {
   if (maxValue === 0) return 0;
-  return Math.min(bars, Math.round((approximatedValue * bars) / maxValue) + 1);
+  const barsForVolume = Math.round((approximatedValue * barCount) / maxValue);
+  return Math.min(barCount, barsForVolume + 1);
 }

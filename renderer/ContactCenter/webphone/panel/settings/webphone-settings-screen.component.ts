@@ -83,13 +83,15 @@ export class WebphoneSettingsScreenComponent {
       return;
     }
     this.closeRings$.next();
-    if (this.isPlaying()) await this.checkAudio(true);
+    const force = true;
+    if (this.isPlaying()) await this.checkAudio(force);
   }
 
   /** Plays or stops the chosen ringtone. With `force`, restarts it if it is already playing. */
   protected async checkAudio(force = false): Promise<void> {
     const player = this.player().nativeElement;
-    if (!player.paused && !force) {
+    const isPlaying = !player.paused;
+    if (isPlaying && !force) {
       player.pause();
       return;
     }
