@@ -68,9 +68,8 @@ export function getLinkWarning(
 ): LinkWarning | null {
   if (warningMessage) return { text: warningMessage };
   if (!errorType) return null;
-  if (errorType !== CommunicationErrorType.CouldNotLocateRequest) {
-    return { text: NotificationTexts.callNotLocated };
-  }
+  const isRequestTooOld = errorType === CommunicationErrorType.CouldNotLocateRequest;
+  if (!isRequestTooOld) return { text: NotificationTexts.callNotLocated };
   return tab === 'Recent'
     ? { text: NotificationTexts.callNotInRecents, reason: 'NotAmongLast7DaysRecents' }
     : { text: NotificationTexts.callNotInLatest, reason: 'NotAmong100LatestRequests' };

@@ -71,7 +71,7 @@ export function mapRequestDetails(record: RequestEventRecord, { isRealtime = fal
   const systemDispositionId = String(record.systemDispositionId);
   return {
     campaign: campaignId ? { id: campaignId, agentDispositionId } : undefined,
-    lastCallRealtimeStatus: mapCallStatus(record.evt, isRealtime),
+    lastCallRealtimeStatus: mapCallStatus(record.evt, { isRealtime }),
     isLastRequestRead: record.read,
     isVoicemail: record.requestState === 'voiceMail',
     hasConnectedUsers: users?.some(isUserConnected),
@@ -170,10 +170,10 @@ function mapCallState(
 }
 
 export function mapCallStatus(
-  kind?: InteractionEventKind,
-  isRealtime = false,
+  eventKind: InteractionEventKind | undefined,
+  { isRealtime }: { isRealtime: boolean },
 ): CallStatus | undefined {
-  switch (kind) {
+  switch (eventKind) {
     case 'initial':
       return isRealtime ? 'Ringing' : 'Ongoing';
     case 'dialing':
