@@ -69,7 +69,7 @@ export class MessageOutbox {
    * send another message to this client yet.
    */
   isSending(interactionId: string): boolean {
-    return this.outgoingMessages.findNumberUnderway(interactionId) !== undefined;
+    return this.outgoingMessages.findNumberBeingMessaged(interactionId) !== undefined;
   }
 
   /** Empties the message field immediately. If the message can't be sent, puts it back there. */

@@ -56,7 +56,7 @@ export class OutgoingMessagesStore {
   }
 
   /** Returns the phone number of the message that is being sent or checked for this interaction. */
-  findNumberUnderway(interactionId: string): string | undefined {
+  findNumberBeingMessaged(interactionId: string): string | undefined {
     return this.listOwn().find(
       (message) => isUnderway(message) && message.interactionId === interactionId,
     )?.phone;
