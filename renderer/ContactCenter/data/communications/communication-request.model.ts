@@ -132,12 +132,12 @@ export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
 };
 
 /** The backend omits a deleted note. An undefined `comment` removes the note from the store. */
-const deletedNote = { comment: undefined };
+const defaultsOfOmittedFields = { comment: undefined };
 
 export function mapRequestFromApi(record: CommunicationApiRequest): CommunicationRequest {
   const { campaign } = record;
   return {
-    ...deletedNote,
+    ...defaultsOfOmittedFields,
     ...record,
     campaign: campaign && {
       id: campaign.campaignId,

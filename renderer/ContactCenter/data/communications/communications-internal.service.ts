@@ -41,7 +41,7 @@ export class CommunicationsInternalService {
   }
 
   /** Adds calls and messages to the open history, and updates those that are already there. */
-  add(requests: readonly CommunicationRequest[]): void {
+  addOrUpdate(requests: readonly CommunicationRequest[]): void {
     transaction(() => {
       for (const request of requests) {
         const { requestGuid } = request;

@@ -18,7 +18,7 @@ const PAUSE_MS = 2000;
 type HistoryLoad = {
   readonly contact: ActiveContact;
   /** The guids of the calls and messages that will be loaded next. */
-  readonly nextGuids: Set<string>;
+  readonly queuedGuids: Set<string>;
   runningLoads: number;
   /**
    * The time of the oldest call or message that was loaded as part of a page. The next page
@@ -49,7 +49,7 @@ export class CommunicationsLoader {
     this.pauseTimer = undefined;
     this.nextAttempt.reset();
     this.historyLoad = activeContact
-      ? { contact: activeContact, nextGuids: new Set(), runningLoads: 0 }
+      ? { contact: activeContact, queuedGuids: new Set(), runningLoads: 0 }
       : null;
     transaction(() => {
       this.communicationsStore.update({
@@ -71,14 +71,14 @@ export class CommunicationsLoader {
   load(guids: readonly string[] = []): void {
     if (!this.historyLoad) throw new Error('active contact has to be selected before loading');
     const { isFull, wantedGuids } = this.communicationsStore.getValue();
-    for (const guid of guids) this.historyLoad.nextGuids.add(guid);
+    for (const guid of guids) this.historyLoad.queuedGuids.add(guid);
     if (guids.length > 0) {
       this.communicationsStore.update({ wantedGuids: [...new Set([...wantedGuids, ...guids])] });
     }
     const isPaused = this.pauseTimer !== undefined;
     if (isPaused) return;
-    if (this.historyLoad.nextGuids.size > 0) this.loadNextGuids();
-    else if (!isFull) void this.fetch(this.historyLoad);
+    if (this.historyLoad.queuedGuids.size > 0) this.loadQueuedGuids();
+    else if (!isFull) void this.fetchPage(this.historyLoad);
   }
 
   /** Reloads the open history from its newest page. The loaded items stay visible. */
@@ -94,7 +94,7 @@ export class CommunicationsLoader {
   /** Lets the user retry a failed load without waiting for the next automatic attempt. */
   retry(): void {
     this.nextAttempt.reset();
-    if (this.historyLoad) void this.fetch(this.historyLoad);
+    if (this.historyLoad) void this.fetchPage(this.historyLoad);
   }
 
   /** Returns the backend's version of a call or message, without changing the open history. */
@@ -104,63 +104,85 @@ export class CommunicationsLoader {
     return request;
   }
 
-  private loadNextGuids(): void {
+  private loadQueuedGuids(): void {
     if (!this.historyLoad) return;
-    const guids = [...this.historyLoad.nextGuids];
-    this.historyLoad.nextGuids.clear();
-    if (guids.length > 0) void this.fetch(this.historyLoad, { guids });
+    const guids = [...this.historyLoad.queuedGuids];
+    this.historyLoad.queuedGuids.clear();
+    if (guids.length > 0) void this.fetchGuids(this.historyLoad, guids);
   }
 
   /** Called by `nextAttempt`. The error stays visible until a retry succeeds. */
   private fetchAgain(): void {
-    if (this.historyLoad) void this.fetch(this.historyLoad, { isRetry: true });
+    if (this.historyLoad) void this.fetchPage(this.historyLoad, { isRetry: true });
   }
 
-  /** Loads the calls and messages with these guids or, without guids, the next older page. */
-  private async fetch(
-    historyLoad: HistoryLoad,
-    { guids, isRetry = false }: { guids?: readonly string[]; isRetry?: boolean } = {},
-  ): Promise<void> {
-    this.startPause();
-    historyLoad.runningLoads += 1;
-    // Loading by guid doesn't clear the error, because the page that failed to load is still
-    // missing.
-    if (guids) this.communicationsStore.setLoading(true);
-    else if (!isRetry) this.communicationsStore.update({ loading: true, error: null });
+  /** Loads the next older page. */
+  private async fetchPage(historyLoad: HistoryLoad, { isRetry = false } = {}): Promise<void> {
+    this.startLoad(historyLoad);
+    if (!isRetry) this.communicationsStore.update({ loading: true, error: null });
     const { entities: requestsBeforeLoad } = this.communicationsStore.getValue();
-    let loadedRequests: CommunicationRequest[] | null = null;
-    let loadError: unknown;
+    let page: CommunicationRequest[];
+    try {
+      page = await this.requestCommunications(historyLoad);
+    } catch (error) {
+      if (!isRetry) console.error('[CommunicationsLoader.fetchPage]:', toLoggedError(error));
+      this.finishLoad(historyLoad, () => this.showErrorAndRetry(error));
+      return;
+    }
+    this.finishLoad(historyLoad, () => {
+      this.addLoadedRequests(page, requestsBeforeLoad);
+      this.finishPage(historyLoad, page);
+    });
+  }
+
+  private async fetchGuids(historyLoad: HistoryLoad, guids: readonly string[]): Promise<void> {
+    this.startLoad(historyLoad);
+    // Doesn't clear the error of a failed page, because this page is still missing.
+    this.communicationsStore.setLoading(true);
+    const { entities: requestsBeforeLoad } = this.communicationsStore.getValue();
+    let loadedRequests: CommunicationRequest[];
     try {
       loadedRequests = await this.requestCommunications(historyLoad, guids);
     } catch (error) {
-      loadError = error;
-      if (!isRetry) console.error('[CommunicationsLoader.fetch]:', toLoggedError(error));
+      console.error('[CommunicationsLoader.fetchGuids]:', toLoggedError(error));
+      this.finishLoad(historyLoad, () => {
+        this.showErrorAndRetry(error);
+        // The items that failed to load are probably new, so they are on the newest page.
+        this.continueAtNewestPage(historyLoad);
+        this.removeWantedGuids(guids);
+      });
+      return;
     }
-    // Ignores the response if another history was opened or this one was reloaded during the load.
+    this.finishLoad(historyLoad, () => {
+      this.addLoadedRequests(loadedRequests, requestsBeforeLoad);
+      this.removeWantedGuids(guids);
+    });
+  }
+
+  /** Also starts the pause in which the guids for the next load are collected. */
+  private startLoad(historyLoad: HistoryLoad): void {
+    clearTimeout(this.pauseTimer);
+    this.pauseTimer = setTimeout(() => {
+      this.pauseTimer = undefined;
+      this.loadQueuedGuids();
+    }, PAUSE_MS);
+    historyLoad.runningLoads += 1;
+  }
+
+  /** Does nothing if another history was opened or this one was reloaded during the load. */
+  private finishLoad(historyLoad: HistoryLoad, applyResult: () => void): void {
     if (historyLoad !== this.historyLoad) return;
     transaction(() => {
-      if (loadedRequests) {
-        this.addLoadedRequests(loadedRequests, requestsBeforeLoad);
-        if (!guids) this.finishPage(historyLoad, loadedRequests);
-      } else {
-        this.communicationsStore.setError(loadError);
-        this.nextAttempt.schedule(loadError);
-        // The items that failed to load are probably new, so they are on the newest page.
-        if (guids) this.continueAtNewestPage(historyLoad);
-      }
-      if (guids) this.removeWantedGuids(guids);
+      applyResult();
       historyLoad.runningLoads -= 1;
       this.communicationsStore.setLoading(historyLoad.runningLoads > 0);
     });
     this.internal.showChangesImmediately();
   }
 
-  private startPause(): void {
-    clearTimeout(this.pauseTimer);
-    this.pauseTimer = setTimeout(() => {
-      this.pauseTimer = undefined;
-      this.loadNextGuids();
-    }, PAUSE_MS);
+  private showErrorAndRetry(error: unknown): void {
+    this.communicationsStore.setError(error);
+    this.nextAttempt.schedule(error);
   }
 
   private addLoadedRequests(
@@ -173,7 +195,7 @@ export class CommunicationsLoader {
     const mergedRequests = historyRequests.map((request) =>
       this.keepNewerChanges(request, requestsBeforeLoad[request.requestGuid]),
     );
-    this.internal.add(mergedRequests);
+    this.internal.addOrUpdate(mergedRequests);
   }
 
   /**

@@ -131,7 +131,7 @@ export class CommunicationsRealtimeService {
   /** Adds the request if the event contains enough of it. Loads what the event doesn't contain. */
   private showRequest(request: CommunicationRequest, record: RequestEventRecord): void {
     const canBeShown = hasAllRequestDetails(request, record);
-    if (canBeShown) this.internalService.add([request]);
+    if (canBeShown) this.internalService.addOrUpdate([request]);
     // Events don't contain the recording of a call, so it has to be loaded.
     const hasRecording = record.evt === 'completed' && request.state === 'connected';
     if (!canBeShown || hasRecording) this.loader.load([request.requestGuid]);

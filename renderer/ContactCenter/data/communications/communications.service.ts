@@ -53,7 +53,7 @@ export class CommunicationsService {
     if (!this.internal.isContactActive(request)) return;
     const existingRequest = this.communicationsStore.getEntity(request.requestGuid);
     const created = existingRequest ? existingRequest.created : request.created;
-    this.internal.add([{ ...request, created }]);
+    this.internal.addOrUpdate([{ ...request, created }]);
     this.internal.showChangesImmediately();
   }
 

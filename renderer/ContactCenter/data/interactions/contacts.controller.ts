@@ -284,8 +284,8 @@ export class ContactsController {
   ): Promise<boolean> {
     const sendValues = () => this.contactsApiService.patchContact(contactId, newValues);
     const findSavedValues = async (): Promise<ContactOperationAnswer | false> => {
-      const areValuesStored = await this.waitForStoredValues(contactId, newValues);
-      return areValuesStored ? emptyAnswer : false;
+      const isSaved = await this.waitUntilSaved(contactId, newValues);
+      return isSaved ? emptyAnswer : false;
     };
     const isDeletion = newValues.comment === null;
     const mark = this.markAsProcessing(contactId, field);
@@ -305,11 +305,11 @@ export class ContactsController {
    * If a request fails, the backend may still have saved the change. This method waits for the
    * realtime event about the change, and returns false if the event doesn't arrive in time.
    */
-  private waitForStoredValues(contactId: string, newValues: ContactPatch): Promise<boolean> {
-    const areValuesStored$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
-      hasNewValues(this.interactionsStore.getEntity(contactId), newValues),
+  private waitUntilSaved(contactId: string, newValues: ContactPatch): Promise<boolean> {
+    const isSaved$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
+      areValuesSaved(this.interactionsStore.getEntity(contactId), newValues),
     );
-    const success$ = areValuesStored$.pipe(filterTruthy());
+    const success$ = isSaved$.pipe(filterTruthy());
     const timeout$ = timer(EVENT_WAIT_MS).pipe(map(() => false));
     return firstValueFrom(merge(success$, timeout$));
   }
@@ -362,19 +362,19 @@ export class ContactsController {
   }
 }
 
-function hasNewValues(
+function areValuesSaved(
   contact: Interaction | undefined,
   { firstName, lastName, comment }: ContactPatch,
 ): boolean {
   return (
-    hasNewText(contact?.first_name, firstName) &&
-    hasNewText(contact?.last_name, lastName) &&
-    hasNewText(contact?.comment, comment)
+    isTextSaved(contact?.first_name, firstName) &&
+    isTextSaved(contact?.last_name, lastName) &&
+    isTextSaved(contact?.comment, comment)
   );
 }
 
 /** Also returns true if `newText` is undefined, because the text should then stay unchanged. */
-function hasNewText(
+function isTextSaved(
   storedText: string | null | undefined,
   newText: string | null | undefined,
 ): boolean {

@@ -16,11 +16,12 @@ export class InteractionChanges {
   private readonly pendingChanges = new Map<string, PendingChange>();
 
   /**
-   * Call this before `interaction` replaces `previous` in the store. Fields that have changed since
-   * `time`, when the new values were requested, get their previous value back. Modifies
-   * `interaction` instead of copying it, because copying every entry of a long list is slow.
+   * Call this before `interaction` replaces `previous` in the store. `newValuesTime` is the time
+   * when the new values were requested. Fields that have changed since then get their previous
+   * value back. Modifies `interaction` instead of copying it, because copying every entry of a long
+   * list is slow.
    */
-  restoreNewerFields(interaction: Interaction, previous: Interaction, time: number): void {
+  restoreNewerFields(interaction: Interaction, previous: Interaction, newValuesTime: number): void {
     const { id } = previous;
     const fieldTimes = this.fieldTimesById.get(id);
     const newFieldTimes: FieldTimes = {};
@@ -28,15 +29,15 @@ export class InteractionChanges {
     for (const field of Object.keys(interaction) as (keyof Interaction)[]) {
       if (Object.is(interaction[field], previous[field])) continue;
       if (field === 'draft') continue; // The storage always has the latest draft
-      const previousTime = fieldTimes?.[field] ?? 0;
+      const previousValueTime = fieldTimes?.[field] ?? 0;
       if (isLastRequestField(field)) hasLastRequestChanged = true;
-      else if (previousTime > time) copyField(interaction, previous, field);
-      else newFieldTimes[field] = time;
+      else if (previousValueTime > newValuesTime) copyField(interaction, previous, field);
+      else newFieldTimes[field] = newValuesTime;
     }
     if (Object.keys(newFieldTimes).length > 0) {
       this.fieldTimesById.set(id, { ...fieldTimes, ...newFieldTimes });
     }
-    if (hasLastRequestChanged) restoreNewerRequest(interaction, previous, time);
+    if (hasLastRequestChanged) restoreNewerRequest(interaction, previous, newValuesTime);
   }
 
   /**
@@ -124,9 +125,15 @@ export class InteractionChanges {
  * The fields of the last call or message belong together. If those of `previous` are newer, copies
  * all of them to `interaction`.
  */
-function restoreNewerRequest(interaction: Interaction, previous: Interaction, time: number): void {
-  const hasOwnTime = interaction.informationTime !== previous.informationTime;
-  const informationTime = hasOwnTime ? (interaction.informationTime ?? time) : time;
+function restoreNewerRequest(
+  interaction: Interaction,
+  previous: Interaction,
+  newValuesTime: number,
+): void {
+  const wasTimeCopiedFromPrevious = interaction.informationTime === previous.informationTime;
+  const informationTime = wasTimeCopiedFromPrevious
+    ? newValuesTime
+    : (interaction.informationTime ?? newValuesTime);
   const isPreviousNewer = (previous.informationTime ?? 0) > informationTime;
   if (isPreviousNewer) Object.assign(interaction, pickLastRequest(previous));
   else interaction.informationTime = informationTime;

@@ -85,12 +85,13 @@ export function applyActiveChannel(
   const isChosenChannelMissing = chosenId !== null && chosenIndex < 0;
   if (isChosenChannelMissing && !isCached) storage.removeItem(storageKey);
   const activeIndex = chosenIndex < 0 ? 0 : chosenIndex;
-  const isAlreadyActive = channels.every(({ active }, index) => active === (index === activeIndex));
+  const isActive = (index: number) => index === activeIndex;
+  const hasChanged = channels.some(({ active }, index) => active !== isActive(index));
   // An unchanged interaction must stay the same object. Otherwise subscribers would be notified.
-  if (isAlreadyActive) return interaction;
+  if (!hasChanged) return interaction;
   return {
     ...interaction,
-    channels: channels.map((channel, index) => ({ ...channel, active: index === activeIndex })),
+    channels: channels.map((channel, index) => ({ ...channel, active: isActive(index) })),
   };
 }
 

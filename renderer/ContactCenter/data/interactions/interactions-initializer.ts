@@ -26,7 +26,7 @@ export class InteractionsInitializer {
   async init(): Promise<boolean> {
     // This must come before the subscriptions, because it can fail. `init` is then called again,
     // and would subscribe a second time.
-    await this.interactionsStore.init();
+    await this.interactionsStore.restoreDrafts();
     this.restoreTabUpdateMode();
     this.interactionsRealtimeService.init();
     this.contactsRealtimeService.init();

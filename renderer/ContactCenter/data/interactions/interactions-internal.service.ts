@@ -84,8 +84,8 @@ export class InteractionsInternalService {
    * without typing anything.
    */
   checkCancel(activeId: string): void {
-    const isNewContactOpen = activeId === NEW_CONTACT_ID;
-    if (!isNewContactOpen && !this.unsavedTexts.hasNewClient()) this.cancelNewContact();
+    const isNewContactNeeded = activeId === NEW_CONTACT_ID || this.unsavedTexts.hasNewClient();
+    if (!isNewContactNeeded) this.cancelNewContact();
     const isNewMessageOpen = activeId === NEW_MESSAGE_ID;
     if (isNewMessageOpen || !this.interactionsStore.getEntity(NEW_MESSAGE_ID)) return;
     const hasDraft = !!this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
@@ -109,7 +109,8 @@ export class InteractionsInternalService {
     transaction(() => {
       const current = this.interactionsStore.getEntity(interaction.id);
       if (current) {
-        const { informationTime = this.interactionsStore.informationTime } = interaction;
+        const informationTime =
+          interaction.informationTime ?? this.interactionsStore.informationTime;
         const change = { ...interaction, informationTime, draft: current.draft };
         this.interactionsStore.update(interaction.id, change);
       } else {

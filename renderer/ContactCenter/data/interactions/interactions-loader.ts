@@ -57,7 +57,7 @@ export class InteractionsLoader {
   private readonly nextAttempts = new Map<InteractionsTab, NextAttempt>();
 
   /** Set once all clients are loaded. The next load then requests only changes after this time. */
-  private changedSince?: IsoText;
+  private lastLoadTime?: IsoText;
   private readonly oldestLoadedTimes = new BehaviorSubject<LoadedTimes>({});
   /** Emits the time of the oldest loaded call or message on each tab. */
   readonly oldestLoadedTimes$ = this.oldestLoadedTimes.asObservable();
@@ -148,7 +148,7 @@ export class InteractionsLoader {
 
   /** Makes the next load request all clients instead of only the changed ones. */
   forgetClients(): void {
-    this.changedSince = undefined;
+    this.lastLoadTime = undefined;
   }
 
   /** Makes each tab load its older pages again, because calls or messages may be missing there. */
@@ -250,25 +250,25 @@ export class InteractionsLoader {
 
   @singleFlight()
   private async loadAllClients(): Promise<void> {
-    // Requests one extra day of changes, because this computer's clock may be ahead.
-    const nextChangedSince = new Date(Date.now() - MS_IN_DAY).toISOString();
-    const { changedSince } = this;
-    this.changedSince = undefined; // After a failure, all clients are loaded again
-    if (changedSince) await this.loadAndApplyChanges(new Map(), changedSince);
-    else await this.loadAndCacheClients(nextChangedSince);
-    this.changedSince = nextChangedSince;
+    // The next load requests one extra day of changes, because this computer's clock may be ahead.
+    const loadTime = new Date(Date.now() - MS_IN_DAY).toISOString();
+    const { lastLoadTime } = this;
+    this.lastLoadTime = undefined; // After a failure, all clients are loaded again
+    if (lastLoadTime) await this.loadChanges(lastLoadTime);
+    else await this.loadAndCacheClients(loadTime);
+    this.lastLoadTime = loadTime;
     transaction(() => {
       this.interactionsStore.update({ clientsLoaded: true });
       this.internal.addPendingClients();
     });
   }
 
-  /** The next page load will request the changes after `nextChangedSince`. */
-  private async loadAndCacheClients(nextChangedSince: string): Promise<void> {
+  /** After the next start, the page will only request the changes after `loadTime`. */
+  private async loadAndCacheClients(loadTime: string): Promise<void> {
     const { scope } = this.accessControlConfig;
     const clients =
-      (await this.loadClientsThroughCache()) ?? (await this.loadCompleteClients(nextChangedSince));
-    if (clients) void this.clientsCache.set(nextChangedSince, [...clients.values()], scope);
+      (await this.loadClientsThroughCache()) ?? (await this.loadCompleteClients(loadTime));
+    if (clients) void this.clientsCache.set(loadTime, [...clients.values()], scope);
   }
 
   /**
@@ -281,7 +281,7 @@ export class InteractionsLoader {
       if (!cached) return null;
       await this.showCachedClients(cached.clients);
       const clients = keyBy(cached.clients, ({ id }) => id);
-      await this.loadAndApplyChanges(clients, cached.lastUpdateTime);
+      await this.loadChanges(cached.lastUpdateTime, clients);
       return clients;
     } catch (error) {
       console.error('[InteractionsLoader.loadClientsThroughCache]:', toLoggedError(error));
@@ -301,15 +301,15 @@ export class InteractionsLoader {
    * move up, so the next page skips one of them. In that case, loads all clients again. Returns
    * null if the deleted clients can't be requested, because an incomplete list must not be cached.
    */
-  private async loadCompleteClients(changedSince: string): Promise<Clients | null> {
+  private async loadCompleteClients(loadTime: string): Promise<Clients | null> {
     const knownDeletedIds = new Set<string>();
     for (;;) {
       const clients = await this.loadClientsPages();
       try {
-        const deletedIds = await this.loadAndApplyChanges(clients, changedSince);
-        const newlyDeletedIds = deletedIds.filter((id) => !knownDeletedIds.has(id));
-        if (newlyDeletedIds.length === 0) return clients;
-        for (const id of newlyDeletedIds) knownDeletedIds.add(id);
+        const deletedIds = await this.loadChanges(loadTime, clients);
+        const idsDeletedDuringLoad = deletedIds.filter((id) => !knownDeletedIds.has(id));
+        if (idsDeletedDuringLoad.length === 0) return clients;
+        for (const id of idsDeletedDuringLoad) knownDeletedIds.add(id);
       } catch (error) {
         console.error('[InteractionsLoader.loadCompleteClients]:', toLoggedError(error));
         return null;
@@ -331,7 +331,7 @@ export class InteractionsLoader {
    * Loads the changes since `changedSince`, and applies them to `clients` and the store. Returns
    * the ids of the clients that were deleted from `clients`.
    */
-  private async loadAndApplyChanges(clients: Clients, changedSince: string): Promise<string[]> {
+  private async loadChanges(changedSince: string, clients: Clients = new Map()): Promise<string[]> {
     const requestedAt = performance.now();
     const { updated, deleted } = await this.interactionsApiService.getClientsDiff(changedSince);
     await this.addInBatches(updated, requestedAt);

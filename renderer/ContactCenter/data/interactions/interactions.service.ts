@@ -54,7 +54,7 @@ export class InteractionsService {
     await this.loader.waitForLoading();
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
-    await this.interactionsStore.init();
+    await this.interactionsStore.restoreDrafts();
   }
 
   /**
@@ -186,17 +186,15 @@ export class InteractionsService {
   }
 
   updateChannel(id: string, channelId: string, changes: Partial<InteractionChannel>): void {
-    const { phone, email, labels } = changes;
+    const applyChanges = (channel: InteractionChannel): InteractionChannel => ({
+      ...channel,
+      phone: changes.phone ?? channel.phone,
+      email: changes.email ?? channel.email,
+      labels: changes.labels ?? channel.labels,
+    });
     this.interactionsStore.update(id, ({ channels }) => ({
       channels: channels?.map((channel) =>
-        channel.channelId === channelId
-          ? {
-              ...channel,
-              phone: phone ?? channel.phone,
-              email: email ?? channel.email,
-              labels: labels ?? channel.labels,
-            }
-          : channel,
+        channel.channelId === channelId ? applyChanges(channel) : channel,
       ),
     }));
   }
@@ -229,7 +227,7 @@ export class InteractionsService {
    * Adds list entries for drafts without a contact: a new message, and messages to unsaved numbers.
    */
   restoreDrafts(): Promise<void> {
-    return this.interactionsStore.init();
+    return this.interactionsStore.restoreDrafts();
   }
 
   updateDraft(id: string, draft: InteractionDraft | null): void {

@@ -99,7 +99,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
    * Adds list entries for stored drafts without a contact: a new message, and messages to unsaved
    * numbers. If a contact is created for the number later, the draft moves to the contact.
    */
-  async init(): Promise<void> {
+  async restoreDrafts(): Promise<void> {
     await firstValueFrom(this.configStateQuery.$userGuid);
     const newMessageDraft = this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
     if (newMessageDraft) this.addNewMessage(newMessageDraft);
@@ -207,13 +207,13 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   ): void {
     const { informationTime } = this;
     // Skips interactions that were removed after the response with them was requested.
-    const currentInteractions = [interactions]
+    const remainingInteractions = [interactions]
       .flat()
       .filter(({ id }) => !this.changes.wasRemovedAfter(id, informationTime));
     // All new messages have the same id. Without this line, `getCurrentId` would still return the
     // client who received the previous new message.
-    for (const { id } of currentInteractions) this.successorIds.delete(id);
-    super.add(currentInteractions, options);
+    for (const { id } of remainingInteractions) this.successorIds.delete(id);
+    super.add(remainingInteractions, options);
   }
 
   /**

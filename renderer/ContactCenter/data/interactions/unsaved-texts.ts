@@ -82,10 +82,11 @@ export class UnsavedTexts {
     const unsavedName = this.names.get(id);
     if (!unsavedName) return null;
     const { typedParts, originalName } = unsavedName;
-    const remainingParts = objectEntries(typedParts).filter(([part]) => {
-      const hasColleagueChangedPart = originalName[part] !== savedName[part];
-      return !hasColleagueChangedPart;
-    });
+    const isUnchangedByColleague = (part: keyof ClientName) =>
+      originalName[part] === savedName[part];
+    const remainingParts = objectEntries(typedParts).filter(([part]) =>
+      isUnchangedByColleague(part),
+    );
     const hasText = remainingParts.some(([, text]) => text?.trim());
     return hasText ? Object.fromEntries(remainingParts) : null;
   }
