@@ -40,7 +40,8 @@ export class AbandonedCallsActualizer {
     for (const call of this.interactionsStore.missedByCampaign.get(campaignId)) {
       // Passes the time of the call's existing data. With the current time, the call would look
       // newer than a response in flight, which then couldn't update the call.
-      this.interactionsStore.writeAsOf(call.informationTime ?? 0, () =>
+      const callDataTime = call.informationTime ?? 0;
+      this.interactionsStore.writeAsOf(callDataTime, () =>
         this.interactionsStore.update(call.id, { lastCallState: 'Abandoned' }),
       );
     }

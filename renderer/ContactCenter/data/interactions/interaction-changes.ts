@@ -44,7 +44,7 @@ export class InteractionChanges {
    * Call this before adding an interaction to the store. If a newer change to the interaction was
    * remembered, applies this change.
    */
-  prepareNew(interaction: Interaction, time: number): Interaction {
+  prepareNewInteraction(interaction: Interaction, time: number): Interaction {
     let newInteraction = interaction;
     const pendingChange = this.takePendingChange(interaction.id);
     this.removedAt.delete(interaction.id);
@@ -62,10 +62,10 @@ export class InteractionChanges {
   }
 
   /**
-   * Like `prepareNew`, but for a client from the cache. Returns the same object if there is no
+   * Like `prepareNewInteraction`, but for a client from the cache. Returns the same object if there is no
    * remembered change, because copying all clients takes too long.
    */
-  prepareCached(client: Interaction): Interaction {
+  prepareCachedClient(client: Interaction): Interaction {
     const pendingChange = this.takePendingChange(client.id);
     return pendingChange ? this.applyPendingChange(client, pendingChange) : client;
   }

@@ -28,6 +28,9 @@ const PAGES_AT_ONCE = 5;
 /** How many interactions are written to the store at once. Writing more would block the page. */
 const BATCH_SIZE = 1400;
 
+/** This computer's clock may be ahead of the backend's by up to this time. */
+const CLOCK_TOLERANCE_MS = MS_IN_DAY;
+
 /** Keyed by client id. */
 type Clients = Map<string, Interaction>;
 
@@ -250,8 +253,7 @@ export class InteractionsLoader {
 
   @singleFlight()
   private async loadAllClients(): Promise<void> {
-    // The next load requests one extra day of changes, because this computer's clock may be ahead.
-    const loadTime = new Date(Date.now() - MS_IN_DAY).toISOString();
+    const loadTime = new Date(Date.now() - CLOCK_TOLERANCE_MS).toISOString();
     const { lastLoadTime } = this;
     this.lastLoadTime = undefined; // After a failure, all clients are loaded again
     if (lastLoadTime) await this.loadChanges(lastLoadTime);

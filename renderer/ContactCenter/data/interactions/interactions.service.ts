@@ -31,6 +31,22 @@ import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab'>;
 
+/** Returns the stored interaction with the last call or message of `interaction`. */
+function mergeLastRequest(interaction: Interaction, storedInteraction?: Interaction): Interaction {
+  const mergedInteraction = {
+    ...interaction,
+    ...storedInteraction,
+    ...pickLastRequest(interaction),
+  };
+  const isSameRequest = storedInteraction?.requestGuid === interaction.requestGuid;
+  // The time from the backend is more accurate than the time from this computer.
+  if (isSameRequest && storedInteraction?.hasServiceTime) {
+    mergedInteraction.lastRequestTime = storedInteraction.lastRequestTime;
+    mergedInteraction.hasServiceTime = true;
+  }
+  return mergedInteraction;
+}
+
 @Service()
 export class InteractionsService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -157,17 +173,9 @@ export class InteractionsService {
       this.requestEventsService.isLaterRequest(storedInteraction, interaction);
     if (hasLaterRequest) return;
     const updatedInteraction = {
-      ...interaction,
-      ...storedInteraction,
-      ...pickLastRequest(interaction),
+      ...mergeLastRequest(interaction, storedInteraction),
       informationTime,
     };
-    // The time from the backend is more accurate than the time from this computer.
-    const isSameRequest = storedInteraction?.requestGuid === interaction.requestGuid;
-    if (isSameRequest && storedInteraction?.hasServiceTime) {
-      updatedInteraction.lastRequestTime = storedInteraction.lastRequestTime;
-      updatedInteraction.hasServiceTime = true;
-    }
     this.internal.upsert(
       user ? mergeUserIntoInteraction(updatedInteraction, user) : updatedInteraction,
     );

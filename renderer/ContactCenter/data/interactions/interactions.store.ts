@@ -223,7 +223,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   addCached(clients: readonly Interaction[]): void {
     const remainingClients = clients.filter(({ id }) => !this.changes.wasRemoved(id));
     this.addPrepared(remainingClients, (client) => {
-      const updatedClient = this.changes.prepareCached(this.withDraft(client));
+      const updatedClient = this.changes.prepareCachedClient(this.withDraft(client));
       return applyActiveChannel(updatedClient, this.storage, { isCached: true });
     });
   }
@@ -265,7 +265,10 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   protected override prepare(interaction: Interaction, previous?: Interaction): Interaction {
     const { informationTime } = this;
     if (!previous) {
-      const newInteraction = this.changes.prepareNew(this.withDraft(interaction), informationTime);
+      const newInteraction = this.changes.prepareNewInteraction(
+        this.withDraft(interaction),
+        informationTime,
+      );
       return applyActiveChannel(newInteraction, this.storage);
     }
     this.changes.restoreNewerFields(interaction, previous, informationTime);

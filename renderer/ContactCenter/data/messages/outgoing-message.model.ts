@@ -48,8 +48,8 @@ export type OutgoingMessageEvent =
   | 'deleted';
 
 /**
- * The new state of a message. If `fieldText` is set, the text must be removed from the message field or
- * put back there.
+ * The new state of a message. If `fieldText` is set, the text must be removed from the message
+ * field or put back there.
  */
 export type OutgoingMessageStep = {
   state: OutgoingMessageState;
