@@ -70,11 +70,8 @@ export class CommunicationsLoader {
    */
   load(guids: readonly string[] = []): void {
     if (!this.historyLoad) throw new Error('active contact has to be selected before loading');
-    const { isFull, wantedGuids } = this.communicationsStore.getValue();
-    for (const guid of guids) this.historyLoad.queuedGuids.add(guid);
-    if (guids.length > 0) {
-      this.communicationsStore.update({ wantedGuids: [...new Set([...wantedGuids, ...guids])] });
-    }
+    const { isFull } = this.communicationsStore.getValue();
+    if (guids.length > 0) this.queueGuids(this.historyLoad, guids);
     const isPaused = this.pauseTimer !== undefined;
     if (isPaused) return;
     if (this.historyLoad.queuedGuids.size > 0) this.loadQueuedGuids();
@@ -102,6 +99,13 @@ export class CommunicationsLoader {
     if (!this.historyLoad) return undefined;
     const [request] = await this.requestCommunications(this.historyLoad, [requestGuid]);
     return request;
+  }
+
+  private queueGuids({ queuedGuids }: HistoryLoad, guids: readonly string[]): void {
+    for (const guid of guids) queuedGuids.add(guid);
+    this.communicationsStore.update(({ wantedGuids }) => ({
+      wantedGuids: [...new Set([...wantedGuids, ...guids])],
+    }));
   }
 
   private loadQueuedGuids(): void {

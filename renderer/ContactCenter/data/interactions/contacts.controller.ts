@@ -325,9 +325,8 @@ export class ContactsController {
       );
     } catch (error) {
       console.error(`[ContactsController.${tag}]:`, toLoggedError(error));
-      if (savesPhoneNumber && error instanceof HttpErrorResponse && error.status === 409) {
-        throw new ContactDuplicatedError(error.error);
-      }
+      const isConflict = error instanceof HttpErrorResponse && error.status === 409;
+      if (savesPhoneNumber && isConflict) throw new ContactDuplicatedError(error.error);
       this.toast.openDefaultChangesError();
       onFailure?.();
       return null;

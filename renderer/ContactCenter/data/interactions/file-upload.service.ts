@@ -103,10 +103,17 @@ export class FileUploadService {
     if (files.length > 0) caches.set(id, { files });
     else caches.delete(id);
     this.caches.next(caches);
-    const attachedFiles = new Set([...caches.values()].flatMap((cache) => cache.files));
-    const removedFiles = previousFiles.filter((file) => !attachedFiles.has(file));
-    for (const { blobUrl } of removedFiles) URL.revokeObjectURL(blobUrl);
+    revokeUnusedPreviews(previousFiles, [...caches.values()]);
   }
+}
+
+/** Doesn't revoke the preview of a file that was moved to another client. */
+function revokeUnusedPreviews(
+  files: readonly CachedFile[],
+  remainingCaches: readonly ContactCache[],
+): void {
+  const attachedFiles = new Set(remainingCaches.flatMap((cache) => cache.files));
+  for (const file of files) if (!attachedFiles.has(file)) URL.revokeObjectURL(file.blobUrl);
 }
 
 const toCachedFile = (file: File): CachedFile => ({
