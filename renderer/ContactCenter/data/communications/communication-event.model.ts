@@ -53,6 +53,9 @@ export function mapRequestParties(
   record: RequestEventRecord,
   findUser: RequestEventContext['findUser'],
 ) {
+  const users = (record.internalCallUsers ?? [])
+    .map(({ guid }) => findUser(guid))
+    .filter((user) => user !== undefined);
   return {
     origin: mapOrigin(record),
     client: {
@@ -60,10 +63,7 @@ export function mapRequestParties(
       callerKind: 'default',
       type: record.isWidget ? 'widget' : 'phoneNumber',
     },
-    users: (record.internalCallUsers ?? []).flatMap(({ guid }) => {
-      const user = findUser(guid);
-      return user ? mapRequestAgent(user) : [];
-    }),
+    users: users.map(mapRequestAgent),
   } as const satisfies Partial<CommunicationRequest>;
 }
 
@@ -77,8 +77,7 @@ export function mapRequestEvent(
   const owner = findUser(users?.[0]?.guid ?? '');
   const availability = isAllowed ? 'available' : 'notAvailable';
   const created = timestamp ?? new Date().toISOString();
-  const lengthInMs = publishedAt - Date.parse(created);
-  return {
+  const request: CommunicationRequest = {
     requestGuid,
     businessNumber,
     businessNumbersCount,
@@ -86,34 +85,40 @@ export function mapRequestEvent(
     respondedAt: created,
     availability,
     ...mapRequestParties(record, findUser),
-    state: requestState && states[requestState],
-    type: requestType && types[requestType],
+    state: requestState && requestStates[requestState],
+    type: requestType && requestTypes[requestType],
     favorite: false,
     read: !!record.read,
     tags: [],
     wfstate: { state: 'open' },
-    realtimeCallStatus: mapCallStatus(evt, true),
-    ...(owner && { agent: mapRequestAgent(owner) }),
-    ...(evt === 'completed' &&
-      timestamp && {
-        duration: formatClock(Math.max(0, lengthInMs / MS_IN_SECOND), { full: true }),
-      }),
-    ...(text && { textModel: { text: isAllowed ? text : '', availability } }),
+    realtimeCallStatus: mapCallStatus(evt, { isRealtime: true }),
   };
+  if (owner) request.agent = mapRequestAgent(owner);
+  if (evt === 'completed' && timestamp) request.duration = formatDuration(timestamp, publishedAt);
+  if (text) request.textModel = { text: isAllowed ? text : '', availability };
+  return request;
 }
 
-/** Whether the event describes the whole call or message. If not, load the request by its guid. */
-export function isWholeRequest(
+function formatDuration(startTime: string, endTimeInMs: number): string {
+  const durationInSec = (endTimeInMs - Date.parse(startTime)) / MS_IN_SECOND;
+  return formatClock(Math.max(0, durationInSec), { full: true });
+}
+
+/**
+ * Returns false if the event lacks a part of the call or message. In that case, load the request by
+ * its guid. Events never contain recordings and attachments.
+ */
+export function hasAllRequestDetails(
   { state, type, agent }: CommunicationRequest,
   record: RequestEventRecord,
 ): boolean {
-  const isAgentKnown = !!agent || !record.users?.length;
-  return (
-    !!state && state !== 'voiceMail' && !!type && isAgentKnown && !hasMessageAttachments(record)
-  );
+  const isAgentMissing = !agent && !!record.users?.length;
+  if (!state || !type || isAgentMissing) return false;
+  const hasFilesToLoad = state === 'voiceMail' || hasMessageAttachments(record);
+  return !hasFilesToLoad;
 }
 
-const states: Partial<Record<EventRequestState, CommunicationRequestState>> = {
+const requestStates: Partial<Record<EventRequestState, CommunicationRequestState>> = {
   connected: 'connected',
   dropped: 'dropped',
   missed: 'missed',
@@ -122,7 +127,7 @@ const states: Partial<Record<EventRequestState, CommunicationRequestState>> = {
   message: 'connected',
 };
 
-const types: Partial<Record<EventRequestType, CommunicationRequestType>> = {
+const requestTypes: Partial<Record<EventRequestType, CommunicationRequestType>> = {
   call: 'call',
   callbackRequest: 'callbackRequest',
   voiceMail: 'voiceMail',
@@ -145,11 +150,19 @@ const messageOrigins: Partial<Record<MessageOrigin, RequestOrigin>> = {
 };
 
 function mapOrigin(record: RequestEventRecord): RequestOrigin {
-  const { callOrigin = 'undefined', messageOrigin = 'undefined' } = record;
-  const isMessage = isSmsMmsEvent(record);
-  const origin = isMessage ? messageOrigins[messageOrigin] : callOrigins[callOrigin];
-  if (origin) return origin;
-  throw new Error(
-    isMessage ? `unknown message origin: ${messageOrigin}` : `unknown call origin: ${callOrigin}`,
-  );
+  return isSmsMmsEvent(record)
+    ? mapMessageOrigin(record.messageOrigin)
+    : mapCallOrigin(record.callOrigin);
+}
+
+function mapMessageOrigin(messageOrigin: MessageOrigin = 'undefined'): RequestOrigin {
+  const requestOrigin = messageOrigins[messageOrigin];
+  if (!requestOrigin) throw new Error(`unknown message origin: ${messageOrigin}`);
+  return requestOrigin;
+}
+
+function mapCallOrigin(callOrigin: CallOrigin = 'undefined'): RequestOrigin {
+  const requestOrigin = callOrigins[callOrigin];
+  if (!requestOrigin) throw new Error(`unknown call origin: ${callOrigin}`);
+  return requestOrigin;
 }

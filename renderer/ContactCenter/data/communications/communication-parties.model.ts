@@ -39,18 +39,21 @@ function createCallAcceptedActor(
   agent: RequestAgent,
   { findUser }: RequestMapperContext,
 ): CommunicationActor {
-  const { users = [] } = request;
-  const party = agent.id
-    ? agent
-    : (users.find(({ type }) => type === 'user') ??
-      users.find(({ agentRole }) => agentRole === 'callOwner'));
-  const user = party?.id ? findUser(party.id) : undefined;
+  const userGuid = agent.id || findCallOwner(request)?.id;
+  const user = userGuid ? findUser(userGuid) : undefined;
   return {
     isClient: false,
     name: buildUserName(user, buildAgentName(agent)),
     avatarUrl: user?.avatars?.small_url,
-    isMain: party === agent && !!user,
+    isMain: !!agent.id && !!user,
   };
+}
+
+function findCallOwner({ users = [] }: CommunicationRequest): RequestAgent | undefined {
+  return (
+    users.find(({ type }) => type === 'user') ??
+    users.find(({ agentRole }) => agentRole === 'callOwner')
+  );
 }
 
 function createDeleteVoicemailActor(
@@ -95,18 +98,16 @@ function mapClientParty(
   { client, businessNumber }: CommunicationRequest,
   { interaction }: RequestMapperContext,
 ): CommunicationParty {
+  const address = client?.address;
+  const name = interaction ? getInteractionDisplayName(interaction) : address || client?.widgetName;
+  // Counts only phone numbers, so that the position is the same as on the client's card.
+  const phoneChannels = interaction?.channels?.filter(isPhoneChannel);
   return {
     isClient: true,
     isMe: false,
-    name: interaction
-      ? getInteractionDisplayName(interaction)
-      : client?.address || client?.widgetName,
-    number: client?.address,
-    // Counts only phone numbers, so that the position is the same as on the client's card.
-    numberIndex: resolveContactNumberIndex(
-      interaction?.channels?.filter(isPhoneChannel),
-      client?.address ?? '',
-    ),
+    name,
+    number: address,
+    numberIndex: resolveContactNumberIndex(phoneChannels, address ?? ''),
     label: businessNumber?.label,
   };
 }
@@ -117,9 +118,10 @@ function mapAgentParty(
 ): CommunicationParty {
   const { agent, businessNumber } = request;
   // A call to the general voicemail box is shown as a call to the current user.
-  const isGeneralBox = agent?.id === GENERAL_VOICEMAIL_BOX_ID && isFromClient(request);
-  const guid = isGeneralBox ? currentUserGuid : agent?.id;
-  const user = guid ? findUser(guid) : undefined;
+  const isCallToGeneralVoicemailBox =
+    agent?.id === GENERAL_VOICEMAIL_BOX_ID && isFromClient(request);
+  const userGuid = isCallToGeneralVoicemailBox ? currentUserGuid : agent?.id;
+  const user = userGuid ? findUser(userGuid) : undefined;
   return {
     isClient: false,
     isMe: user?.userGuid === currentUserGuid,
@@ -134,8 +136,9 @@ function mapInternalParties(
   { agent, users = [] }: CommunicationRequest,
   { findUser, currentUserGuid }: RequestMapperContext,
 ): Pick<CommunicationItem, 'partyFrom' | 'partyTo'> {
-  const [caller, called] = users.map(({ id }) => (id ? findUser(id) : undefined));
-  const toParty = (user: User | undefined, name?: string): CommunicationParty => ({
+  const [caller, callee] = users.map(({ id }) => (id ? findUser(id) : undefined));
+  const callerName = caller ? agent?.name : undefined;
+  const createParty = (user: User | undefined, name?: string): CommunicationParty => ({
     isClient: false,
     isMe: user?.userGuid === currentUserGuid,
     name,
@@ -143,7 +146,7 @@ function mapInternalParties(
     avatarUrl: user?.avatars?.small_url,
   });
   return {
-    partyFrom: toParty(caller, caller && agent?.name),
-    partyTo: toParty(called, getFullUserName(called)),
+    partyFrom: createParty(caller, callerName),
+    partyTo: createParty(callee, getFullUserName(callee)),
   };
 }

@@ -10,20 +10,25 @@ import {
   type RequestType,
 } from '../interactions/request.model';
 import type { User } from '../users/user.model';
-import type { CommunicationCallRecord, CommunicationItem } from './communication-item.model';
+import type {
+  CommunicationAttachment,
+  CommunicationCallRecord,
+  CommunicationItem,
+} from './communication-item.model';
 import {
   mapRequestActors,
   mapRequestParties,
   type RequestMapperContext,
 } from './communication-parties.model';
-import type { CommunicationRequest } from './communication-request.model';
+import type { CommunicationRequest, RequestAttachment } from './communication-request.model';
 
-type MappedRequest = RequestMapperContext & {
+type CachedItem = RequestMapperContext & {
+  /** The users whose names and avatars the item contains. */
   usersByGuid: Map<string, User | undefined>;
   /** Undefined if mapping the request has failed. */
   item?: CommunicationItem;
 };
-const mappedRequests = new WeakMap<CommunicationRequest, MappedRequest>();
+const cachedItems = new WeakMap<CommunicationRequest, CachedItem>();
 
 /**
  * Converts requests to items for display. Returns the same object for a request until the request, its
@@ -33,21 +38,27 @@ export function mapFromRequestModels(
   requests: readonly CommunicationRequest[],
   context: RequestMapperContext,
 ): CommunicationItem[] {
-  return requests.flatMap((request) => {
-    let mapped = mappedRequests.get(request);
-    if (!mapped || !isUpToDate(mapped, context)) {
-      mapped = mapAndRemember(request, context);
-      mappedRequests.set(request, mapped);
-    }
-    return mapped.item ?? [];
-  });
+  return requests
+    .map((request) => getOrCreateItem(request, context))
+    .filter((item) => item !== undefined);
 }
 
-function isUpToDate(mapped: MappedRequest, context: RequestMapperContext): boolean {
+function getOrCreateItem(
+  request: CommunicationRequest,
+  context: RequestMapperContext,
+): CommunicationItem | undefined {
+  const cachedItem = cachedItems.get(request);
+  if (cachedItem && isUpToDate(cachedItem, context)) return cachedItem.item;
+  const newItem = createCachedItem(request, context);
+  cachedItems.set(request, newItem);
+  return newItem.item;
+}
+
+function isUpToDate(cachedItem: CachedItem, context: RequestMapperContext): boolean {
   return (
-    mapped.currentUserGuid === context.currentUserGuid &&
-    isSameParty(mapped.interaction, context.interaction) &&
-    [...mapped.usersByGuid].every(([guid, user]) => context.findUser(guid) === user)
+    cachedItem.currentUserGuid === context.currentUserGuid &&
+    isSameParty(cachedItem.interaction, context.interaction) &&
+    [...cachedItem.usersByGuid].every(([guid, user]) => context.findUser(guid) === user)
   );
 }
 
@@ -56,22 +67,23 @@ function isUpToDate(mapped: MappedRequest, context: RequestMapperContext): boole
  * change with every call or message.
  */
 export function isSameParty(a?: Interaction, b?: Interaction): boolean {
-  if (!a || !b || a === b) return a === b;
+  if (a === b) return true;
+  if (!a || !b) return false;
   return a.channels === b.channels && getInteractionDisplayName(a) === getInteractionDisplayName(b);
 }
 
-function mapAndRemember(
+function createCachedItem(
   request: CommunicationRequest,
   context: RequestMapperContext,
-): MappedRequest {
+): CachedItem {
   const usersByGuid = new Map<string, User | undefined>();
-  const findUser = (guid: string) => {
+  const findAndRecordUser = (guid: string) => {
     const user = context.findUser(guid);
     usersByGuid.set(guid, user);
     return user;
   };
   try {
-    const item = mapOneFromRequestModel(request, { ...context, findUser });
+    const item = mapOneFromRequestModel(request, { ...context, findUser: findAndRecordUser });
     return { ...context, usersByGuid, item };
   } catch (error) {
     console.error('[CommunicationRequestMapper]: left out', request.requestGuid, error);
@@ -102,17 +114,21 @@ export function mapOneFromRequestModel(
     actors: direction === 'Inbound' ? mapRequestActors(request, action, context) : undefined,
     note: request.comment ? { text: request.comment } : undefined,
     messageText: request.textModel?.text ? [request.textModel.text] : undefined,
-    attachments: (request.attachments ?? []).map((attachment) => ({
-      type: attachment.isImage ? AttachmentType.Image : AttachmentType.File,
-      fileName: attachment.fileName,
-      fileUrl: attachment.link,
-      fileSizeBytes: attachment.fileSize,
-      isExpired: attachment.isStorageExpired,
-    })),
+    attachments: (request.attachments ?? []).map(mapAttachment),
     businessNumbersCount: request.businessNumbersCount,
     realtimeCallStatus: request.realtimeCallStatus,
     clientNumbersCount: context.interaction?.channels?.filter(isPhoneChannel).length,
     availability: mapAvailability(request),
+  };
+}
+
+function mapAttachment(attachment: RequestAttachment): CommunicationAttachment {
+  return {
+    type: attachment.isImage ? AttachmentType.Image : AttachmentType.File,
+    fileName: attachment.fileName,
+    fileUrl: attachment.link,
+    fileSizeBytes: attachment.fileSize,
+    isExpired: attachment.isStorageExpired,
   };
 }
 
@@ -125,6 +141,7 @@ function mapRequestDirection(
   { origin, users }: CommunicationRequest,
   currentUserGuid: string,
 ): RequestDirection {
+  const caller = users?.[0];
   switch (origin) {
     case 'inbound':
     case 'callback':
@@ -134,7 +151,7 @@ function mapRequestDirection(
     case 'outcamp':
       return 'Outcamp';
     case 'internal':
-      return users?.[0]?.id === currentUserGuid ? 'Outbound' : 'Inbound';
+      return caller?.id === currentUserGuid ? 'Outbound' : 'Inbound';
     default:
       throw new Error(`unsupported request origin='${origin}'`);
   }

@@ -131,11 +131,14 @@ export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
   };
 };
 
+/** The backend omits a deleted note. An undefined `comment` removes the note from the store. */
+const defaultsOfOmittedFields = { comment: undefined };
+
 export function mapRequestFromApi(record: CommunicationApiRequest): CommunicationRequest {
-  const { campaign, comment } = record;
+  const { campaign } = record;
   return {
+    ...defaultsOfOmittedFields,
     ...record,
-    comment, // The backend omits a deleted note, so undefined must overwrite the loaded note
     campaign: campaign && {
       id: campaign.campaignId,
       agentDispositionId: campaign.agentDisposition?.agentDispositionId,

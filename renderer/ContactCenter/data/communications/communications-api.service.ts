@@ -32,7 +32,7 @@ export abstract class CommunicationsApiService {
 }
 
 const endpoint = 'getCommunicationThreadUrl';
-const Type = 'Call,Message';
+const callsAndMessages = 'Call,Message';
 const headers = { 'Content-Type': 'text/plain' };
 
 @Service({ autoProvided: false })
@@ -47,11 +47,12 @@ export class HttpCommunicationsApiService
     numbers,
     ...bounds
   }: HistoryOptions & { numbers?: readonly string[] }): Promise<CommunicationRequest[]> {
-    return this.getCommunications(
-      guids
-        ? { guids: guids.join() }
-        : { Type, ...(numbers && { Phone: numbers.join() }), ...toDateBounds(bounds) },
-    );
+    if (guids) return this.getCommunications({ guids: guids.join() });
+    return this.getCommunications({
+      Type: callsAndMessages,
+      ...(numbers && { Phone: numbers.join() }),
+      ...toExclusiveBounds(bounds),
+    });
   }
 
   getColleagueCommunications(
@@ -59,10 +60,10 @@ export class HttpCommunicationsApiService
     { guids, ...bounds }: HistoryOptions,
   ): Promise<CommunicationRequest[]> {
     return this.getCommunications({
-      Type,
+      Type: callsAndMessages,
       Origin: 'Internal',
       UserId: userGuid,
-      ...toDateBounds(bounds),
+      ...toExclusiveBounds(bounds),
       ...(guids && { guids: guids.join() }),
     });
   }
@@ -78,7 +79,7 @@ export class HttpCommunicationsApiService
   }
 
   checkIfRequestsExist(numbers: string | readonly string[]): Promise<boolean> {
-    const params = { Type, Phone: [numbers].flat().join() };
+    const params = { Type: callsAndMessages, Phone: [numbers].flat().join() };
     return this.send('checkIfRequestsExist', 'GET', [endpoint, 'exist'], { params });
   }
 
@@ -111,10 +112,10 @@ export class HttpCommunicationsApiService
   }
 }
 
-function toDateBounds({ earliest, latest }: HistoryOptions): Record<string, string> {
-  const shift = (text: string, ms: number) => addMilliseconds(new Date(text), ms).toISOString();
-  return {
-    ...(earliest && { earliest: shift(earliest, 1) }),
-    ...(latest && { latest: shift(latest, -1) }),
-  };
+/** The backend's time range includes both bounds. This moves them, so that they are excluded. */
+function toExclusiveBounds({ earliest, latest }: HistoryOptions): Record<string, string> {
+  const bounds: Record<string, string> = {};
+  if (earliest) bounds['earliest'] = addMilliseconds(new Date(earliest), 1).toISOString();
+  if (latest) bounds['latest'] = addMilliseconds(new Date(latest), -1).toISOString();
+  return bounds;
 }

@@ -21,48 +21,43 @@ export class CommunicationsInternalService {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly usersStore = inject(UsersStore);
   private readonly requestEventsService = inject(RequestEventsService);
-  /** The text of each message that is being sent. */
-  private readonly sending = new Map<Promise<unknown>, string>();
-  private readonly ownChanges = new Subject<void>();
+  private readonly messagesInFlight = new Set<{ sending: Promise<unknown>; text: string }>();
+  private readonly immediateChanges = new Subject<void>();
   /**
    * Emits after changes that the user expects to see immediately, such as a sent message. For large
    * tenants, all other changes are shown with a delay.
    */
-  readonly ownChanges$ = this.ownChanges.asObservable();
+  readonly immediateChanges$ = this.immediateChanges.asObservable();
 
   /** Whether the call or message belongs to the open history. */
   isContactActive(request: RequestParties): boolean {
     const { activeContact } = this.communicationsStore.getValue();
+    if (!activeContact) return false;
     const isInternal = request.origin === 'internal';
-    if (activeContact?.kind === ActiveContactKind.Collegue) {
-      return isInternal && this.findColleague(request) === activeContact.userId;
+    if (activeContact.kind === ActiveContactKind.Collegue) {
+      return isInternal && this.findColleagueGuid(request) === activeContact.userId;
     }
-    if (!activeContact || isInternal) return false;
-    const address = request.client?.address ?? '';
-    // The address of a website visitor isn't a phone number, so it has to match exactly.
-    if (activeContact.phones.includes(address)) return true;
-    // Unlike `includes`, this also finds numbers that were stored without their country prefix.
-    const channels = activeContact.phones.map((phone) => ({ phone }));
-    return hasContactNumber(channels, address);
+    return !isInternal && includesAddress(activeContact.phones, request.client?.address ?? '');
   }
 
   /** Adds calls and messages to the open history, and updates those that are already there. */
-  add(requests: readonly CommunicationRequest[]): void {
+  addOrUpdate(requests: readonly CommunicationRequest[]): void {
     transaction(() => {
       for (const request of requests) {
         const { requestGuid } = request;
-        const isOver = this.requestEventsService.hasEnded(requestGuid);
-        const isOutdated = isOver && request.realtimeCallStatus !== undefined;
+        const hasCallEnded = this.requestEventsService.hasEnded(requestGuid);
+        const isOutdated = hasCallEnded && request.realtimeCallStatus !== undefined;
         if (isOutdated && this.communicationsStore.getEntity(requestGuid)) continue;
         // An ended call has no `realtimeCallStatus`, so undefined clears the previous value.
-        const realtimeCallStatus = isOver ? undefined : request.realtimeCallStatus;
+        const realtimeCallStatus = hasCallEnded ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }
     });
   }
 
-  announceOwnChange(): void {
-    this.ownChanges.next();
+  /** Call this after a change that the user should see without the delay for large tenants. */
+  showChangesImmediately(): void {
+    this.immediateChanges.next();
   }
 
   /**
@@ -70,9 +65,10 @@ export class CommunicationsInternalService {
    * so the realtime event about the message is only processed after `waitForSending`.
    */
   trackSending(sending: Promise<unknown>, text: string): void {
-    this.sending.set(sending, text);
-    const forget = () => this.sending.delete(sending);
-    sending.then(forget, forget);
+    const message = { sending, text };
+    this.messagesInFlight.add(message);
+    const forgetMessage = () => this.messagesInFlight.delete(message);
+    sending.then(forgetMessage, forgetMessage);
   }
 
   /**
@@ -80,17 +76,25 @@ export class CommunicationsInternalService {
    * timeout. Returns immediately if no such message is being sent.
    */
   async waitForSending(text: string): Promise<void> {
-    const sameMessages = [...this.sending].filter(([, sentText]) => sentText === text);
-    if (sameMessages.length === 0) return;
-    const answers = Promise.allSettled(sameMessages.map(([sending]) => sending));
-    await Promise.race([answers, sleep(MAX_ANSWER_WAIT_MS)]);
+    const messages = [...this.messagesInFlight].filter((message) => message.text === text);
+    if (messages.length === 0) return;
+    const allSent = Promise.allSettled(messages.map(({ sending }) => sending));
+    await Promise.race([allSent, sleep(MAX_ANSWER_WAIT_MS)]);
   }
 
   /** Returns the guid of the participant who isn't the current user. */
-  private findColleague({ users = [] }: RequestParties): string | undefined {
+  private findColleagueGuid({ users = [] }: RequestParties): string | undefined {
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
     const colleague = users.find(({ id }) => id !== currentUserGuid);
     if (colleague?.id) return colleague.id;
     return this.usersStore.byExtension.get(colleague?.extension ?? '')[0]?.userGuid;
   }
+}
+
+function includesAddress(phones: readonly string[], address: string): boolean {
+  // The address of a website visitor isn't a phone number, so it has to match exactly.
+  if (phones.includes(address)) return true;
+  // Unlike `includes`, this also finds numbers that were stored without their country prefix.
+  const channels = phones.map((phone) => ({ phone }));
+  return hasContactNumber(channels, address);
 }

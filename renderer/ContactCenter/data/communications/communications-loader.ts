@@ -8,7 +8,8 @@ import { CommunicationsApiService } from './communications-api.service';
 import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsStore } from './communications.store';
 
-const SPACING_MS = 2000;
+/** The pause after each load, in which the guids for the next load are collected. */
+const PAUSE_MS = 2000;
 
 /**
  * Tracks the loading of the open history. Each reload creates a new object, so that responses to
@@ -17,7 +18,7 @@ const SPACING_MS = 2000;
 type HistoryLoad = {
   readonly contact: ActiveContact;
   /** The guids of the calls and messages that will be loaded next. */
-  readonly nextGuids: Set<string>;
+  readonly queuedGuids: Set<string>;
   runningLoads: number;
   /**
    * The time of the oldest call or message that was loaded as part of a page. The next page
@@ -34,7 +35,8 @@ export class CommunicationsLoader {
   private readonly internal = inject(CommunicationsInternalService);
   /** Null while no history is open. */
   private historyLoad: HistoryLoad | null = null;
-  private spacing?: ReturnType<typeof setTimeout>;
+  /** Only set during the pause after a load. */
+  private pauseTimer?: ReturnType<typeof setTimeout>;
   private readonly nextAttempt = new NextAttempt(() => this.fetchAgain());
 
   constructor() {
@@ -43,17 +45,20 @@ export class CommunicationsLoader {
 
   /** Opens a contact's history and loads its newest page. Null closes the open history. */
   open(activeContact: ActiveContact | null): void {
-    clearTimeout(this.spacing);
-    this.spacing = undefined;
+    clearTimeout(this.pauseTimer);
+    this.pauseTimer = undefined;
     this.nextAttempt.reset();
-    this.historyLoad = activeContact && {
-      contact: activeContact,
-      nextGuids: new Set(),
-      runningLoads: 0,
-    };
+    this.historyLoad = activeContact
+      ? { contact: activeContact, queuedGuids: new Set(), runningLoads: 0 }
+      : null;
     transaction(() => {
-      const state = { isFull: false, wantedGuids: [], loading: false, error: null };
-      this.communicationsStore.update({ activeContact, ...state });
+      this.communicationsStore.update({
+        activeContact,
+        isFull: false,
+        wantedGuids: [],
+        loading: false,
+        error: null,
+      });
       if (activeContact) this.load();
     });
   }
@@ -65,14 +70,12 @@ export class CommunicationsLoader {
    */
   load(guids: readonly string[] = []): void {
     if (!this.historyLoad) throw new Error('active contact has to be selected before loading');
-    const { isFull, wantedGuids } = this.communicationsStore.getValue();
-    for (const guid of guids) this.historyLoad.nextGuids.add(guid);
-    if (guids.length > 0) {
-      this.communicationsStore.update({ wantedGuids: [...new Set([...wantedGuids, ...guids])] });
-    }
-    if (this.spacing) return;
-    if (this.historyLoad.nextGuids.size > 0) this.loadNextGuids();
-    else if (!isFull) void this.fetch(this.historyLoad);
+    const { isFull } = this.communicationsStore.getValue();
+    if (guids.length > 0) this.queueGuids(this.historyLoad, guids);
+    const isPaused = this.pauseTimer !== undefined;
+    if (isPaused) return;
+    if (this.historyLoad.queuedGuids.size > 0) this.loadQueuedGuids();
+    else if (!isFull) void this.fetchPage(this.historyLoad);
   }
 
   /** Reloads the open history from its newest page. The loaded items stay visible. */
@@ -88,82 +91,115 @@ export class CommunicationsLoader {
   /** Lets the user retry a failed load without waiting for the next automatic attempt. */
   retry(): void {
     this.nextAttempt.reset();
-    if (this.historyLoad) void this.fetch(this.historyLoad);
+    if (this.historyLoad) void this.fetchPage(this.historyLoad);
   }
 
   /** Returns the backend's version of a call or message, without changing the open history. */
-  async read(requestGuid: string): Promise<CommunicationRequest | undefined> {
-    const [request] = this.historyLoad
-      ? await this.requestCommunications(this.historyLoad, [requestGuid])
-      : [];
+  async fetchRequest(requestGuid: string): Promise<CommunicationRequest | undefined> {
+    if (!this.historyLoad) return undefined;
+    const [request] = await this.requestCommunications(this.historyLoad, [requestGuid]);
     return request;
   }
 
-  private loadNextGuids(): void {
+  private queueGuids({ queuedGuids }: HistoryLoad, guids: readonly string[]): void {
+    for (const guid of guids) queuedGuids.add(guid);
+    this.communicationsStore.update(({ wantedGuids }) => ({
+      wantedGuids: [...new Set([...wantedGuids, ...guids])],
+    }));
+  }
+
+  private loadQueuedGuids(): void {
     if (!this.historyLoad) return;
-    const guids = [...this.historyLoad.nextGuids];
-    this.historyLoad.nextGuids.clear();
-    if (guids.length > 0) void this.fetch(this.historyLoad, { guids });
+    const guids = [...this.historyLoad.queuedGuids];
+    this.historyLoad.queuedGuids.clear();
+    if (guids.length > 0) void this.fetchGuids(this.historyLoad, guids);
   }
 
   /** Called by `nextAttempt`. The error stays visible until a retry succeeds. */
   private fetchAgain(): void {
-    if (this.historyLoad) void this.fetch(this.historyLoad, { isRepeated: true });
+    if (this.historyLoad) void this.fetchPage(this.historyLoad, { isRetry: true });
   }
 
-  private async fetch(
-    historyLoad: HistoryLoad,
-    { guids, isRepeated = false }: { guids?: readonly string[]; isRepeated?: boolean } = {},
-  ): Promise<void> {
-    clearTimeout(this.spacing);
-    this.spacing = setTimeout(() => {
-      this.spacing = undefined;
-      this.loadNextGuids();
-    }, SPACING_MS);
-    historyLoad.runningLoads += 1;
-    // Loading by guid doesn't clear the error, because the page that failed to load is still
-    // missing.
-    if (guids) this.communicationsStore.setLoading(true);
-    else if (!isRepeated) this.communicationsStore.update({ loading: true, error: null });
+  /** Loads the next older page. */
+  private async fetchPage(historyLoad: HistoryLoad, { isRetry = false } = {}): Promise<void> {
+    this.startLoad(historyLoad);
+    if (!isRetry) this.communicationsStore.update({ loading: true, error: null });
     const { entities: requestsBeforeLoad } = this.communicationsStore.getValue();
-    let apply: () => void;
+    let page: CommunicationRequest[];
     try {
-      const answer = await this.requestCommunications(historyLoad, guids);
-      apply = () => {
-        const requests = answer.filter((request) => this.internal.isContactActive(request));
-        this.internal.add(
-          requests.map((request) => this.keepNewerChanges(request, requestsBeforeLoad)),
-        );
-        if (guids) return;
-        this.nextAttempt.reset();
-        this.communicationsStore.setError(null);
-        this.turnPage(historyLoad, answer);
-      };
+      page = await this.requestCommunications(historyLoad);
     } catch (error) {
-      if (!isRepeated) console.error('[CommunicationsLoader.fetch]:', toLoggedError(error));
-      apply = () => {
-        this.communicationsStore.setError(error);
-        this.nextAttempt.schedule(error);
-        if (!guids) return;
-        // The items that failed to load are probably new, so the next load starts at the newest
-        // page.
-        historyLoad.oldestPaged = undefined;
-        this.communicationsStore.update({ isFull: false });
-      };
+      if (!isRetry) console.error('[CommunicationsLoader.fetchPage]:', toLoggedError(error));
+      this.finishLoad(historyLoad, () => this.showErrorAndRetry(error));
+      return;
     }
-    // Ignores the response if another history was opened or this one was reloaded during the load.
+    this.finishLoad(historyLoad, () => {
+      this.addLoadedRequests(page, requestsBeforeLoad);
+      this.finishPage(historyLoad, page);
+    });
+  }
+
+  private async fetchGuids(historyLoad: HistoryLoad, guids: readonly string[]): Promise<void> {
+    this.startLoad(historyLoad);
+    // Doesn't clear the error of a failed page, because this page is still missing.
+    this.communicationsStore.setLoading(true);
+    const { entities: requestsBeforeLoad } = this.communicationsStore.getValue();
+    let loadedRequests: CommunicationRequest[];
+    try {
+      loadedRequests = await this.requestCommunications(historyLoad, guids);
+    } catch (error) {
+      console.error('[CommunicationsLoader.fetchGuids]:', toLoggedError(error));
+      this.finishLoad(historyLoad, () => {
+        this.showErrorAndRetry(error);
+        // The items that failed to load are probably new, so they are on the newest page.
+        this.continueAtNewestPage(historyLoad);
+        this.removeWantedGuids(guids);
+      });
+      return;
+    }
+    this.finishLoad(historyLoad, () => {
+      this.addLoadedRequests(loadedRequests, requestsBeforeLoad);
+      this.removeWantedGuids(guids);
+    });
+  }
+
+  /** Also starts the pause in which the guids for the next load are collected. */
+  private startLoad(historyLoad: HistoryLoad): void {
+    clearTimeout(this.pauseTimer);
+    this.pauseTimer = setTimeout(() => {
+      this.pauseTimer = undefined;
+      this.loadQueuedGuids();
+    }, PAUSE_MS);
+    historyLoad.runningLoads += 1;
+  }
+
+  /** Does nothing if another history was opened or this one was reloaded during the load. */
+  private finishLoad(historyLoad: HistoryLoad, applyResult: () => void): void {
     if (historyLoad !== this.historyLoad) return;
     transaction(() => {
-      apply();
-      if (guids) {
-        this.communicationsStore.update(({ wantedGuids }) => ({
-          wantedGuids: wantedGuids.filter((guid) => !guids.includes(guid)),
-        }));
-      }
+      applyResult();
       historyLoad.runningLoads -= 1;
       this.communicationsStore.setLoading(historyLoad.runningLoads > 0);
     });
-    this.internal.announceOwnChange();
+    this.internal.showChangesImmediately();
+  }
+
+  private showErrorAndRetry(error: unknown): void {
+    this.communicationsStore.setError(error);
+    this.nextAttempt.schedule(error);
+  }
+
+  private addLoadedRequests(
+    loadedRequests: readonly CommunicationRequest[],
+    requestsBeforeLoad: Readonly<Record<string, CommunicationRequest>>,
+  ): void {
+    const historyRequests = loadedRequests.filter((request) =>
+      this.internal.isContactActive(request),
+    );
+    const mergedRequests = historyRequests.map((request) =>
+      this.keepNewerChanges(request, requestsBeforeLoad[request.requestGuid]),
+    );
+    this.internal.addOrUpdate(mergedRequests);
   }
 
   /**
@@ -171,11 +207,18 @@ export class CommunicationsLoader {
    * because they are newer than the loaded data.
    */
   private keepNewerChanges(
-    request: CommunicationRequest,
-    { [request.requestGuid]: requestBeforeLoad }: Readonly<Record<string, CommunicationRequest>>,
+    loadedRequest: CommunicationRequest,
+    requestBeforeLoad: CommunicationRequest | undefined,
   ): CommunicationRequest {
-    const current = this.communicationsStore.getEntity(request.requestGuid);
-    return current === requestBeforeLoad ? request : { ...request, ...current };
+    const currentRequest = this.communicationsStore.getEntity(loadedRequest.requestGuid);
+    const hasChangedDuringLoad = currentRequest !== requestBeforeLoad;
+    return hasChangedDuringLoad ? { ...loadedRequest, ...currentRequest } : loadedRequest;
+  }
+
+  private removeWantedGuids(guids: readonly string[]): void {
+    this.communicationsStore.update(({ wantedGuids }) => ({
+      wantedGuids: wantedGuids.filter((guid) => !guids.includes(guid)),
+    }));
   }
 
   private requestCommunications(
@@ -183,17 +226,25 @@ export class CommunicationsLoader {
     guids?: readonly string[],
   ): Promise<CommunicationRequest[]> {
     const options = guids ? { guids } : { latest: oldestPaged };
-    return contact.kind === ActiveContactKind.Contact
-      ? this.communicationsApiService.getClientCommunications({
-          ...options,
-          numbers: contact.phones,
-        })
-      : this.communicationsApiService.getColleagueCommunications(contact.userId, options);
+    if (contact.kind === ActiveContactKind.Collegue) {
+      return this.communicationsApiService.getColleagueCommunications(contact.userId, options);
+    }
+    return this.communicationsApiService.getClientCommunications({
+      ...options,
+      numbers: contact.phones,
+    });
   }
 
-  private turnPage(historyLoad: HistoryLoad, page: readonly CommunicationRequest[]): void {
-    const [oldest] = page.toSorted(compareByCreated);
-    if (oldest) historyLoad.oldestPaged = oldest.created;
+  private finishPage(historyLoad: HistoryLoad, page: readonly CommunicationRequest[]): void {
+    this.nextAttempt.reset();
+    this.communicationsStore.setError(null);
+    const [oldestRequest] = page.toSorted(compareByCreated);
+    if (oldestRequest) historyLoad.oldestPaged = oldestRequest.created;
     else this.communicationsStore.update({ isFull: true });
+  }
+
+  private continueAtNewestPage(historyLoad: HistoryLoad): void {
+    historyLoad.oldestPaged = undefined;
+    this.communicationsStore.update({ isFull: false });
   }
 }

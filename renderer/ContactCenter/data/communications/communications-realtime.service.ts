@@ -18,7 +18,7 @@ import { UsersQuery } from '../users/users.query';
 import {
   isOwnMessage,
   isRequestEvent,
-  isWholeRequest,
+  hasAllRequestDetails,
   mapRequestEvent,
   mapRequestParties,
 } from './communication-event.model';
@@ -60,12 +60,11 @@ export class CommunicationsRealtimeService {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((reason) => {
         transaction(() => {
-          if (reason === 'rights') this.forgetAccess();
+          if (reason === 'rights') this.clearAfterRightsChange();
           this.loader.reload();
         });
-        // For large tenants, changes are shown with a delay. Calls and messages that the user may
-        // no longer see must disappear immediately, so this skips the delay.
-        this.internalService.announceOwnChange();
+        // Calls and messages that the user may no longer see must disappear without a delay.
+        this.internalService.showChangesImmediately();
       });
   }
 
@@ -79,9 +78,12 @@ export class CommunicationsRealtimeService {
       if (!this.businessNumbersQuery.getHasCache()) {
         await firstValueFrom(this.businessNumbersQuery.withLoading.selectBusinessNumbers());
       }
-      if (isOwnMessage(interaction, this.configStateQuery.getValue().profile?.userGuid)) {
-        void this.addOwnMessage(event, interaction);
-      } else this.updateRequest(event, interaction);
+      const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
+      if (isOwnMessage(interaction, currentUserGuid)) {
+        void this.addMessageFromOtherDevice(event, interaction);
+      } else {
+        this.updateRequest(event, interaction);
+      }
     } catch (error) {
       console.error(
         '[CommunicationsRealtimeService.processRealtimeEvent]:',
@@ -96,12 +98,13 @@ export class CommunicationsRealtimeService {
    * Adds a message that the user sent from another device. This page adds its own messages right
    * after sending them.
    */
-  private async addOwnMessage(
+  private async addMessageFromOtherDevice(
     event: InteractionDataEvent,
     record: RequestEventRecord,
   ): Promise<void> {
     await this.internalService.waitForSending(record.text ?? '');
-    if (!this.communicationsStore.getEntity(event.requestGuid)) this.updateRequest(event, record);
+    const wasSentByThisPage = !!this.communicationsStore.getEntity(event.requestGuid);
+    if (!wasSentByThisPage) this.updateRequest(event, record);
   }
 
   private updateRequest(event: InteractionDataEvent, record: RequestEventRecord): void {
@@ -120,18 +123,22 @@ export class CommunicationsRealtimeService {
       isAllowed,
     });
     const isNew = !this.communicationsStore.getEntity(event.requestGuid);
-    if (isNew && record.evt === 'smsMms' && request.origin === 'inbound') {
-      this.clientMessages.next(request);
-    }
-    const isWhole = isWholeRequest(request, record);
-    if (isWhole) this.internalService.add([request]);
+    const isClientMessage = record.evt === 'smsMms' && request.origin === 'inbound';
+    if (isNew && isClientMessage) this.clientMessages.next(request);
+    this.showRequest(request, record);
+  }
+
+  /** Adds the request if the event contains enough of it. Loads what the event doesn't contain. */
+  private showRequest(request: CommunicationRequest, record: RequestEventRecord): void {
+    const canBeShown = hasAllRequestDetails(request, record);
+    if (canBeShown) this.internalService.addOrUpdate([request]);
     // Events don't contain the recording of a call, so it has to be loaded.
-    const isRecorded = record.evt === 'completed' && request.state === 'connected';
-    if (!isWhole || isRecorded) this.loader.load([event.requestGuid]);
+    const hasRecording = record.evt === 'completed' && request.state === 'connected';
+    if (!canBeShown || hasRecording) this.loader.load([request.requestGuid]);
   }
 
   /** Removes everything that was loaded before the user's rights changed. */
-  private forgetAccess(): void {
+  private clearAfterRightsChange(): void {
     this.communicationsStore.clear();
     this.communicationsStore.update({ accessChecksRequired: true, blockedRequests: {} });
   }

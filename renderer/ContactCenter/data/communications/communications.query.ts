@@ -56,17 +56,13 @@ export class CommunicationsQuery extends BaseQueryEntity<
    * tenants: changes by other people are then emitted only every few seconds.
    */
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
-    const { updateDelayMs } = rendererEnvironment.hugeTenant;
     return this.select('activeContact').pipe(
       // Each history gets its own throttle. Otherwise the previous history would delay the first
       // items of the new one.
       switchMap((activeContact) => {
         if (!activeContact) return of([]);
         const items$ = this.selectItems();
-        if (!auditing) return items$;
-        const waitForNextEmission = (items: readonly CommunicationItem[]) =>
-          merge(timer(items.length && updateDelayMs), this.internal.ownChanges$);
-        return items$.pipe(throttle(waitForNextEmission, { leading: true, trailing: true }));
+        return auditing ? this.throttleItems(items$) : items$;
       }),
       distinctUntilChanged(isSameList),
       map((items) => (items.length > 0 ? items : null)),
@@ -96,19 +92,28 @@ export class CommunicationsQuery extends BaseQueryEntity<
   selectRequestBlocked(requestGuid: string, { waitForLoading = false } = {}): Observable<boolean> {
     const isBlocked$ = this.select(({ blockedRequests }) => !!blockedRequests[requestGuid]);
     if (!waitForLoading) return isBlocked$;
-    return this.selectAccessLoading(requestGuid).pipe(
-      filterFalsy(),
-      take(1),
-      switchMap(() => isBlocked$),
-    );
+    const loadingEnd$ = this.selectAccessLoading(requestGuid).pipe(filterFalsy(), take(1));
+    return loadingEnd$.pipe(switchMap(() => isBlocked$));
+  }
+
+  /** After each emission, waits for the next immediate change, but at most for the update delay. */
+  private throttleItems(
+    items$: Observable<readonly CommunicationItem[]>,
+  ): Observable<readonly CommunicationItem[]> {
+    const selectDelayEnd = (items: readonly CommunicationItem[]) => {
+      const delayMs = items.length > 0 ? rendererEnvironment.hugeTenant.updateDelayMs : 0;
+      return merge(timer(delayMs), this.internal.immediateChanges$);
+    };
+    return items$.pipe(throttle(selectDelayEnd, { leading: true, trailing: true }));
   }
 
   private selectItems(): Observable<readonly CommunicationItem[]> {
+    const interaction$ = this.interactionsQuery
+      .selectActive()
+      .pipe(filterDefined(), distinctUntilChanged(isSameParty));
     const userChanges$ = this.usersQuery.selectEntityAction().pipe(startWith(null));
     return combineLatest([
-      this.interactionsQuery
-        .selectActive()
-        .pipe(filterDefined(), distinctUntilChanged(isSameParty)),
+      interaction$,
       this.configStateQuery.$userGuid,
       this.selectAll(),
       this.usersQuery.withLoading(userChanges$),

@@ -51,9 +51,10 @@ export class CommunicationsService {
    */
   upsertRequest(request: CommunicationRequest): void {
     if (!this.internal.isContactActive(request)) return;
-    const { created } = this.communicationsStore.getEntity(request.requestGuid) ?? request;
-    this.internal.add([{ ...request, created }]);
-    this.internal.announceOwnChange();
+    const existingRequest = this.communicationsStore.getEntity(request.requestGuid);
+    const created = existingRequest ? existingRequest.created : request.created;
+    this.internal.addOrUpdate([{ ...request, created }]);
+    this.internal.showChangesImmediately();
   }
 
   /**
@@ -65,18 +66,21 @@ export class CommunicationsService {
   }
 
   /**
-   * Saves a note, and returns whether it was saved. `mergeNote` receives the backend's latest text,
-   * which a colleague may have changed, and returns the text to save, or null to save nothing.
+   * Saves a note, and returns whether it was saved. `mergeComment` receives the backend's latest
+   * text, which a colleague may have changed, and returns the text to save, or null to save
+   * nothing.
    */
   saveRequestComment(
     requestGuid: string,
-    mergeNote: (stored: string) => string | null,
+    mergeComment: (latestComment: string) => string | null,
   ): Promise<boolean> {
     return this.changeComment(requestGuid, async () => {
-      const comment = mergeNote(await this.readNote(requestGuid));
+      const latestComment = await this.fetchComment(requestGuid);
+      const comment = mergeComment(latestComment);
       if (comment === null) return false;
-      const save = () => this.communicationsApiService.saveRequestComment(requestGuid, comment);
-      await this.storeComment(requestGuid, save, comment);
+      const saveComment = () =>
+        this.communicationsApiService.saveRequestComment(requestGuid, comment);
+      await this.sendCommentChange(requestGuid, saveComment, comment);
       return true;
     });
   }
@@ -86,18 +90,18 @@ export class CommunicationsService {
    * text instead of deleting it.
    */
   deleteRequestComment(requestGuid: string): Promise<boolean> {
-    const shownNote = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';
+    const shownComment = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';
     return this.changeComment(requestGuid, async () => {
-      const comment = await this.readNote(requestGuid);
-      if (comment && comment.trim() !== shownNote.trim()) {
-        this.communicationsStore.update(requestGuid, { comment });
+      const latestComment = await this.fetchComment(requestGuid);
+      if (latestComment && latestComment.trim() !== shownComment.trim()) {
+        this.communicationsStore.update(requestGuid, { comment: latestComment });
         this.toast.openWarning(
           "A colleague changed this note, so it wasn't deleted. Check the new version and try again.",
         );
         return false;
       }
-      const remove = () => this.communicationsApiService.deleteRequestComment(requestGuid);
-      await this.storeComment(requestGuid, remove);
+      const deleteComment = () => this.communicationsApiService.deleteRequestComment(requestGuid);
+      await this.sendCommentChange(requestGuid, deleteComment);
       return true;
     });
   }
@@ -118,7 +122,7 @@ export class CommunicationsService {
       this.communicationsStore.update(requestGuid, ({ voicemail }) => ({
         voicemail: voicemail && { ...voicemail, ...removal },
       }));
-      this.internal.announceOwnChange();
+      this.internal.showChangesImmediately();
       return true;
     } catch (error) {
       console.error(
@@ -166,25 +170,31 @@ export class CommunicationsService {
   }
 
   /** Returns the backend's latest text of the note. */
-  private async readNote(requestGuid: string): Promise<string> {
-    const request =
-      (await this.loader.read(requestGuid)) ?? this.communicationsStore.getEntity(requestGuid);
+  private async fetchComment(requestGuid: string): Promise<string> {
+    const latestRequest = await this.loader.fetchRequest(requestGuid);
+    const request = latestRequest ?? this.communicationsStore.getEntity(requestGuid);
     return request?.comment ?? '';
   }
 
-  /** Calls `send`, and shows the changed note once the backend has saved it. */
-  private async storeComment(
+  /**
+   * Calls `send`, and shows the changed note once the backend has saved it. Without `comment`, the
+   * note was deleted.
+   */
+  private async sendCommentChange(
     requestGuid: string,
     send: () => Promise<RequestChangeAnswer>,
     comment?: string,
   ): Promise<void> {
-    await sendOrFind(
-      async () => throwIfRefused(await send()),
-      async () => (await this.readNote(requestGuid)).trim() === (comment ?? '').trim(),
-    );
+    const sendChange = async () => throwIfRefused(await send());
+    const isChangeSaved = async () => {
+      const latestComment = await this.fetchComment(requestGuid);
+      return latestComment.trim() === (comment ?? '').trim();
+    };
+    await sendOrFind(sendChange, isChangeSaved);
     this.communicationsStore.update(requestGuid, { comment });
   }
 
+  /** Shows that the note is being changed while `change` runs. On failure, returns false. */
   private async changeComment(
     requestGuid: string,
     change: () => Promise<boolean>,
@@ -192,7 +202,7 @@ export class CommunicationsService {
     this.markLoading(requestGuid, 'note', true);
     try {
       const isChanged = await change();
-      this.internal.announceOwnChange();
+      this.internal.showChangesImmediately();
       return isChanged;
     } catch (error) {
       console.error('[CommunicationsService.changeComment]:', requestGuid, toLoggedError(error));

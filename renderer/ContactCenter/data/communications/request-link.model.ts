@@ -68,9 +68,12 @@ export function getLinkWarning(
 ): LinkWarning | null {
   if (warningMessage) return { text: warningMessage };
   if (!errorType) return null;
-  if (errorType !== CommunicationErrorType.CouldNotLocateRequest) {
-    return { text: NotificationTexts.callNotLocated };
-  }
+  if (errorType === CommunicationErrorType.CouldNotLocateRequest) return getAgeWarning(tab);
+  return { text: NotificationTexts.callNotLocated };
+}
+
+/** The tab only shows the latest calls and messages, and the one from the link is older. */
+function getAgeWarning(tab: InteractionsTab): LinkWarning {
   return tab === 'Recent'
     ? { text: NotificationTexts.callNotInRecents, reason: 'NotAmongLast7DaysRecents' }
     : { text: NotificationTexts.callNotInLatest, reason: 'NotAmong100LatestRequests' };

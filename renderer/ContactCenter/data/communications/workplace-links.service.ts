@@ -15,7 +15,7 @@ import {
   withoutWorkplaceLink,
 } from './request-link.model';
 
-const notFound: LinkWarning = {
+const contactNotFound: LinkWarning = {
   text: "We couldn't find this contact. It may have been deleted.",
 };
 
@@ -38,29 +38,24 @@ export class WorkplaceLinksService {
   private readonly activatedRoute = inject(ActivatedRoute);
   private readonly router = inject(Router);
 
-  private readonly requestedLink = new BehaviorSubject<WorkplaceLink | null>(null);
+  /** The link whose call or message the thread is searching for. */
+  private readonly searchedLink = new BehaviorSubject<WorkplaceLink | null>(null);
   /**
    * Emits the guid of the call or message that the thread should scroll to, or null. The thread
    * must call `finishRequest` when its search for the guid has ended.
    */
-  readonly requestGuid$ = this.requestedLink.pipe(map((link) => link?.requestGuid ?? null));
+  readonly requestGuid$ = this.searchedLink.pipe(map((link) => link?.requestGuid ?? null));
 
   /** Emits each link that appears in the page URL. */
   selectTargets(): Observable<WorkplaceTarget> {
     const links$ = this.activatedRoute.queryParamMap.pipe(map(readWorkplaceLink), filterDefined());
-    const fragments$ = this.activatedRoute.fragment.pipe(
-      map((fragment) => {
-        if (fragment === NEW_CONTACT_FRAGMENT) return 'new contact';
-        return fragment === NEW_MESSAGE_FRAGMENT ? 'new message' : null;
-      }),
-      filterDefined(),
-    );
-    return merge(links$, fragments$).pipe(
+    const editors$ = this.activatedRoute.fragment.pipe(map(readEditorFragment), filterDefined());
+    return merge(links$, editors$).pipe(
       tap(() => {
-        this.clearAddress();
-        this.requestedLink.next(null);
+        this.removeLinkFromUrl();
+        this.cancelSearch();
       }),
-      finalize(() => this.requestedLink.next(null)),
+      finalize(() => this.cancelSearch()),
     );
   }
 
@@ -70,8 +65,10 @@ export class WorkplaceLinksService {
    */
   showRequest(link: WorkplaceLink, isInteractionOpen: boolean): void {
     const canThreadSearch = !!link.requestGuid && isInteractionOpen;
-    this.requestedLink.next(canThreadSearch ? link : null);
-    if (!canThreadSearch) this.showWarning(link, isInteractionOpen);
+    this.searchedLink.next(canThreadSearch ? link : null);
+    if (canThreadSearch) return;
+    const contactWarning = isInteractionOpen ? null : contactNotFound;
+    this.showWarning(this.getWarning(link) ?? contactWarning);
   }
 
   /**
@@ -79,15 +76,20 @@ export class WorkplaceLinksService {
    * warning.
    */
   finishRequest(isFound: boolean): void {
-    const link = this.requestedLink.value;
-    this.requestedLink.next(null);
-    if (link && !isFound) this.showWarning(link);
+    const link = this.searchedLink.value;
+    this.cancelSearch();
+    if (link && !isFound) this.showWarning(this.getWarning(link));
   }
 
-  private showWarning(link: WorkplaceLink, isInteractionOpen = true): void {
-    const warning =
-      getLinkWarning(link, this.interactionsQuery.getActiveTab()) ??
-      (isInteractionOpen ? null : notFound);
+  private cancelSearch(): void {
+    this.searchedLink.next(null);
+  }
+
+  private getWarning(link: WorkplaceLink): LinkWarning | null {
+    return getLinkWarning(link, this.interactionsQuery.getActiveTab());
+  }
+
+  private showWarning(warning: LinkWarning | null): void {
     if (!warning) return;
     this.toast.openWarning(warning.text);
     if (!warning.reason) return;
@@ -95,11 +97,16 @@ export class WorkplaceLinksService {
     this.analyticsService.sendEvent('AWS_Error', screen, { value: warning.reason });
   }
 
-  private clearAddress(): void {
+  private removeLinkFromUrl(): void {
     void this.router.navigate([], {
       queryParams: withoutWorkplaceLink,
       queryParamsHandling: 'merge',
       replaceUrl: true,
     });
   }
+}
+
+function readEditorFragment(fragment: string | null): 'new contact' | 'new message' | null {
+  if (fragment === NEW_CONTACT_FRAGMENT) return 'new contact';
+  return fragment === NEW_MESSAGE_FRAGMENT ? 'new message' : null;
 }

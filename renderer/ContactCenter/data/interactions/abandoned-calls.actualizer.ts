@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { transaction } from '@core/store/transaction';
 import type { CampaignMode } from '../campaigns/campaign.model';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
-import { dialsAhead } from './last-request.model';
+import { dialsBeforeAgentIsFree } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
@@ -15,30 +15,33 @@ export class AbandonedCallsActualizer {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly destroyRef = inject(DestroyRef);
-  private isStarted = false;
+  private isWatchingCampaigns = false;
 
   /** Starts loading the campaigns when first used. Returns undefined until they are loaded. */
   findCampaignMode(campaignId: string): CampaignMode | undefined {
-    this.start();
+    this.watchCampaigns();
     return this.campaignsQuery.getEntity(campaignId)?.mode;
   }
 
-  private start(): void {
-    if (this.isStarted) return;
-    this.isStarted = true;
+  private watchCampaigns(): void {
+    if (this.isWatchingCampaigns) return;
+    this.isWatchingCampaigns = true;
     this.campaignsQuery
-      .selectAll({ filterBy: ({ mode }) => dialsAhead(mode) })
+      .selectAll({ filterBy: ({ mode }) => dialsBeforeAgentIsFree(mode) })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((campaigns) =>
-        transaction(() => campaigns.forEach(({ id }) => this.markAsAbandoned(id))),
+        transaction(() => {
+          for (const { id } of campaigns) this.markMissedCallsAsAbandoned(id);
+        }),
       );
   }
 
-  private markAsAbandoned(campaignId: string): void {
+  private markMissedCallsAsAbandoned(campaignId: string): void {
     for (const call of this.interactionsStore.missedByCampaign.get(campaignId)) {
       // Passes the time of the call's existing data. With the current time, the call would look
       // newer than a response in flight, which then couldn't update the call.
-      this.interactionsStore.writeAnswer(call.informationTime ?? 0, () =>
+      const callDataTime = call.informationTime ?? 0;
+      this.interactionsStore.writeAsOf(callDataTime, () =>
         this.interactionsStore.update(call.id, { lastCallState: 'Abandoned' }),
       );
     }

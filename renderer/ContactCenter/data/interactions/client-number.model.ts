@@ -36,7 +36,8 @@ export function isClientAddress(address: string): boolean {
 export function createPhoneSearch(
   numbers: readonly string[],
 ): (channels: readonly InteractionChannel[] | undefined) => boolean {
-  const keys = new Set(numbers.flatMap((number) => [...getClientKeys(number)]));
-  if (!keys.size) return () => false;
-  return (channels) => !!channels?.some(({ phone }) => phone && keys.has(toAddressKey(phone)));
+  const searchedKeys = new Set(numbers.flatMap((number) => [...getClientKeys(number)]));
+  if (searchedKeys.size === 0) return () => false;
+  return (channels) =>
+    !!channels?.some(({ phone }) => phone && searchedKeys.has(toAddressKey(phone)));
 }

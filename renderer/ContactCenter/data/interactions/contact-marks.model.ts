@@ -8,30 +8,39 @@ export type ContactMark = boolean | readonly string[];
 /** The marked fields of each client, by contact id. */
 export type ContactMarks = Readonly<Record<string, Partial<Record<ContactField, ContactMark>>>>;
 
+/** For a phone number, also pass `channelId`. */
 export function hasContactMark(
   marks: ContactMarks,
-  id: string,
+  contactId: string,
   field: ContactField,
   channelId = '',
 ): boolean {
-  const mark = marks[id]?.[field];
-  return typeof mark === 'object' ? mark.includes(channelId) : !!mark;
+  const mark = marks[contactId]?.[field];
+  const hasMarkedChannels = typeof mark === 'object';
+  return hasMarkedChannels ? mark.includes(channelId) : !!mark;
 }
 
+/** For phone numbers, also pass `channelIds`. */
 export function changeContactMark(
   marks: ContactMarks,
-  id: string,
+  contactId: string,
   field: ContactField,
   isMarked: boolean,
   channelIds?: readonly string[],
 ): ContactMarks {
-  const current = marks[id]?.[field];
-  let mark: ContactMark = isMarked;
-  if (channelIds) {
-    const markedIds = typeof current === 'object' ? current : [];
-    mark = isMarked
-      ? [...markedIds, ...channelIds]
-      : markedIds.filter((channelId) => !channelIds.includes(channelId));
-  }
-  return { ...marks, [id]: { ...marks[id], [field]: mark } };
+  const contactMarks = marks[contactId];
+  const mark = channelIds
+    ? changeMarkedChannels(contactMarks?.[field], channelIds, isMarked)
+    : isMarked;
+  return { ...marks, [contactId]: { ...contactMarks, [field]: mark } };
+}
+
+function changeMarkedChannels(
+  previousMark: ContactMark | undefined,
+  channelIds: readonly string[],
+  isMarked: boolean,
+): readonly string[] {
+  const markedIds = typeof previousMark === 'object' ? previousMark : [];
+  if (isMarked) return [...markedIds, ...channelIds];
+  return markedIds.filter((markedId) => !channelIds.includes(markedId));
 }

@@ -50,8 +50,8 @@ export abstract class ContactsApiService {
   abstract undoImportContacts(tag: string): Promise<unknown>;
 }
 
-const base = 'getContactsCcUrl';
-const wholeText = { ...authorized, observe: 'response', responseType: 'text' } as const;
+const endpoint = 'getContactsCcUrl';
+const textResponse = { ...authorized, observe: 'response', responseType: 'text' } as const;
 
 const toChannelBody = ({ phone, email, labels }: InteractionChannel) => ({
   ...(phone && { phone }),
@@ -66,51 +66,50 @@ export class HttpContactsApiService extends RestApiService implements ContactsAp
 
   @memoizePromise({ ttlInSec: 10 })
   async search(params: ContactsSearch): Promise<Interaction[]> {
-    const answer = await this.send<ContactsAnswer>('search', 'GET', [base], { params });
+    const answer = await this.send<ContactsAnswer>('search', 'GET', [endpoint], { params });
     return this.interactionsMapper.mapFromApi(answer);
   }
 
   createContact(
-    FirstName: string | undefined,
-    LastName: string | undefined,
-    InitialPhoneNumber: string | undefined,
+    firstName: string | undefined,
+    lastName: string | undefined,
+    phone: string | undefined,
   ): Promise<ContactOperationAnswer> {
-    return this.send('createContact', 'POST', [base], {
-      body: { FirstName, LastName, InitialPhoneNumber },
-    });
+    const body = { FirstName: firstName, LastName: lastName, InitialPhoneNumber: phone };
+    return this.send('createContact', 'POST', [endpoint], { body });
   }
 
   patchContact(id: string, body: ContactPatch): Promise<ContactOperationAnswer> {
-    return this.send('patchContact', 'PATCH', [base, id], { body });
+    return this.send('patchContact', 'PATCH', [endpoint, id], { body });
   }
 
   deleteContact(id: string): Promise<ContactOperationAnswer> {
-    return this.send('deleteContact', 'DELETE', [base, id]);
+    return this.send('deleteContact', 'DELETE', [endpoint, id]);
   }
 
   addChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer> {
     // Unlike all others, this backend URL must end with a slash.
-    return this.sendTo('addChannel', [base, id, 'channels'], (url) =>
+    return this.sendTo('addChannel', [endpoint, id, 'channels'], (url) =>
       this.$http.post<ChannelOperationAnswer>(`${url}/`, toChannelBody(channel), authorized),
     );
   }
 
   patchChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer> {
-    const address: RestAddress = [base, id, 'channels', channel.channelId ?? ''];
+    const address: RestAddress = [endpoint, id, 'channels', channel.channelId ?? ''];
     return this.send('patchChannel', 'PATCH', address, { body: toChannelBody(channel) });
   }
 
   deleteChannel(id: string, channelId: string): Promise<ChannelOperationAnswer> {
-    return this.send('deleteChannel', 'DELETE', [base, id, 'channels', channelId]);
+    return this.send('deleteChannel', 'DELETE', [endpoint, id, 'channels', channelId]);
   }
 
   markAsRead(id: string): Promise<void> {
-    return this.send('markAsRead', 'POST', [base, id, 'readMessage'], { body: {} });
+    return this.send('markAsRead', 'POST', [endpoint, id, 'readMessage'], { body: {} });
   }
 
   exportContacts(): Promise<HttpResponse<string>> {
-    return this.sendTo('exportContacts', [base, 'export', 'csv'], (url) =>
-      this.$http.get(url, wholeText),
+    return this.sendTo('exportContacts', [endpoint, 'export', 'csv'], (url) =>
+      this.$http.get(url, textResponse),
     );
   }
 
@@ -119,12 +118,12 @@ export class HttpContactsApiService extends RestApiService implements ContactsAp
     body.append('file', file, file.name);
     const params = { tzoffset: new Date().getTimezoneOffset(), force };
     const abort$ = signal ? fromEvent(signal, 'abort') : NEVER;
-    return this.sendTo('importContacts', [base, 'import'], (url) =>
-      this.$http.post(url, body, { ...wholeText, params }).pipe(takeUntil(abort$)),
+    return this.sendTo('importContacts', [endpoint, 'import'], (url) =>
+      this.$http.post(url, body, { ...textResponse, params }).pipe(takeUntil(abort$)),
     );
   }
 
   undoImportContacts(tag: string): Promise<unknown> {
-    return this.send('undoImportContacts', 'DELETE', [base, 'bytag'], { params: { tag } });
+    return this.send('undoImportContacts', 'DELETE', [endpoint, 'bytag'], { params: { tag } });
   }
 }

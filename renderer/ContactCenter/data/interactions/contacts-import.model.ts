@@ -51,20 +51,22 @@ export function mapImportAnswer({
   return { ...result, errors: { particallyImported } };
 }
 
-export function mapImportRefusal(error: unknown): ContactsImportResult {
-  const result = { success: false, importedAmount: 0 };
+export function mapImportError(error: unknown): ContactsImportResult {
+  const failedResult = { success: false, importedAmount: 0 };
   // If the backend didn't answer or failed internally, the file itself may be fine, so don't report
   // it as refused.
-  const isAnswered = error instanceof HttpErrorResponse && error.status > 0 && error.status < 500;
-  if (!isAnswered) return { ...result, errors: {} };
-  if (error.status !== 403) return result;
-  return { ...result, errors: { importAttempt: readData(error.error) } };
+  const wasFileRefused =
+    error instanceof HttpErrorResponse && error.status > 0 && error.status < 500;
+  if (!wasFileRefused) return { ...failedResult, errors: {} };
+  const hasTooManyContacts = error.status === 403;
+  if (!hasTooManyContacts) return failedResult;
+  return { ...failedResult, errors: { importAttempt: parseImportAttempt(error.error) } };
 }
 
 /** The request expects text, so the JSON in the error's body hasn't been parsed yet. */
-function readData(text: unknown): ImportAttempt | undefined {
+function parseImportAttempt(errorBody: unknown): ImportAttempt | undefined {
   try {
-    return JSON.parse(String(text)).data;
+    return JSON.parse(String(errorBody)).data;
   } catch {
     return undefined; // The backend gave no details about the refusal
   }

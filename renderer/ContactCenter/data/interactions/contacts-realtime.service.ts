@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   type ContactEventContact,
   ContactEventType,
+  type ContactEventUser,
   type ContactOperationEvent,
 } from '@core/realtime/contact-operation-event.model';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
@@ -16,6 +17,9 @@ import {
 } from './interactions-mapper.model';
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsStore } from './interactions.store';
+
+const getContactId = ({ ContactId }: ContactEventContact) => ContactId;
+const getUserGuid = ({ UserGuid }: ContactEventUser) => UserGuid;
 
 /** Applies realtime events about contacts and colleagues to the `InteractionsStore`. */
 @Service()
@@ -40,18 +44,22 @@ export class ContactsRealtimeService {
     }
     const { createdContacts, updatedContacts, createdUsers } = event;
     const { context } = this.interactionsMapper;
-    const toId = ({ ContactId }: ContactEventContact) => ContactId;
+    const created = [
+      ...mapRecords(createdContacts, getContactId, (record) => mapCreatedContact(record, context)),
+      ...mapRecords(createdUsers, getUserGuid, mapCreatedUser),
+    ];
+    const updated = mapRecords(updatedContacts, getContactId, (record) =>
+      this.mapUpdatedContact(record, context),
+    );
+    const { deletedContactIds = [], deletedUserGuids = [] } = event;
     this.actualizer.actualize({
-      created: [
-        ...mapRecords(createdContacts, toId, (record) => mapCreatedContact(record, context)),
-        ...mapRecords(createdUsers, ({ UserGuid }) => UserGuid, mapCreatedUser),
-      ],
-      updated: mapRecords(updatedContacts, toId, (record) => this.mapUpdated(record, context)),
-      deletedIds: [...(event.deletedContactIds ?? []), ...(event.deletedUserGuids ?? [])],
+      created,
+      updated,
+      deletedIds: [...deletedContactIds, ...deletedUserGuids],
     });
   }
 
-  private mapUpdated(record: ContactEventContact, context: InteractionsMapperContext) {
+  private mapUpdatedContact(record: ContactEventContact, context: InteractionsMapperContext) {
     const current = this.interactionsStore.getEntity(record.ContactId) ?? { id: record.ContactId };
     return mergeInteractionWithUpdate(current, record, context);
   }

@@ -6,7 +6,8 @@ import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { selectValue } from '@core/store/select-value';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { fileNameFromHeaders } from '@core/utils/response-utils.model';
-import { filter, firstValueFrom, map, merge, timer } from 'rxjs';
+import { filterTruthy } from '@core/utils/stream-operators.model';
+import { firstValueFrom, map, merge, timer } from 'rxjs';
 import { ContactDuplicatedError } from './contact-duplicated-error.model';
 import type { ContactField } from './contact-marks.model';
 import { type ContactPatch, ContactsApiService } from './contacts-api.service';
@@ -18,7 +19,7 @@ import type {
 import {
   type ContactsImportResult,
   mapImportAnswer,
-  mapImportRefusal,
+  mapImportError,
 } from './contacts-import.model';
 import type { Interaction, InteractionChannel } from './interaction.model';
 import { InteractionsActualizer } from './interactions-actualizer';
@@ -36,7 +37,7 @@ export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileNam
  * A client's field is marked while it is being saved. `unmark` removes this mark, and `markError`
  * marks the field as failed.
  */
-type ProcessingMark = { unmark(): void; markError(): unknown };
+type ProcessingMark = { unmark(): void; markError(): void };
 
 type ContactChange<Answer> = {
   send: () => Promise<Answer>;
@@ -46,10 +47,12 @@ type ContactChange<Answer> = {
    * Whether the change saves a phone number. If another client has this number, a
    * `ContactDuplicatedError` is thrown.
    */
-  hasNumber?: boolean;
+  savesPhoneNumber?: boolean;
   onFailure?: () => void;
 };
 
+/** The answer to a change that the store already contains. */
+const emptyAnswer: ContactOperationAnswer = {};
 const getContactChanges = ({ data }: ContactOperationAnswer) => data;
 const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOperationEvent;
 
@@ -81,13 +84,13 @@ export class ContactsController {
         send: () => this.contactsApiService.patchChannel(contactId, channel),
         getChanges: getChannelChanges,
         mark,
-        hasNumber: true,
+        savesPhoneNumber: true,
         onFailure: () => mark.markError(),
       });
-    } catch (conflict) {
+    } catch (duplicateError) {
       // Restores the previous number, because the page may already show the new one.
       this.interactionsService.updateChannel(contactId, channelId, { phone: previousPhone });
-      throw conflict;
+      throw duplicateError;
     }
   }
 
@@ -107,27 +110,37 @@ export class ContactsController {
     return this.sendChange('addPhoneNumber', {
       send: () => this.contactsApiService.addChannel(contactId, channel),
       getChanges: getChannelChanges,
-      hasNumber: true,
+      savesPhoneNumber: true,
     });
   }
 
-  /** Shows a new e-mail address immediately, and removes it again if it can't be saved. */
-  async saveEmail(contactId: string, channel: InteractionChannel): Promise<void> {
-    const { channelId, email = '' } = channel;
+  saveEmail(contactId: string, channel: InteractionChannel): Promise<void> {
+    return channel.channelId
+      ? this.changeEmail(contactId, channel)
+      : this.addEmail(contactId, channel);
+  }
+
+  private async changeEmail(contactId: string, channel: InteractionChannel): Promise<void> {
     const mark = this.markAsProcessing(contactId, 'email');
-    const temporaryId = `temp-${email}`;
-    if (!channelId) this.interactionsService.addEmail(contactId, temporaryId, email);
     await this.sendChange('saveEmail', {
-      send: () =>
-        channelId
-          ? this.contactsApiService.patchChannel(contactId, channel)
-          : this.contactsApiService.addChannel(contactId, channel),
+      send: () => this.contactsApiService.patchChannel(contactId, channel),
       getChanges: getChannelChanges,
       mark,
-      onFailure: () => {
-        if (channelId) mark.markError();
-        else this.interactionsService.removeChannel(contactId, temporaryId);
-      },
+      onFailure: () => mark.markError(),
+    });
+  }
+
+  /** Shows the new e-mail address immediately, and removes it again if it can't be saved. */
+  private async addEmail(contactId: string, channel: InteractionChannel): Promise<void> {
+    const { email = '' } = channel;
+    const temporaryId = `temp-${email}`;
+    const mark = this.markAsProcessing(contactId, 'email');
+    this.interactionsService.addEmail(contactId, temporaryId, email);
+    await this.sendChange('saveEmail', {
+      send: () => this.contactsApiService.addChannel(contactId, channel),
+      getChanges: getChannelChanges,
+      mark,
+      onFailure: () => this.interactionsService.removeChannel(contactId, temporaryId),
     });
   }
 
@@ -149,21 +162,21 @@ export class ContactsController {
     phone: string,
   ): Promise<Interaction | null> {
     if (!firstName && !lastName && !phone) return null;
-    const activeId = this.interactionsStore.getActiveId();
-    const requestedId = this.internal.getRequestedId();
+    const previousActiveId = this.interactionsStore.getActiveId();
+    const previousRequestedId = this.internal.getRequestedId();
     const answer = await this.sendChange('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
       mark: this.markAsProcessing(NEW_CONTACT_ID, 'newClient'),
-      hasNumber: true,
+      savesPhoneNumber: true,
     });
     if (!answer) return null;
     const contact = this.interactionsMapper.mapFromCreateContact(answer);
-    const hasStayed =
-      this.interactionsStore.getActiveId() === activeId &&
-      this.internal.getRequestedId() === requestedId;
+    const hasUserOpenedOther =
+      this.interactionsStore.getActiveId() !== previousActiveId ||
+      this.internal.getRequestedId() !== previousRequestedId;
     this.internal.cancelNewContact();
-    if (hasStayed) await this.internal.setActive(contact.id);
+    if (!hasUserOpenedOther) await this.internal.setActive(contact.id);
     return contact;
   }
 
@@ -181,7 +194,7 @@ export class ContactsController {
    */
   async updateName(contactId: string, firstName?: string, lastName?: string): Promise<boolean> {
     if (!contactId || (firstName === undefined && lastName === undefined)) return true;
-    return this.patch('updateName', contactId, 'name', { firstName, lastName });
+    return this.saveField('updateName', contactId, 'name', { firstName, lastName });
   }
 
   /** On failure, shows a toast and returns false. */
@@ -190,11 +203,11 @@ export class ContactsController {
     if (text.length > ContactCommentMaxLength) {
       throw new Error(`Comment max length is ${ContactCommentMaxLength} symbols`);
     }
-    return this.patch('updateComment', contactId, 'comment', { comment: text.trim() });
+    return this.saveField('updateComment', contactId, 'comment', { comment: text.trim() });
   }
 
   async deleteComment(contactId: string): Promise<boolean> {
-    return this.patch('deleteComment', contactId, 'comment', { comment: null });
+    return this.saveField('deleteComment', contactId, 'comment', { comment: null });
   }
 
   /** Marks a field as failed. This reopens the field's editor with the text that the user typed. */
@@ -225,7 +238,7 @@ export class ContactsController {
       if (!signal?.aborted) {
         console.error('[ContactsController.importContacts]:', toLoggedError(error));
       }
-      return mapImportRefusal(error);
+      return mapImportError(error);
     }
   }
 
@@ -263,23 +276,27 @@ export class ContactsController {
     }
   }
 
-  private async patch(
+  private async saveField(
     tag: string,
     contactId: string,
     field: 'name' | 'comment',
-    body: ContactPatch,
+    newValues: ContactPatch,
   ): Promise<boolean> {
+    const sendValues = () => this.contactsApiService.patchContact(contactId, newValues);
+    const findSavedValues = async (): Promise<ContactOperationAnswer | false> => {
+      const isSaved = await this.waitUntilSaved(contactId, newValues);
+      return isSaved ? emptyAnswer : false;
+    };
+    const isDeletion = newValues.comment === null;
     const mark = this.markAsProcessing(contactId, field);
     const answer = await this.sendChange(tag, {
-      send: () =>
-        sendOrFind(
-          () => this.contactsApiService.patchContact(contactId, body),
-          async () => (await this.waitUntilStored(contactId, body)) && {},
-        ),
+      send: () => sendOrFind(sendValues, findSavedValues),
       getChanges: getContactChanges,
       mark,
-      // The error mark reopens the editor, but a failed deletion has no text to edit.
-      onFailure: () => body.comment !== null && mark.markError(),
+      onFailure: () => {
+        // The error mark reopens the editor, but a failed deletion has no text to edit.
+        if (!isDeletion) mark.markError();
+      },
     });
     return answer !== null;
   }
@@ -288,32 +305,19 @@ export class ContactsController {
    * If a request fails, the backend may still have saved the change. This method waits for the
    * realtime event about the change, and returns false if the event doesn't arrive in time.
    */
-  private waitUntilStored(contactId: string, body: ContactPatch): Promise<boolean> {
-    const isStored$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
-      this.hasStoredValues(contactId, body),
+  private waitUntilSaved(contactId: string, newValues: ContactPatch): Promise<boolean> {
+    const isSaved$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
+      areValuesSaved(this.interactionsStore.getEntity(contactId), newValues),
     );
-    const isTimeOver$ = timer(EVENT_WAIT_MS).pipe(map(() => false));
-    return firstValueFrom(merge(isStored$.pipe(filter(Boolean)), isTimeOver$));
-  }
-
-  private hasStoredValues(
-    contactId: string,
-    { firstName, lastName, comment }: ContactPatch,
-  ): boolean {
-    const storedContact = this.interactionsStore.getEntity(contactId);
-    const isUnchanged = (text: string | null | undefined, storedText: string | null | undefined) =>
-      text === undefined || (text ?? '') === (storedText ?? '');
-    return (
-      isUnchanged(firstName, storedContact?.first_name) &&
-      isUnchanged(lastName, storedContact?.last_name) &&
-      isUnchanged(comment, storedContact?.comment)
-    );
+    const success$ = isSaved$.pipe(filterTruthy());
+    const timeout$ = timer(EVENT_WAIT_MS).pipe(map(() => false));
+    return firstValueFrom(merge(success$, timeout$));
   }
 
   /** On failure, shows a toast and returns null. */
   private async sendChange<Answer>(
     tag: string,
-    { send, getChanges, mark, hasNumber, onFailure }: ContactChange<Answer>,
+    { send, getChanges, mark, savesPhoneNumber, onFailure }: ContactChange<Answer>,
   ): Promise<Answer | null> {
     try {
       return await this.interactionsStore.sendAndWrite(send, (answer) =>
@@ -321,9 +325,8 @@ export class ContactsController {
       );
     } catch (error) {
       console.error(`[ContactsController.${tag}]:`, toLoggedError(error));
-      if (hasNumber && error instanceof HttpErrorResponse && error.status === 409) {
-        throw new ContactDuplicatedError(error.error);
-      }
+      const isConflict = error instanceof HttpErrorResponse && error.status === 409;
+      if (savesPhoneNumber && isConflict) throw new ContactDuplicatedError(error.error);
       this.toast.openDefaultChangesError();
       onFailure?.();
       return null;
@@ -337,7 +340,7 @@ export class ContactsController {
     field: ContactField,
     channelIds?: string[],
   ): ProcessingMark {
-    const mark = (kind: 'processing' | 'error', isMarked: boolean) =>
+    const setMark = (kind: 'processing' | 'error', isMarked: boolean) =>
       this.interactionsService.updateContactProcessingState(
         contactId,
         field,
@@ -345,12 +348,34 @@ export class ContactsController {
         isMarked,
         channelIds,
       );
-    mark('processing', true);
-    mark('error', false);
+    setMark('processing', true);
+    setMark('error', false);
     return {
-      unmark: () => mark('processing', false),
-      // Only marks the open client, because other clients have no editor that could reopen.
-      markError: () => this.interactionsStore.getActiveId() === contactId && mark('error', true),
+      unmark: () => setMark('processing', false),
+      markError: () => {
+        // Only marks the open client, because other clients have no editor that could reopen.
+        const isContactOpen = this.interactionsStore.getActiveId() === contactId;
+        if (isContactOpen) setMark('error', true);
+      },
     };
   }
+}
+
+function areValuesSaved(
+  contact: Interaction | undefined,
+  { firstName, lastName, comment }: ContactPatch,
+): boolean {
+  return (
+    isTextSaved(contact?.first_name, firstName) &&
+    isTextSaved(contact?.last_name, lastName) &&
+    isTextSaved(contact?.comment, comment)
+  );
+}
+
+/** Also returns true if `newText` is undefined, because the text should then stay unchanged. */
+function isTextSaved(
+  storedText: string | null | undefined,
+  newText: string | null | undefined,
+): boolean {
+  return newText === undefined || (newText ?? '') === (storedText ?? '');
 }

@@ -22,35 +22,41 @@ export function mapExternalContacts(
 }
 
 /**
- * Merges the CRM contacts from an event (`resolved`) into the client's CRM contacts (`current`). If
- * the event contains contacts from a CRM system, they replace all previous ones from that system.
- * The client's `externalName` is the name of the newest CRM contact.
+ * Merges the CRM contacts from an event into the client's current CRM contacts. If the event
+ * contains contacts from a CRM system, they replace all previous ones from that system. The
+ * client's `externalName` is the name of the newest CRM contact.
  */
 export function resolveExternalContacts(
-  current: ExternalContact[] = [],
-  resolved: CrmResolvedContact[] = [],
+  currentContacts: ExternalContact[] = [],
+  eventContacts: CrmResolvedContact[] = [],
 ): Pick<Interaction, 'externalContacts' | 'externalName' | 'hasExternalContacts'> {
-  const contacts = resolved.filter(
-    ({ properties, system }) => properties && system.toLowerCase() !== 'self',
-  );
-  const newContacts = contacts.map(
-    ({ system, fullName, properties, systemConnectedDate }): ExternalContact => ({
-      ...findExternalSystem(system),
-      fullName,
-      link: toWebLink(properties?.link),
-      integrationCommitedDate: toDate(systemConnectedDate),
-    }),
-  );
-  const systems = new Set(newContacts.map(({ system }) => system));
-  const externalContacts = [
-    ...newContacts,
-    ...current.filter(({ system }) => !systems.has(system)),
-  ].sort((a, b) => Number(b.integrationCommitedDate ?? 0) - Number(a.integrationCommitedDate ?? 0));
+  const newContacts = eventContacts.filter(isFromCrm).map(mapEventContact);
+  const updatedSystems = new Set(newContacts.map(({ system }) => system));
+  const remainingContacts = currentContacts.filter(({ system }) => !updatedSystems.has(system));
+  const mergedContacts = [...newContacts, ...remainingContacts].sort(compareNewestFirst);
+  const [newestContact] = mergedContacts;
   return {
-    externalContacts: externalContacts.length ? externalContacts : undefined,
-    externalName: externalContacts[0]?.fullName,
-    hasExternalContacts: externalContacts.length > 0,
+    externalContacts: newestContact ? mergedContacts : undefined,
+    externalName: newestContact?.fullName,
+    hasExternalContacts: !!newestContact,
   };
+}
+
+function isFromCrm({ properties, system }: CrmResolvedContact): boolean {
+  return !!properties && system.toLowerCase() !== 'self';
+}
+
+function mapEventContact(contact: CrmResolvedContact): ExternalContact {
+  return {
+    ...findExternalSystem(contact.system),
+    fullName: contact.fullName,
+    link: toWebLink(contact.properties?.link),
+    integrationCommitedDate: toDate(contact.systemConnectedDate),
+  };
+}
+
+function compareNewestFirst(a: ExternalContact, b: ExternalContact): number {
+  return Number(b.integrationCommitedDate ?? 0) - Number(a.integrationCommitedDate ?? 0);
 }
 
 function findExternalSystem(name: string) {

@@ -1,6 +1,7 @@
 import { Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ALLOWED_UPLOAD_SIZE_IN_BYTES } from '@core/limits/message-limits.model';
+import { partition } from '@core/utils/array-utils.model';
 import { fileExtension } from '@core/utils/file-utils.model';
 import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs';
 
@@ -66,18 +67,21 @@ export class FileUploadService {
     this.changeFiles(id, (current) => [...returnedFiles, ...current]);
   }
 
-  removeFiles(id: string, removed: readonly Pick<CachedFile, 'file'>[]): void {
-    const sources = new Set(removed.map(({ file }) => file));
-    this.changeFiles(id, (files) => files.filter(({ file }) => !sources.has(file)));
+  removeFiles(id: string, filesToRemove: readonly Pick<CachedFile, 'file'>[]): void {
+    const removedFiles = new Set(filesToRemove.map(({ file }) => file));
+    this.changeFiles(id, (files) => files.filter(({ file }) => !removedFiles.has(file)));
   }
 
   /** Removes all files whose extension isn't in `extensions`, and returns their names. */
   removeUnacceptedFilesFromCache(extensions: readonly string[]): string[] {
     const isAccepted = ({ name }: CachedFile) => extensions.includes(fileExtension(name));
-    return [...this.caches.value].flatMap(([id, { files }]) => {
-      this.changeFiles(id, () => files.filter(isAccepted));
-      return files.filter((file) => !isAccepted(file)).map(({ name }) => name);
-    });
+    const removedNames: string[] = [];
+    for (const [id, { files }] of this.caches.value) {
+      const [acceptedFiles, removedFiles] = partition(files, isAccepted);
+      this.changeFiles(id, () => acceptedFiles);
+      removedNames.push(...removedFiles.map(({ name }) => name));
+    }
+    return removedNames;
   }
 
   /** Call this when an interaction is replaced. Moves its unsent files to the new interaction. */
@@ -99,10 +103,17 @@ export class FileUploadService {
     if (files.length > 0) caches.set(id, { files });
     else caches.delete(id);
     this.caches.next(caches);
-    const remainingFiles = new Set([...caches.values()].flatMap((cache) => cache.files));
-    const removedFiles = previousFiles.filter((file) => !remainingFiles.has(file));
-    for (const { blobUrl } of removedFiles) URL.revokeObjectURL(blobUrl);
+    revokeUnusedPreviews(previousFiles, [...caches.values()]);
   }
+}
+
+/** Doesn't revoke the preview of a file that was moved to another client. */
+function revokeUnusedPreviews(
+  files: readonly CachedFile[],
+  remainingCaches: readonly ContactCache[],
+): void {
+  const attachedFiles = new Set(remainingCaches.flatMap((cache) => cache.files));
+  for (const file of files) if (!attachedFiles.has(file)) URL.revokeObjectURL(file.blobUrl);
 }
 
 const toCachedFile = (file: File): CachedFile => ({

@@ -14,7 +14,11 @@ import {
 } from './interaction-storage.model';
 import type { InteractionDraft } from './interaction.model';
 
-export type DraftChange = { id: string; before?: InteractionDraft; after?: InteractionDraft };
+export type DraftChange = {
+  id: string;
+  previousDraft?: InteractionDraft;
+  newDraft?: InteractionDraft;
+};
 
 /** Stores the text of unsent messages in the browser, separately for each user. */
 @Service()
@@ -29,8 +33,8 @@ export class InteractionDraftStorage {
     filter(({ key }) => !!key?.startsWith(this.prefix)),
     map(({ key, oldValue, newValue }) => ({
       id: key?.slice(this.prefix.length) ?? '',
-      before: parseInteractionDraft(oldValue),
-      after: parseInteractionDraft(newValue),
+      previousDraft: parseInteractionDraft(oldValue),
+      newDraft: parseInteractionDraft(newValue),
     })),
   );
 
@@ -58,12 +62,15 @@ export class InteractionDraftStorage {
    * has a draft, the moved text is appended to it.
    */
   moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
-    const [draft, existingDraft] = [this.getDraft(fromId), this.getDraft(toId)];
+    const movedDraft = this.getDraft(fromId);
+    const existingDraft = this.getDraft(toId);
     this.removeDraft(fromId);
     // Drops a draft without text. It only contains the typed number, which the client already has.
-    if (!draft?.message) return existingDraft;
-    const message = [existingDraft?.message, draft.message].filter(Boolean).join('\n');
-    const joinedDraft = { ...draft, message };
+    if (!movedDraft?.message) return existingDraft;
+    const message = existingDraft?.message
+      ? `${existingDraft.message}\n${movedDraft.message}`
+      : movedDraft.message;
+    const joinedDraft = { ...movedDraft, message };
     this.setDraft(toId, joinedDraft);
     return joinedDraft;
   }

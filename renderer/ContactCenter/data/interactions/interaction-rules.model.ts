@@ -39,8 +39,8 @@ export function getInteractionPhones({ channels = [] }: Interaction): string[] {
  */
 export function getMessageNumber({ draft, channels = [] }: Interaction): string {
   const phoneChannels = channels.filter(isPhoneChannel);
-  const chosen = phoneChannels.find(({ active }) => active) ?? phoneChannels[0];
-  return chosen?.phone ?? draft?.number ?? '';
+  const messageChannel = phoneChannels.find(({ active }) => active) ?? phoneChannels[0];
+  return messageChannel?.phone ?? draft?.number ?? '';
 }
 
 /** Returns the time of the last call or message. If there is none, returns the creation time. */
@@ -70,12 +70,13 @@ export function matchesConnectedNumbers(
   numbers: readonly string[],
 ): (interaction: Interaction) => boolean {
   if (!numbers.length) return () => false;
-  const connected = new Set(numbers);
-  const hasSearchedPhone = createPhoneSearch(numbers);
-  return (interaction) =>
-    isColleagueInteraction(interaction) && isCallInProgress(interaction)
-      ? !!interaction.extension && connected.has(interaction.extension)
-      : hasSearchedPhone(interaction.channels);
+  const connectedNumbers = new Set(numbers);
+  const hasConnectedPhone = createPhoneSearch(numbers);
+  return (interaction) => {
+    const isColleagueOnCall = isColleagueInteraction(interaction) && isCallInProgress(interaction);
+    if (!isColleagueOnCall) return hasConnectedPhone(interaction.channels);
+    return !!interaction.extension && connectedNumbers.has(interaction.extension);
+  };
 }
 
 /** Adds the fields of `user`, so that lists can show the colleague and search for their name. */
@@ -95,8 +96,9 @@ export function getInteractionDisplayName(interaction: Interaction, withPhone = 
     return isNewMessageId(interaction.id) ? 'Send a new message...' : 'Adding a new client';
   }
   if (interaction.hasExternalContacts && interaction.externalName) return interaction.externalName;
-  if (!hasNoName(interaction)) return getFullUserName(interaction);
+  const hasName = !hasNoName(interaction);
+  if (hasName) return getFullUserName(interaction);
   if (interaction.isWidget) return interaction.widgetAddress || 'Site visitor';
-  const phone = withPhone && interaction.channels?.[0]?.phone;
+  const phone = withPhone ? interaction.channels?.[0]?.phone : undefined;
   return phone ? formatPhone(phone) : '';
 }

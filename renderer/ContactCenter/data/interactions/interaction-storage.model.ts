@@ -22,11 +22,15 @@ export function readInteractionDraft(
   const text = storage.getItem(draftKey(id, userGuid));
   if (text === null) return undefined;
   const draft = parseDraft(text);
-  if (draft?.id === id && (draft.message || draft.clientNumber) && Date.parse(draft.date)) {
-    return draft;
-  }
+  if (draft && isValidDraft(draft, id)) return draft;
   removeInteractionDraft(id, userGuid, storage);
   return undefined;
+}
+
+function isValidDraft(draft: StoredInteractionDraft, id: string): boolean {
+  const hasContent = !!draft.message || !!draft.clientNumber;
+  const hasValidDate = !!Date.parse(draft.date);
+  return draft.id === id && hasContent && hasValidDate;
 }
 
 export function writeInteractionDraft(
@@ -48,18 +52,14 @@ export function removeInteractionDraft(
 export function toInteractionDraft(
   draft: StoredInteractionDraft | undefined,
 ): InteractionDraft | undefined {
-  return (
-    draft && {
-      message: draft.message,
-      date: new Date(draft.date),
-      number: draft.clientNumber,
-    }
-  );
+  if (!draft) return undefined;
+  return { message: draft.message, date: new Date(draft.date), number: draft.clientNumber };
 }
 
 /** Returns undefined if the text is missing or isn't valid JSON. */
 export function parseInteractionDraft(text: string | null): InteractionDraft | undefined {
-  return toInteractionDraft((text !== null && parseDraft(text)) || undefined);
+  const draft = text === null ? null : parseDraft(text);
+  return toInteractionDraft(draft || undefined);
 }
 
 /** The storage key for the user's choice of a client's phone number to send messages to. */
@@ -79,16 +79,19 @@ export function applyActiveChannel(
 ): Interaction {
   const { channels } = interaction;
   if (!channels) return interaction;
-  const key = activeChannelStorageKey(interaction.id);
-  const storedId = storage.getItem(key);
-  const chosenIndex = storedId ? findChannel(channels, storedId) : -1;
-  if (chosenIndex < 0 && storedId !== null && !isCached) storage.removeItem(key);
-  const activeIndex = Math.max(0, chosenIndex);
+  const storageKey = activeChannelStorageKey(interaction.id);
+  const chosenId = storage.getItem(storageKey);
+  const chosenIndex = chosenId ? findChannelIndex(channels, chosenId) : -1;
+  const isChosenChannelMissing = chosenId !== null && chosenIndex < 0;
+  if (isChosenChannelMissing && !isCached) storage.removeItem(storageKey);
+  const activeIndex = chosenIndex < 0 ? 0 : chosenIndex;
+  const isActive = (index: number) => index === activeIndex;
+  const hasChanged = channels.some(({ active }, index) => active !== isActive(index));
   // An unchanged interaction must stay the same object. Otherwise subscribers would be notified.
-  if (channels.every(({ active }, index) => active === (index === activeIndex))) return interaction;
+  if (!hasChanged) return interaction;
   return {
     ...interaction,
-    channels: channels.map((channel, index) => ({ ...channel, active: index === activeIndex })),
+    channels: channels.map((channel, index) => ({ ...channel, active: isActive(index) })),
   };
 }
 
@@ -96,7 +99,7 @@ export function applyActiveChannel(
  * Finds the chosen channel. If the user chose the number before its contact was loaded, `id` is a
  * synthetic id that contains the number.
  */
-const findChannel = (channels: readonly InteractionChannel[], id: string): number =>
+const findChannelIndex = (channels: readonly InteractionChannel[], id: string): number =>
   channels.findIndex(
     ({ channelId, phone }) => channelId === id || (!!phone && isSyntheticInteractionFor(id, phone)),
   );

@@ -9,7 +9,7 @@ import { InteractionsInternalService } from './interactions-internal.service';
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
-import { succeedInteraction } from './synthetic-interaction.model';
+import { mergeIntoSuccessor } from './synthetic-interaction.model';
 
 export type InteractionsChange = {
   created?: readonly Interaction[];
@@ -28,12 +28,15 @@ export class InteractionsActualizer {
 
   actualize({ created = [], updated = [], deletedIds = [] }: InteractionsChange): void {
     transaction(() => {
-      const successorIds = deletedIds.map((id) =>
-        this.replaceAutomaticContact(id, [...updated, ...created]),
-      );
+      const savedClients = [...updated, ...created];
+      const successorIds = new Set<string>();
+      for (const id of deletedIds) {
+        const successorId = this.replaceAutomaticContact(id, savedClients);
+        if (successorId) successorIds.add(successorId);
+      }
       for (const interaction of updated) {
-        if (successorIds.includes(interaction.id)) continue;
-        this.internal.updateClient({ ...interaction, isAutomatic: false });
+        if (successorIds.has(interaction.id)) continue;
+        this.internal.applyClientChange({ ...interaction, isAutomatic: false });
       }
       for (const interaction of created) {
         if (!this.interactionsStore.getEntity(interaction.id)) this.internal.upsert(interaction);
@@ -54,40 +57,41 @@ export class InteractionsActualizer {
    * number, because the import may have created a client for it.
    */
   async actualizeOnImport(active?: Interaction): Promise<void> {
-    const [phone] = active?.isAutomatic ? getInteractionPhones(active) : [];
-    if (phone) {
-      await this.interactionsStore.sendAndWrite(
-        () => this.contactsService.searchContact({ page: 1, pageSize: 1, phone }),
-        ([contact]) => {
-          if (contact && !contact.isAutomatic) this.internal.upsert(contact);
-        },
-      );
-    }
+    const [unsavedPhone] = active?.isAutomatic ? getInteractionPhones(active) : [];
+    if (unsavedPhone) await this.addSavedClient(unsavedPhone);
     await this.interactionsService.refresh();
   }
 
+  /** Searches the backend for a saved client with this number, and adds the client. */
+  private addSavedClient(phone: string): Promise<unknown> {
+    return this.interactionsStore.sendAndWrite(
+      () => this.contactsService.searchContact({ page: 1, pageSize: 1, phone }),
+      ([contact]) => {
+        if (contact && !contact.isAutomatic) this.internal.upsert(contact);
+      },
+    );
+  }
+
   /**
-   * If `saved` contains a client with the number of the deleted automatic contact, replaces the
-   * contact with this client. Returns the client's id.
+   * If `savedClients` contains a client with the number of the deleted automatic contact, replaces
+   * the contact with this client. Returns the client's id.
    */
   private replaceAutomaticContact(
     deletedId: string,
-    saved: readonly Interaction[],
+    savedClients: readonly Interaction[],
   ): string | undefined {
-    const deleted = this.interactionsStore.getEntity(deletedId);
-    if (!deleted?.isAutomatic) return undefined;
-    const hasItsNumber = createPhoneSearch(getInteractionPhones(deleted));
-    const successor = saved.find(({ channels }) => hasItsNumber(channels));
-    if (!successor) return undefined;
-    const mergedSuccessor = {
-      created: deleted.created,
-      ...this.interactionsStore.getEntity(successor.id),
-      ...successor,
+    const deletedContact = this.interactionsStore.getEntity(deletedId);
+    if (!deletedContact?.isAutomatic) return undefined;
+    const hasDeletedNumber = createPhoneSearch(getInteractionPhones(deletedContact));
+    const savedClient = savedClients.find(({ channels }) => hasDeletedNumber(channels));
+    if (!savedClient) return undefined;
+    const successor = {
+      created: deletedContact.created,
+      ...this.interactionsStore.getEntity(savedClient.id),
+      ...savedClient,
     };
-    this.internal.replace(deletedId, {
-      ...succeedInteraction(mergedSuccessor, deleted),
-      isAutomatic: false,
-    });
-    return successor.id;
+    const mergedSuccessor = mergeIntoSuccessor(deletedContact, successor);
+    this.internal.replace(deletedId, { ...mergedSuccessor, isAutomatic: false });
+    return savedClient.id;
   }
 }

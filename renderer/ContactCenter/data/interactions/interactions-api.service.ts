@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { RestApiService } from '@core/http/rest-api.service';
+import { type RestAddress, RestApiService } from '@core/http/rest-api.service';
 import { partition } from '@core/utils/array-utils.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 import type { ContactApiModel, ContactsAnswer } from './contacts-api.model';
@@ -39,51 +39,46 @@ export abstract class InteractionsApiService {
   abstract waitForLoading(): Promise<void>;
 }
 
-type TabParams = Record<string, Date | number | undefined>;
+type PageParams = Record<string, Date | number | undefined>;
 
 @Service({ autoProvided: false })
 export class HttpInteractionsApiService extends RestApiService implements InteractionsApiService {
   protected readonly serviceLogName = 'InteractionsApiService';
   private readonly interactionsMapper = inject(InteractionsMapperService);
-  private readonly requests = new Map<string, Promise<InteractionsPage>>();
+  private readonly requestsInFlight = new Map<string, Promise<InteractionsPage>>();
 
   getUnanswered(pageSize: number, range?: TimeRange): Promise<InteractionsPage> {
-    return this.getTab('getUnanswered', 'Unanswered', { pageSize, ...range });
+    return this.getTabPage('getUnanswered', 'Unanswered', { pageSize, ...range });
   }
 
   getRecent(pageSize: number, range?: TimeRange): Promise<InteractionsPage> {
-    return this.getTab('getRecent', 'Recent', { pageSize, ...range });
+    return this.getTabPage('getRecent', 'Recent', { pageSize, ...range });
   }
 
   getRecentWithInternal(pageSize: number, range?: TimeRange): Promise<InteractionsPage> {
-    return this.getTab('getRecentWithInternal', 'RecentWithInternal', { pageSize, ...range });
+    return this.getTabPage('getRecentWithInternal', 'RecentWithInternal', { pageSize, ...range });
   }
 
   getClients(pageNumber: number, pageSize = CLIENTS_PAGE_SIZE): Promise<InteractionsPage> {
-    return this.getTab('getClients', 'Clients', { pageSize, pageNumber });
+    return this.getTabPage('getClients', 'Clients', { pageSize, pageNumber });
   }
 
   getColleagues(pageSize: number, pageNumber: number): Promise<InteractionsPage> {
-    return this.getTab('getColleagues', 'Colleagues', { pageSize, pageNumber });
+    return this.getTabPage('getColleagues', 'Colleagues', { pageSize, pageNumber });
   }
 
   async getClientsDiff(updatedSince: string): Promise<ClientsChanges> {
-    const contacts: ContactApiModel[] = [];
+    const changedContacts: ContactApiModel[] = [];
     for (let page = 1; page <= MAX_CHANGES_PAGES; page += 1) {
       const params = { updatedSince, pageSize: CLIENTS_PAGE_SIZE, page };
-      const answer = await this.send<ContactsAnswer>(
-        'getClientsDiff',
-        'GET',
-        ['getContactsCcUrl'],
-        {
-          params,
-        },
-      );
-      const changed = answer.data?.contacts ?? [];
-      contacts.push(...changed);
-      if (changed.length < CLIENTS_PAGE_SIZE) break;
+      const address: RestAddress = ['getContactsCcUrl'];
+      const answer = await this.send<ContactsAnswer>('getClientsDiff', 'GET', address, { params });
+      const pageContacts = answer.data?.contacts ?? [];
+      changedContacts.push(...pageContacts);
+      const isLastPage = pageContacts.length < CLIENTS_PAGE_SIZE;
+      if (isLastPage) break;
     }
-    const [deleted, updated] = partition(contacts, ({ state }) => state === 'deleted');
+    const [deleted, updated] = partition(changedContacts, ({ state }) => state === 'deleted');
     return {
       updated: this.interactionsMapper.mapContacts(updated),
       deleted: mapRecords(deleted, ({ contactId }) => contactId, mapId),
@@ -91,35 +86,40 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
   }
 
   async waitForLoading(): Promise<void> {
-    await Promise.allSettled(this.requests.values());
+    await Promise.allSettled(this.requestsInFlight.values());
   }
 
   /**
    * Loads a page of a tab. If a page with this number is already being loaded for the tab, returns
-   * that page, even if `values` differ.
+   * that page, even if `pageParams` differ. `methodName` appears in the log.
    */
-  private getTab(name: string, tab: InteractionsTab, values: TabParams): Promise<InteractionsPage> {
-    const key = `${tab} ${values['pageNumber']}`;
-    const requestInFlight = this.requests.get(key);
+  private getTabPage(
+    methodName: string,
+    tab: InteractionsTab,
+    pageParams: PageParams,
+  ): Promise<InteractionsPage> {
+    const requestKey = `${tab} ${pageParams['pageNumber']}`;
+    const requestInFlight = this.requestsInFlight.get(requestKey);
     if (requestInFlight) return requestInFlight;
-    const request = this.requestTab(name, tab, values);
-    const forgetRequest = () => this.requests.delete(key);
-    request.then(forgetRequest, forgetRequest);
-    this.requests.set(key, request);
-    return request;
+    const newRequest = this.requestTabPage(methodName, tab, pageParams);
+    const removeRequest = () => this.requestsInFlight.delete(requestKey);
+    newRequest.then(removeRequest, removeRequest);
+    this.requestsInFlight.set(requestKey, newRequest);
+    return newRequest;
   }
 
-  private async requestTab(
-    name: string,
+  private async requestTabPage(
+    methodName: string,
     tab: InteractionsTab,
-    values: TabParams,
+    pageParams: PageParams,
   ): Promise<InteractionsPage> {
     const requestedAt = performance.now();
     const params: Record<string, string | number> = { tab };
-    for (const [key, value] of Object.entries(values)) {
+    for (const [key, value] of Object.entries(pageParams)) {
       if (value) params[key] = value instanceof Date ? value.toISOString() : value;
     }
-    const answer = await this.send<ContactsAnswer>(name, 'GET', ['getInteractionsUrl'], { params });
+    const address: RestAddress = ['getInteractionsUrl'];
+    const answer = await this.send<ContactsAnswer>(methodName, 'GET', address, { params });
     return {
       interactions: this.interactionsMapper.mapFromApi(answer),
       size: answer.data?.contacts?.length ?? 0,

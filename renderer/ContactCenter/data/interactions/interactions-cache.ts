@@ -124,15 +124,15 @@ export class InteractionsCache {
   }
 
   private async runTransaction(
-    work: (entries: IDBObjectStore, interactions: IDBObjectStore) => void,
+    write: (entries: IDBObjectStore, interactions: IDBObjectStore) => void,
   ): Promise<void> {
     const transaction = (await this.database).transaction([ENTRIES, INTERACTIONS], 'readwrite');
-    const done = new Promise<void>((resolve, reject) => {
+    const completion = new Promise<void>((resolve, reject) => {
       transaction.oncomplete = () => resolve();
       transaction.onabort = () => reject(transaction.error);
     });
-    work(transaction.objectStore(ENTRIES), transaction.objectStore(INTERACTIONS));
-    await done;
+    write(transaction.objectStore(ENTRIES), transaction.objectStore(INTERACTIONS));
+    await completion;
   }
 }
 
@@ -140,11 +140,9 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase> {
   const version = 1000 * VERSION + INTERACTION_MODEL_VERSION;
   const request = factory.open(databaseName, version);
   request.onupgradeneeded = ({ oldVersion }) => {
-    const database = request.result;
-    for (const name of [...database.objectStoreNames]) database.deleteObjectStore(name);
-    database.createObjectStore(ENTRIES, { keyPath: 'userKey' });
-    database.createObjectStore(INTERACTIONS, { keyPath: ['userKey', 'part'] });
-    if (!oldVersion) return;
+    recreateObjectStores(request.result);
+    const isNewDatabase = oldVersion === 0;
+    if (isNewDatabase) return;
     const parts = `(Structure: ${VERSION}, Model: ${INTERACTION_MODEL_VERSION})`;
     log(
       `Database upgraded to version ${version} ${parts}, clearing all cached data for compatibility`,
@@ -161,6 +159,12 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase> {
   });
 }
 
+function recreateObjectStores(database: IDBDatabase): void {
+  for (const name of [...database.objectStoreNames]) database.deleteObjectStore(name);
+  database.createObjectStore(ENTRIES, { keyPath: 'userKey' });
+  database.createObjectStore(INTERACTIONS, { keyPath: ['userKey', 'part'] });
+}
+
 /**
  * Selects all of the user's rows. The key of a row is `[userKey, part]`. IndexedDB sorts arrays
  * after numbers, so `[]` is greater than any `part`.
@@ -175,16 +179,16 @@ function putRows(
   part = 0,
 ): void {
   const start = part * INTERACTIONS_PER_ROW;
-  if (start >= interactions.length) return;
+  const rowInteractions = interactions.slice(start, start + INTERACTIONS_PER_ROW);
+  if (rowInteractions.length === 0) return;
   const row: InteractionsRow = {
     userKey,
     part,
     // Leaves out drafts, because they are stored separately and change more often than the list.
-    interactions: interactions
-      .slice(start, start + INTERACTIONS_PER_ROW)
-      .map((interaction) => ({ ...interaction, draft: undefined })),
+    interactions: rowInteractions.map((interaction) => ({ ...interaction, draft: undefined })),
   };
-  store.put(row).onsuccess = () => putRows(store, userKey, interactions, part + 1);
+  const putNextRow = () => putRows(store, userKey, interactions, part + 1);
+  store.put(row).onsuccess = putNextRow;
 }
 
 function toPromise<Result>(request: IDBRequest<Result>): Promise<Result> {

@@ -7,15 +7,17 @@ import { FileUploadService } from './file-upload.service';
 export class InteractionsDraftController {
   private readonly fileUploadService = inject(FileUploadService);
   private readonly modalService = inject(ModalService);
-  private readonly questions = new Map<string, Promise<boolean>>();
+  private readonly openQuestions = new Map<string, Promise<boolean>>();
 
   /**
    * Call this before opening another client. If the user confirms, removes the unsent files and
    * returns true. Returns false if the user decides to stay. With `force`, doesn't ask.
    */
   async exitFromInteraction(id: string, force = false): Promise<boolean> {
-    if (!this.fileUploadService.getContactCache(id)) return true;
-    if (!force && !(await this.askUser(id))) return false;
+    const hasUnsentFiles = !!this.fileUploadService.getContactCache(id);
+    if (!hasUnsentFiles) return true;
+    const canFilesBeRemoved = force || (await this.confirmFileRemoval(id));
+    if (!canFilesBeRemoved) return false;
     this.removeFiles(id);
     return true;
   }
@@ -25,8 +27,8 @@ export class InteractionsDraftController {
   }
 
   /** If the dialog for this client is already open, returns its result instead of reopening it. */
-  private askUser(id: string): Promise<boolean> {
-    const openQuestion = this.questions.get(id);
+  private confirmFileRemoval(id: string): Promise<boolean> {
+    const openQuestion = this.openQuestions.get(id);
     if (openQuestion) return openQuestion;
     const question = {
       title: 'Attachments will be lost',
@@ -34,8 +36,8 @@ export class InteractionsDraftController {
       confirmText: 'Continue',
       cancelText: 'Go back',
     };
-    const answer = this.modalService.ask(question).finally(() => this.questions.delete(id));
-    this.questions.set(id, answer);
+    const answer = this.modalService.ask(question).finally(() => this.openQuestions.delete(id));
+    this.openQuestions.set(id, answer);
     return answer;
   }
 }

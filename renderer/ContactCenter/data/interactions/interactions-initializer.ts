@@ -26,25 +26,37 @@ export class InteractionsInitializer {
   async init(): Promise<boolean> {
     // This must come before the subscriptions, because it can fail. `init` is then called again,
     // and would subscribe a second time.
-    await this.interactionsStore.init();
-    const unansweredTabUpdateMode = this.interactionsTabModeStorage.getTabUpdateMode('Unanswered');
-    if (unansweredTabUpdateMode) this.interactionsStore.update({ unansweredTabUpdateMode });
+    await this.interactionsStore.restoreDrafts();
+    this.restoreTabUpdateMode();
     this.interactionsRealtimeService.init();
     this.contactsRealtimeService.init();
-    selectValue(
-      this.interactionsStore.stateChanges$,
-      () => this.interactionsStore.getValue().selectedTab,
-    )
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((tab) => {
-        // If the tab was loaded before, it shows the previous list while it is reloaded.
-        const disableLoading = this.interactionsLoader.hasLoaded(tab);
-        void this.interactionsLoader.load({ tab, disableLoading });
-      });
+    this.loadTabWhenSelected();
     this.interactionDraftStorage.changesInOtherWindows$
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((change) => this.interactionsService.applyDraftOfOtherWindow(change));
     this.interactionsLoader.loadClients();
+    this.reloadWhenOutdated();
+    return true;
+  }
+
+  private restoreTabUpdateMode(): void {
+    const unansweredTabUpdateMode = this.interactionsTabModeStorage.getTabUpdateMode('Unanswered');
+    if (unansweredTabUpdateMode) this.interactionsStore.update({ unansweredTabUpdateMode });
+  }
+
+  private loadTabWhenSelected(): void {
+    const selectedTab$ = selectValue(
+      this.interactionsStore.stateChanges$,
+      () => this.interactionsStore.getValue().selectedTab,
+    );
+    selectedTab$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((tab) => {
+      // If the tab was loaded before, it shows the previous list while it is reloaded.
+      const disableLoading = this.interactionsLoader.hasLoaded(tab);
+      void this.interactionsLoader.load({ tab, disableLoading });
+    });
+  }
+
+  private reloadWhenOutdated(): void {
     this.reloadTriggerService
       .on('start', 'break')
       .pipe(takeUntilDestroyed(this.destroyRef))
@@ -53,6 +65,5 @@ export class InteractionsInitializer {
       .on('rights')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.interactionsService.reload());
-    return true;
   }
 }

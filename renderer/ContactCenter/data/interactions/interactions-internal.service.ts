@@ -22,8 +22,9 @@ import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model'
 import {
   createSyntheticInteraction,
   isSyntheticInteraction,
+  mergeIntoSuccessor,
   resolveSyntheticInteraction,
-  succeedInteraction,
+  type SyntheticReplacement,
 } from './synthetic-interaction.model';
 import { UnsavedTexts } from './unsaved-texts';
 
@@ -58,15 +59,17 @@ export class InteractionsInternalService {
    */
   async setActive(id: string | null, force = false): Promise<void> {
     this.requestedId = id;
-    const leftId = this.interactionsStore.getActiveId();
-    const hasFiles = leftId !== null && !!this.fileUploadService.getContactCache(leftId);
+    const previousId = this.interactionsStore.getActiveId();
+    const hasUnsentFiles =
+      previousId !== null && !!this.fileUploadService.getContactCache(previousId);
     // Without unsent files, there is no `await`, so the interaction opens synchronously.
-    const isAllowed =
-      !hasFiles ||
-      leftId === id ||
-      (await this.interactionsDraftController.exitFromInteraction(leftId, force));
-    if (this.requestedId !== id) return;
-    if (isAllowed) this.interactionsStore.setActive(id);
+    const canOpen =
+      !hasUnsentFiles ||
+      previousId === id ||
+      (await this.interactionsDraftController.exitFromInteraction(previousId, force));
+    const hasSelectedOtherMeanwhile = this.requestedId !== id;
+    if (hasSelectedOtherMeanwhile) return;
+    if (canOpen) this.interactionsStore.setActive(id);
     const activeId = this.interactionsStore.getActiveId();
     if (id !== null && activeId !== null) this.checkCancel(activeId);
   }
@@ -81,9 +84,12 @@ export class InteractionsInternalService {
    * without typing anything.
    */
   checkCancel(activeId: string): void {
-    if (activeId !== NEW_CONTACT_ID && !this.unsavedTexts.hasNewClient()) this.cancelNewContact();
-    const isLeft = activeId !== NEW_MESSAGE_ID && this.interactionsStore.getEntity(NEW_MESSAGE_ID);
-    if (isLeft && !this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID)) this.cancelNewMessage();
+    const isNewContactNeeded = activeId === NEW_CONTACT_ID || this.unsavedTexts.hasNewClient();
+    if (!isNewContactNeeded) this.cancelNewContact();
+    const isNewMessageOpen = activeId === NEW_MESSAGE_ID;
+    if (isNewMessageOpen || !this.interactionsStore.getEntity(NEW_MESSAGE_ID)) return;
+    const hasDraft = !!this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
+    if (!hasDraft) this.cancelNewMessage();
   }
 
   cancelNewContact(): void {
@@ -103,19 +109,32 @@ export class InteractionsInternalService {
     transaction(() => {
       const current = this.interactionsStore.getEntity(interaction.id);
       if (current) {
-        const { informationTime = this.interactionsStore.informationTime } = interaction;
+        const informationTime =
+          interaction.informationTime ?? this.interactionsStore.informationTime;
         const change = { ...interaction, informationTime, draft: current.draft };
         this.interactionsStore.update(interaction.id, change);
-      } else this.interactionsStore.add(interaction);
-      for (;;) {
-        const stored = this.interactionsStore.getEntity(interaction.id);
-        const merge =
-          stored &&
-          resolveSyntheticInteraction(stored, (phone) => this.findReplaced(stored, phone));
-        if (!merge) break;
-        this.replace(merge.synthetic.id, merge.resolved);
+      } else {
+        this.interactionsStore.add(interaction);
       }
+      this.replaceOthersWithSameNumber(interaction.id);
     });
+  }
+
+  /** Replaces the synthetic and automatic interactions one after another. */
+  private replaceOthersWithSameNumber(id: string): void {
+    let replacement = this.findNextReplacement(id);
+    while (replacement) {
+      this.replace(replacement.synthetic.id, replacement.resolved);
+      replacement = this.findNextReplacement(id);
+    }
+  }
+
+  private findNextReplacement(id: string): SyntheticReplacement | undefined {
+    const successor = this.interactionsStore.getEntity(id);
+    if (!successor) return undefined;
+    return resolveSyntheticInteraction(successor, (phone) =>
+      this.findReplaceable(successor, phone),
+    );
   }
 
   /**
@@ -123,18 +142,21 @@ export class InteractionsInternalService {
    * clients are loading, only remembers the change instead, because the backend may soon return the
    * same client with more fields than the event contains.
    */
-  updateClient(client: Interaction): void {
-    const { id } = client;
-    if (this.interactionsStore.getEntity(id)) this.interactionsStore.update(id, client);
-    else if (this.interactionsStore.getValue().clientsLoaded && !hasNoName(client)) {
-      this.addNamed(client);
-    } else this.interactionsStore.rememberEarlyChange(client);
+  applyClientChange(client: Interaction): void {
+    const isInStore = !!this.interactionsStore.getEntity(client.id);
+    if (isInStore) {
+      this.interactionsStore.update(client.id, client);
+      return;
+    }
+    const { clientsLoaded } = this.interactionsStore.getValue();
+    if (clientsLoaded && !hasNoName(client)) this.addNamedClient(client);
+    else this.interactionsStore.rememberPendingChange(client);
   }
 
   /** Adds clients who got a name during the load and are missing from the loaded list. */
-  addEarlyClients(): void {
-    for (const { client, time } of this.interactionsStore.takeEarlyChanges()) {
-      this.interactionsStore.writeAnswer(time, () => this.addNamed(client));
+  addPendingClients(): void {
+    for (const { client, time } of this.interactionsStore.takePendingChanges()) {
+      this.interactionsStore.writeAsOf(time, () => this.addNamedClient(client));
     }
   }
 
@@ -145,21 +167,25 @@ export class InteractionsInternalService {
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
       const isOpen = this.interactionsStore.getActiveId() === replacedId;
-      const replaced = this.interactionsStore.getEntity(replacedId);
-      const isWrittenTo = isOpen || replaced?.draft;
-      const number =
-        replaced && isWrittenTo
-          ? getMessageNumber(replaced)
-          : this.outgoingMessages.findNumberUnderway(replacedId);
+      const messageNumber = this.findNumberOfUnsentMessage(replacedId);
       const draft = this.interactionDraftStorage.moveDraft(replacedId, successor.id);
       this.interactionsStore.upsert(successor.id, { ...successor, draft });
-      if (number) this.chooseNumber(successor.id, number);
+      if (messageNumber) this.chooseNumber(successor.id, messageNumber);
       if (isOpen) this.interactionsStore.setActive(successor.id);
       this.fileUploadService.moveContactCache(replacedId, successor.id);
       this.outgoingMessages.moveToSuccessor(replacedId, successor);
       this.interactionsStore.remove(replacedId);
       this.interactionsStore.setSuccessor(replacedId, successor.id);
     });
+  }
+
+  /** Returns the number that the user is writing to, or that a message is being sent to. */
+  private findNumberOfUnsentMessage(id: string): string | undefined {
+    const interaction = this.interactionsStore.getEntity(id);
+    const isOpen = this.interactionsStore.getActiveId() === id;
+    const canUserBeWriting = isOpen || !!interaction?.draft;
+    if (interaction && canUserBeWriting) return getMessageNumber(interaction);
+    return this.outgoingMessages.findNumberBeingMessaged(id);
   }
 
   /**
@@ -169,9 +195,11 @@ export class InteractionsInternalService {
   removeDeleted(ids: readonly string[]): void {
     transaction(() => {
       for (const id of ids) {
-        const deleted = this.interactionsStore.getEntity(id);
-        const number = deleted && this.findNumberInUse(deleted);
-        if (number) this.replace(id, this.findOrCreateSuccessor(deleted, number));
+        const deletedClient = this.interactionsStore.getEntity(id);
+        if (!deletedClient) continue;
+        const numberInUse = this.findNumberInUse(deletedClient);
+        if (!numberInUse) continue;
+        this.replace(id, this.findOrCreateSuccessor(deletedClient, numberInUse));
       }
       this.interactionsStore.remove(ids);
     });
@@ -187,46 +215,55 @@ export class InteractionsInternalService {
 
   private chooseNumber(id: string, number: string): void {
     const hasNumber = createPhoneSearch([number]);
-    const { channels = [] } = this.interactionsStore.getEntity(id) ?? {};
-    const channelId = channels.find((channel) => hasNumber([channel]))?.channelId;
-    if (channelId) this.chooseChannel(id, channelId);
+    const channels = this.interactionsStore.getEntity(id)?.channels;
+    const chosenChannel = channels?.find((channel) => hasNumber([channel]));
+    if (chosenChannel?.channelId) this.chooseChannel(id, chosenChannel.channelId);
   }
 
-  private findNumberInUse(deleted: Interaction): string | undefined {
+  /** Returns the client's number that the user is writing to or talking with. */
+  private findNumberInUse(client: Interaction): string | undefined {
     // Includes a message that is being sent, because it becomes a draft again if sending fails.
-    const unsentContent =
-      deleted.draft ??
-      this.fileUploadService.getContactCache(deleted.id) ??
-      this.outgoingMessages.findNumberUnderway(deleted.id);
-    if (unsentContent) return getMessageNumber(deleted);
+    const hasUnsentMessage =
+      !!client.draft ||
+      !!this.fileUploadService.getContactCache(client.id) ||
+      !!this.outgoingMessages.findNumberBeingMessaged(client.id);
+    if (hasUnsentMessage) return getMessageNumber(client);
     // `isCallInProgress` only looks at the last call or message. That may be a message sent during
     // the call, so this checks the numbers of the current calls first.
     const isConnected = createPhoneSearch(this.connectedNumbers());
-    const connectedNumber = deleted.channels?.find((channel) => isConnected([channel]))?.phone;
-    if (!connectedNumber && !isCallInProgress(deleted)) return undefined;
-    return connectedNumber || deleted.lastInteractedNumber || getMessageNumber(deleted);
+    const connectedChannel = client.channels?.find((channel) => isConnected([channel]));
+    if (connectedChannel?.phone) return connectedChannel.phone;
+    if (!isCallInProgress(client)) return undefined;
+    return client.lastInteractedNumber || getMessageNumber(client);
   }
 
   /** Finds another interaction with the deleted client's number, or creates a synthetic one. */
-  private findOrCreateSuccessor(deleted: Interaction, number: string): Interaction {
-    const successor =
-      this.interactionsStore.findByPhone(number, ({ id }) => id !== deleted.id) ??
+  private findOrCreateSuccessor(deletedClient: Interaction, number: string): Interaction {
+    const existingSuccessor =
+      this.interactionsStore.findByPhone(number, ({ id }) => id !== deletedClient.id) ??
       this.interactionsStore.findSynthetic(number);
-    return successor ?? succeedInteraction(createSyntheticInteraction(number), deleted);
+    if (existingSuccessor) return existingSuccessor;
+    return mergeIntoSuccessor(deletedClient, createSyntheticInteraction(number));
   }
 
-  private addNamed(client: Interaction): void {
+  private addNamedClient(client: Interaction): void {
     const draft = this.interactionDraftStorage.getDraft(client.id);
     this.upsert({ created: new Date(), ...client, draft });
   }
 
-  private findReplaced(successor: Interaction, phone: string): Interaction | undefined {
+  /**
+   * Finds an interaction with this number that `successor` should replace. Only a saved client
+   * replaces automatic contacts.
+   */
+  private findReplaceable(successor: Interaction, phone: string): Interaction | undefined {
     const isSavedClient = !successor.isAutomatic && !isColleagueInteraction(successor);
-    const isReplaced = ({ id, isAutomatic }: Interaction) =>
-      id !== successor.id && (isSyntheticInteraction(id) || (isSavedClient && !!isAutomatic));
+    const isReplaceable = ({ id, isAutomatic }: Interaction) => {
+      if (id === successor.id) return false;
+      return isSyntheticInteraction(id) || (isSavedClient && !!isAutomatic);
+    };
     return (
       this.interactionsStore.findSynthetic(phone) ??
-      this.interactionsStore.findByPhone(phone, isReplaced)
+      this.interactionsStore.findByPhone(phone, isReplaceable)
     );
   }
 }

@@ -28,6 +28,9 @@ const PAGES_AT_ONCE = 5;
 /** How many interactions are written to the store at once. Writing more would block the page. */
 const BATCH_SIZE = 1400;
 
+/** This computer's clock may be ahead of the backend's by up to this time. */
+const CLOCK_TOLERANCE_MS = MS_IN_DAY;
+
 /** Keyed by client id. */
 type Clients = Map<string, Interaction>;
 
@@ -57,21 +60,21 @@ export class InteractionsLoader {
   private readonly nextAttempts = new Map<InteractionsTab, NextAttempt>();
 
   /** Set once all clients are loaded. The next load then requests only changes after this time. */
-  private changedSince?: IsoText;
-  private readonly lastLoadedTimes = new BehaviorSubject<LoadedTimes>({});
+  private lastLoadTime?: IsoText;
+  private readonly oldestLoadedTimes = new BehaviorSubject<LoadedTimes>({});
   /** Emits the time of the oldest loaded call or message on each tab. */
-  readonly lastLoadedTimes$ = this.lastLoadedTimes.asObservable();
+  readonly oldestLoadedTimes$ = this.oldestLoadedTimes.asObservable();
 
   private readonly loadByTab: Record<InteractionsTab, ((latest?: Date) => Promise<void>) | null> = {
     Recent: (latest) =>
-      this.loadRequests('Recent', this.interactionsApiService.getRecent(PAGE_SIZE, { latest })),
+      this.addRequestsPage('Recent', this.interactionsApiService.getRecent(PAGE_SIZE, { latest })),
     RecentWithInternal: (latest) =>
-      this.loadRequests(
+      this.addRequestsPage(
         'RecentWithInternal',
         this.interactionsApiService.getRecentWithInternal(PAGE_SIZE, { latest }),
       ),
     Unanswered: (latest) =>
-      this.loadRequests(
+      this.addRequestsPage(
         'Unanswered',
         this.interactionsApiService.getUnanswered(PAGE_SIZE, { latest }),
       ),
@@ -88,32 +91,36 @@ export class InteractionsLoader {
 
   /** Doesn't throw on failure, but writes the error to the store. The loaded entries stay there. */
   async load(options: InteractionsLoadOptions = {}): Promise<void> {
-    const { tab = this.interactionsStore.getValue().selectedTab, disableLoading = false } = options;
+    const { selectedTab, clientsLoaded } = this.interactionsStore.getValue();
+    const { tab = selectedTab, disableLoading = false, earliest } = options;
     const loadTab = this.loadByTab[tab];
     if (!loadTab) throw new Error('unknown integrations tab');
-    if (tab === 'Clients' && this.interactionsStore.getValue().clientsLoaded) return;
+    if (tab === 'Clients' && clientsLoaded) return;
 
     // If the clients are already being loaded, clients from the cache may be visible. Setting the
     // loading state again would hide them.
-    const isJoining = tab === 'Clients' && [...this.runningLoads.values()].includes(tab);
-    const setLoading = (loading: boolean) =>
-      disableLoading || isJoining || this.interactionsStore.setLoadingTab(tab, loading);
+    const areClientsLoading = tab === 'Clients' && [...this.runningLoads.values()].includes(tab);
+    const showsLoading = !disableLoading && !areClientsLoading;
     this.getNextAttempt(tab).reset();
     transaction(() => {
-      setLoading(true);
-      this.interactionsStore.setFailedTab(tab, false);
-      this.interactionsStore.setError(null);
+      if (showsLoading) this.interactionsStore.setLoadingTab(tab, true);
+      this.clearError(tab);
     });
     try {
-      await this.trackLoad(tab, loadTab(options.earliest));
+      await this.trackLoad(tab, loadTab(earliest));
     } catch (error) {
       console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
       this.interactionsStore.setFailedTab(tab, true);
       this.interactionsStore.setError({ message: 'Cannot load data.', error });
       this.getNextAttempt(tab).schedule(error);
     } finally {
-      setLoading(false);
+      if (showsLoading) this.interactionsStore.setLoadingTab(tab, false);
     }
+  }
+
+  private clearError(tab: InteractionsTab): void {
+    this.interactionsStore.setFailedTab(tab, false);
+    this.interactionsStore.setError(null);
   }
 
   /**
@@ -126,12 +133,12 @@ export class InteractionsLoader {
       this.interactionsStore.getValue().selectedTab,
       'Clients',
     ]);
-    await Promise.all([...tabs].map((tab) => this.updateTab(tab)));
+    await Promise.all([...tabs].map((tab) => this.reloadInBackground(tab)));
   }
 
   /** Whether the newest calls and messages of the tab have been loaded. */
   hasLoaded(tab: InteractionsTab): boolean {
-    return tab in this.lastLoadedTimes.value;
+    return tab in this.oldestLoadedTimes.value;
   }
 
   /**
@@ -144,12 +151,12 @@ export class InteractionsLoader {
 
   /** Makes the next load request all clients instead of only the changed ones. */
   forgetClients(): void {
-    this.changedSince = undefined;
+    this.lastLoadTime = undefined;
   }
 
   /** Makes each tab load its older pages again, because calls or messages may be missing there. */
   forgetPages(): void {
-    this.lastLoadedTimes.next({});
+    this.oldestLoadedTimes.next({});
   }
 
   /** Resolves when the given tab has finished loading. Without a tab, waits for all tabs. */
@@ -159,63 +166,65 @@ export class InteractionsLoader {
   }
 
   /** Reloads a tab without showing a loading state. Retries until the load succeeds. */
-  private async updateTab(tab: InteractionsTab): Promise<void> {
+  private async reloadInBackground(tab: InteractionsTab): Promise<void> {
     // Starts a new load after the running ones, because their results may already be outdated.
     await this.waitForLoading(tab);
     if (tab === 'Colleagues') {
       this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });
     }
     const nextAttempt = this.getNextAttempt(tab);
+    const loadTab = this.loadByTab[tab];
     try {
-      await this.trackLoad(tab, this.loadByTab[tab]?.());
+      if (loadTab) await this.trackLoad(tab, loadTab());
       nextAttempt.reset();
-      const { failedTabs } = this.interactionsStore.getValue();
-      if (!failedTabs.includes(tab)) return;
-      this.interactionsStore.setFailedTab(tab, false);
-      this.interactionsStore.setError(null);
+      const hadFailed = this.interactionsStore.getValue().failedTabs.includes(tab);
+      if (hadFailed) this.clearError(tab);
     } catch (error) {
       nextAttempt.schedule(error);
     }
   }
 
   private getNextAttempt(tab: InteractionsTab): NextAttempt {
-    let nextAttempt = this.nextAttempts.get(tab);
-    if (!nextAttempt) {
-      nextAttempt = new NextAttempt(() => {
-        // A tab that isn't selected is reloaded when the user selects it.
-        const isNeeded = tab === 'Clients' || tab === this.interactionsStore.getValue().selectedTab;
-        if (isNeeded) void this.updateTab(tab);
-      });
-      this.nextAttempts.set(tab, nextAttempt);
-    }
-    return nextAttempt;
+    const existingAttempt = this.nextAttempts.get(tab);
+    if (existingAttempt) return existingAttempt;
+    const newAttempt = new NextAttempt(() => this.retryIfNeeded(tab));
+    this.nextAttempts.set(tab, newAttempt);
+    return newAttempt;
   }
 
-  private async trackLoad(tab: InteractionsTab, loading?: Promise<void>): Promise<void> {
-    if (!loading) return;
-    this.runningLoads.set(loading, tab);
+  private retryIfNeeded(tab: InteractionsTab): void {
+    // A tab that isn't selected is reloaded when the user selects it.
+    const isNeeded = tab === 'Clients' || tab === this.interactionsStore.getValue().selectedTab;
+    if (isNeeded) void this.reloadInBackground(tab);
+  }
+
+  /** Keeps the load in `runningLoads` until it has finished. */
+  private async trackLoad(tab: InteractionsTab, load: Promise<void>): Promise<void> {
+    this.runningLoads.set(load, tab);
     try {
-      await loading;
+      await load;
     } finally {
-      this.runningLoads.delete(loading);
+      this.runningLoads.delete(load);
     }
   }
 
-  private async loadRequests(
+  private async addRequestsPage(
     tab: InteractionsTab,
-    request: Promise<InteractionsPage>,
+    pageRequest: Promise<InteractionsPage>,
   ): Promise<void> {
-    const { interactions, requestedAt } = await request;
+    const { interactions, requestedAt } = await pageRequest;
     const interactionsWithTime = interactions.filter(({ lastRequestTime }) => lastRequestTime);
     // Writes the whole page at once instead of in batches, because it is short and the user is
     // looking at it.
     this.write(interactionsWithTime, requestedAt);
     const oldestTime = interactionsWithTime.at(-1)?.lastRequestTime;
-    const lastLoadedTime = this.lastLoadedTimes.value[tab];
+    if (!oldestTime) return;
     // When the user returns to the tab, its newest page is loaded again. The older pages are still
     // in the store, so the time of the oldest call or message must not change.
-    if (!oldestTime || (lastLoadedTime && lastLoadedTime <= oldestTime)) return;
-    this.lastLoadedTimes.next({ ...this.lastLoadedTimes.value, [tab]: oldestTime });
+    const previousOldestTime = this.oldestLoadedTimes.value[tab];
+    const hasOlderPages = previousOldestTime !== undefined && previousOldestTime <= oldestTime;
+    if (hasOlderPages) return;
+    this.oldestLoadedTimes.next({ ...this.oldestLoadedTimes.value, [tab]: oldestTime });
   }
 
   /**
@@ -226,42 +235,42 @@ export class InteractionsLoader {
   private async loadColleagues(): Promise<void> {
     while (!this.interactionsStore.getValue().colleaguesLoaded) {
       const { pageNumber } = this.interactionsStore.getValue();
-      const nextPageNumbers = Array.from(
-        { length: pageNumber === 0 ? 1 : PAGES_AT_ONCE },
-        (_, index) => pageNumber + 1 + index,
-      );
-      const pages = await Promise.all(
-        nextPageNumbers.map((number) =>
-          this.interactionsApiService.getColleagues(PAGE_SIZE, number),
-        ),
-      );
-      for (const page of pages) await this.add(page.interactions, page.requestedAt);
+      const pageCount = pageNumber === 0 ? 1 : PAGES_AT_ONCE;
+      const lastPageNumber = pageNumber + pageCount;
+      const pageRequests: Promise<InteractionsPage>[] = [];
+      for (let nextNumber = pageNumber + 1; nextNumber <= lastPageNumber; nextNumber += 1) {
+        pageRequests.push(this.interactionsApiService.getColleagues(PAGE_SIZE, nextNumber));
+      }
+      const pages = await Promise.all(pageRequests);
+      for (const page of pages) await this.addInBatches(page.interactions, page.requestedAt);
+      const hasReachedEnd = pages.some(({ size }) => size < PAGE_SIZE);
       this.interactionsStore.update({
-        pageNumber: pageNumber + pages.length,
-        colleaguesLoaded: pages.some(({ size }) => size < PAGE_SIZE),
+        pageNumber: lastPageNumber,
+        colleaguesLoaded: hasReachedEnd,
       });
     }
   }
 
   @singleFlight()
   private async loadAllClients(): Promise<void> {
-    // Requests one extra day of changes, because this computer's clock may be ahead.
-    const changedSince = new Date(Date.now() - MS_IN_DAY).toISOString();
-    const { scope } = this.accessControlConfig;
-    const lastChangedSince = this.changedSince;
-    this.changedSince = undefined; // After a failure, all clients are loaded again
-    if (lastChangedSince) {
-      await this.loadChanges(new Map(), lastChangedSince);
-    } else {
-      const clients =
-        (await this.loadClientsThroughCache()) ?? (await this.readAllClients(changedSince));
-      if (clients) void this.clientsCache.set(changedSince, [...clients.values()], scope);
-    }
-    this.changedSince = changedSince;
+    const loadTime = new Date(Date.now() - CLOCK_TOLERANCE_MS).toISOString();
+    const { lastLoadTime } = this;
+    this.lastLoadTime = undefined; // After a failure, all clients are loaded again
+    if (lastLoadTime) await this.loadChanges(lastLoadTime);
+    else await this.loadAndCacheClients(loadTime);
+    this.lastLoadTime = loadTime;
     transaction(() => {
       this.interactionsStore.update({ clientsLoaded: true });
-      this.internal.addEarlyClients();
+      this.internal.addPendingClients();
     });
+  }
+
+  /** After the next start, the page will only request the changes after `loadTime`. */
+  private async loadAndCacheClients(loadTime: string): Promise<void> {
+    const { scope } = this.accessControlConfig;
+    const clients =
+      (await this.loadClientsThroughCache()) ?? (await this.loadCompleteClients(loadTime));
+    if (clients) void this.clientsCache.set(loadTime, [...clients.values()], scope);
   }
 
   /**
@@ -274,7 +283,7 @@ export class InteractionsLoader {
       if (!cached) return null;
       await this.showCachedClients(cached.clients);
       const clients = keyBy(cached.clients, ({ id }) => id);
-      await this.loadChanges(clients, cached.lastUpdateTime);
+      await this.loadChanges(cached.lastUpdateTime, clients);
       return clients;
     } catch (error) {
       console.error('[InteractionsLoader.loadClientsThroughCache]:', toLoggedError(error));
@@ -294,28 +303,27 @@ export class InteractionsLoader {
    * move up, so the next page skips one of them. In that case, loads all clients again. Returns
    * null if the deleted clients can't be requested, because an incomplete list must not be cached.
    */
-  private async readAllClients(changedSince: string): Promise<Clients | null> {
-    const deletedIds = new Set<string>();
+  private async loadCompleteClients(loadTime: string): Promise<Clients | null> {
+    const knownDeletedIds = new Set<string>();
     for (;;) {
-      const clients = await this.readClientsPages();
+      const clients = await this.loadClientsPages();
       try {
-        const newlyDeletedIds = (await this.loadChanges(clients, changedSince)).filter(
-          (id) => !deletedIds.has(id),
-        );
-        if (newlyDeletedIds.length === 0) return clients;
-        for (const id of newlyDeletedIds) deletedIds.add(id);
+        const deletedIds = await this.loadChanges(loadTime, clients);
+        const idsDeletedDuringLoad = deletedIds.filter((id) => !knownDeletedIds.has(id));
+        if (idsDeletedDuringLoad.length === 0) return clients;
+        for (const id of idsDeletedDuringLoad) knownDeletedIds.add(id);
       } catch (error) {
-        console.error('[InteractionsLoader.readAllClients]:', toLoggedError(error));
+        console.error('[InteractionsLoader.loadCompleteClients]:', toLoggedError(error));
         return null;
       }
     }
   }
 
-  private async readClientsPages(): Promise<Clients> {
+  private async loadClientsPages(): Promise<Clients> {
     const clients: Clients = new Map();
     for (let pageNumber = 1; ; pageNumber += 1) {
       const page = await this.interactionsApiService.getClients(pageNumber);
-      await this.add(page.interactions, page.requestedAt);
+      await this.addInBatches(page.interactions, page.requestedAt);
       for (const client of page.interactions) clients.set(client.id, client);
       if (page.size !== CLIENTS_PAGE_SIZE) return clients;
     }
@@ -325,22 +333,30 @@ export class InteractionsLoader {
    * Loads the changes since `changedSince`, and applies them to `clients` and the store. Returns
    * the ids of the clients that were deleted from `clients`.
    */
-  private async loadChanges(clients: Clients, changedSince: string): Promise<string[]> {
+  private async loadChanges(changedSince: string, clients: Clients = new Map()): Promise<string[]> {
     const requestedAt = performance.now();
     const { updated, deleted } = await this.interactionsApiService.getClientsDiff(changedSince);
-    await this.add(updated, requestedAt);
+    await this.addInBatches(updated, requestedAt);
     this.internal.removeDeleted(deleted);
     for (const client of updated) clients.set(client.id, client);
-    return deleted.filter((id) => clients.delete(id));
+    const removedIds: string[] = [];
+    for (const id of deleted) {
+      const wasInList = clients.delete(id);
+      if (wasInList) removedIds.push(id);
+    }
+    return removedIds;
   }
 
-  private async add(interactions: readonly Interaction[], requestedAt: number): Promise<void> {
+  private async addInBatches(
+    interactions: readonly Interaction[],
+    requestedAt: number,
+  ): Promise<void> {
     const addBatch = async (batch: Interaction[]) => this.write(batch, requestedAt);
     await processInBatches(interactions, addBatch, BATCH_SIZE);
   }
 
   private write(interactions: readonly Interaction[], requestedAt: number): void {
-    this.interactionsStore.writeAnswer(requestedAt, () => {
+    this.interactionsStore.writeAsOf(requestedAt, () => {
       for (const interaction of interactions) this.internal.upsert(interaction);
     });
   }

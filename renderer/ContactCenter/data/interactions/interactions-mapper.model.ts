@@ -35,7 +35,7 @@ export function mapId({ contactId, userGuid, state }: ContactApiModel): string {
 /** Logs and skips each record that can't be mapped, so that all other records are still shown. */
 export function mapRecords<Record, Result>(
   records: readonly Record[] | undefined,
-  toId: (record: Record) => string | undefined,
+  getIdForLog: (record: Record) => string | undefined,
   mapRecord: (record: Record) => Result,
 ): Result[] {
   const results: Result[] = [];
@@ -43,7 +43,7 @@ export function mapRecords<Record, Result>(
     try {
       results.push(mapRecord(record));
     } catch (error) {
-      console.error('[InteractionsMapper.mapRecords]: left out', toId(record), error);
+      console.error('[InteractionsMapper.mapRecords]: left out', getIdForLog(record), error);
     }
   }
   return results;
@@ -112,34 +112,36 @@ export function mapFromRealtimeEvent(
   context: LastRequestContext,
 ): Interaction {
   const request = event.interaction ?? {};
-  const { isWidget, widgetAddress } = request;
-  const current = knownInteraction ?? {
+  const current = knownInteraction ?? createInteractionForEvent(event);
+  if (request.evt === 'crmResolved') return mergeExternalContacts(current, event);
+
+  const lastRequest = mapLastRequest(request, context);
+  const requestDetails = mapRequestDetails(request, { isRealtime: true });
+  if (request.requestType && !lastRequest.lastRequestType) throw new Error('unknown type');
+  // Avoids spread syntax, because it is slow for large objects and this runs for each event.
+  const interaction: Interaction = Object.assign({}, current, lastRequest, requestDetails, {
+    id: mapInteractionId(current.id, event),
+    requestGuid: event.requestGuid,
+    recentAgents: { ...current.recentAgents, ...createAgentTimes(request.users) },
+  });
+  const isIncomingCallInProgress =
+    !!requestDetails.lastCallRealtimeStatus && lastRequest.lastRequestDirection === 'Inbound';
+  // An incoming call doesn't move the caller up in the list until the call has ended.
+  if (isIncomingCallInProgress && current.lastRequestTime) {
+    const isSameRequest = current.requestGuid === event.requestGuid;
+    interaction.lastRequestTime = current.lastRequestTime;
+    interaction.hasServiceTime = isSameRequest && current.hasServiceTime;
+  }
+  return interaction;
+}
+
+function createInteractionForEvent(event: InteractionDataEvent): Interaction {
+  const { isWidget, widgetAddress } = event.interaction ?? {};
+  return {
     ...createSyntheticInteraction(requireClientAddress(event)),
     isWidget,
     widgetAddress,
   };
-  if (request.evt === 'crmResolved') return mergeExternalContacts(current, event);
-
-  const lastRequest = mapLastRequest(request, context);
-  const details = mapRequestDetails(request, { isRealtime: true });
-  if (request.requestType && !lastRequest.lastRequestType) throw new Error('unknown type');
-  // An incoming call doesn't move the caller up in the list until the call has ended.
-  const keepsTime =
-    details.lastCallRealtimeStatus &&
-    lastRequest.lastRequestDirection === 'Inbound' &&
-    current.lastRequestTime;
-  // Avoids spread syntax, because it is slow for large objects and this runs for each event.
-  const interaction: Interaction = Object.assign({}, current, lastRequest, details, {
-    id: mapInteractionId(current.id, event),
-    requestGuid: event.requestGuid,
-    recentAgents: { ...current.recentAgents, ...listAgents(request.users) },
-  });
-  if (keepsTime) {
-    interaction.lastRequestTime = current.lastRequestTime;
-    interaction.hasServiceTime =
-      current.requestGuid === event.requestGuid && current.hasServiceTime;
-  }
-  return interaction;
 }
 
 export function mapCreatedContact(
@@ -162,7 +164,7 @@ export function mergeInteractionWithUpdate(
   return {
     ...current,
     // Without a last call or message, there is nothing that the user could answer.
-    unanswered: record.actualInteraction && current.unanswered,
+    unanswered: record.actualInteraction ? current.unanswered : undefined,
     ...mapContactFields(record),
     ...mapContactRequest(record, context, current.requestGuid),
   };
@@ -175,37 +177,37 @@ export function mergeInteractionWithUpdate(
 function mapContactRequest(
   { actualInteraction: request = {} }: ContactEventContact,
   context: LastRequestContext,
-  knownGuid?: string,
+  knownRequestGuid?: string,
 ): LastRequest {
   const { requestGuid } = request;
-  const isOtherRequest = requestGuid !== undefined && requestGuid !== knownGuid;
-  return {
-    ...mapLastRequest(request, context),
-    ...(isOtherRequest && { requestGuid, ...mapRequestDetails(request) }),
-  };
+  const lastRequest = mapLastRequest(request, context);
+  const isNewRequest = requestGuid !== undefined && requestGuid !== knownRequestGuid;
+  if (!isNewRequest) return lastRequest;
+  return { ...lastRequest, requestGuid, ...mapRequestDetails(request) };
 }
 
 export function mapCreatedUser(record: ContactEventUser): Interaction {
   return { ...mapUser(record), id: record.UserGuid, created: new Date() };
 }
 
-export function setReadFlag(interaction: Interaction): Interaction {
-  return { ...interaction, isLastRequestRead: true };
-}
-
 /** Removes channels whose phone number or e-mail address is the same as in an earlier channel. */
 export function getUniqueChannels(channels: readonly InteractionChannel[]): InteractionChannel[] {
-  return withoutRepeats(withoutRepeats(channels, 'phone'), 'email');
+  return removeRepeatedValues(removeRepeatedValues(channels, 'phone'), 'email');
 }
 
-function withoutRepeats(channels: readonly InteractionChannel[], field: 'phone' | 'email') {
+function removeRepeatedValues(
+  channels: readonly InteractionChannel[],
+  field: 'phone' | 'email',
+): InteractionChannel[] {
+  const uniqueChannels: InteractionChannel[] = [];
   const seenValues = new Set<string>();
-  return channels.filter(({ [field]: value }) => {
-    if (!value) return true;
-    const isNew = !seenValues.has(value);
-    seenValues.add(value);
-    return isNew;
-  });
+  for (const channel of channels) {
+    const value = channel[field];
+    const isRepeated = !!value && seenValues.has(value);
+    if (!isRepeated) uniqueChannels.push(channel);
+    if (value) seenValues.add(value);
+  }
+  return uniqueChannels;
 }
 
 /**
@@ -246,11 +248,14 @@ function mergeExternalContacts(
   current: Interaction,
   { crmResolvedContacts }: InteractionDataEvent,
 ): Interaction {
-  const external = resolveExternalContacts(current.externalContacts, crmResolvedContacts?.contacts);
+  const externalFields = resolveExternalContacts(
+    current.externalContacts,
+    crmResolvedContacts?.contacts,
+  );
   return {
     ...current,
-    ...external,
-    isAutomatic: current.isAutomatic && !external.hasExternalContacts,
+    ...externalFields,
+    isAutomatic: current.isAutomatic && !externalFields.hasExternalContacts,
   };
 }
 
@@ -267,18 +272,19 @@ function requireClientAddress({ interaction }: InteractionDataEvent): string {
  */
 function mapInteractionId(id: string, { interaction, crmResolvedContacts }: InteractionDataEvent) {
   const { evt, clientAddress } = interaction ?? {};
-  if (evt !== 'initial' && evt !== 'smsMms') return id;
-  if (!crmResolvedContacts || !clientAddress || !isSyntheticInteractionFor(id, clientAddress)) {
-    return id;
-  }
-  const contactId = crmResolvedContacts.contacts?.find((contact) => contact.contactId)?.contactId;
-  if (!contactId) {
-    console.warn("[InteractionsMapper.mapInteractionId]: Synthetic contact can't be resolved:", id);
-  }
-  return contactId ?? id;
+  const isRequestNew = evt === 'initial' || evt === 'smsMms';
+  if (!isRequestNew || !crmResolvedContacts || !clientAddress) return id;
+  if (!isSyntheticInteractionFor(id, clientAddress)) return id;
+  const savedContact = crmResolvedContacts.contacts?.find(({ contactId }) => contactId);
+  if (savedContact?.contactId) return savedContact.contactId;
+  console.warn("[InteractionsMapper.mapInteractionId]: Synthetic contact can't be resolved:", id);
+  return id;
 }
 
-function listAgents(users: RequestUser[] = []): Record<string, string> {
+/** Returns the current time for each user who takes part in the call or message, by user guid. */
+function createAgentTimes(users: RequestUser[] = []): Record<string, string> {
   const now = new Date().toISOString();
-  return Object.fromEntries(users.flatMap(({ guid }) => (guid ? [[guid, now]] : [])));
+  const agentTimes: Record<string, string> = {};
+  for (const { guid } of users) if (guid) agentTimes[guid] = now;
+  return agentTimes;
 }

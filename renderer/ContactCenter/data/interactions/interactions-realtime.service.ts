@@ -6,14 +6,14 @@ import type {
 } from '@core/realtime/interaction-event.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsInternalService } from './interactions-internal.service';
-import { mapFromRealtimeEvent, setReadFlag } from './interactions-mapper.model';
+import { mapFromRealtimeEvent } from './interactions-mapper.model';
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsStore } from './interactions.store';
 import { pickLastRequest } from './last-request.model';
 import { RequestEventsService } from './request-events.service';
 
 /** Events that don't change any client or colleague. */
-const ignoredKinds: readonly (InteractionEventKind | undefined)[] = [
+const ignoredEventKinds: readonly (InteractionEventKind | undefined)[] = [
   'supervisorsChanged',
   'tooManySmsMmsRequests',
 ];
@@ -36,7 +36,7 @@ export class InteractionsRealtimeService {
   /** Logs and skips an event that can't be read. */
   processRealtimeEvent(event: InteractionDataEvent): void {
     const evt = event.interaction?.evt;
-    if (ignoredKinds.includes(evt)) return;
+    if (ignoredEventKinds.includes(evt)) return;
     try {
       if (event.interaction?.callOrigin === 'internal') this.updateColleague(event);
       else this.updateClient(event);
@@ -50,50 +50,67 @@ export class InteractionsRealtimeService {
     const address = getClientAddress(event);
     const knownInteraction =
       this.interactionsStore.findByPhone(address) ?? this.interactionsStore.findSynthetic(address);
-    if (event.interaction?.evt === 'clientRead') {
-      const isCurrent = knownInteraction && !this.isOutdated(event, knownInteraction);
-      if (isCurrent) this.write(setReadFlag(knownInteraction));
-      return;
-    }
-    const mapped = this.mapEvent(event, knownInteraction);
-    if (mapped.id === knownInteraction?.id) return this.write(mapped);
+    if (event.interaction?.evt === 'clientRead') this.markAsRead(event, knownInteraction);
+    else this.updateLastRequest(event, knownInteraction);
+  }
+
+  private markAsRead(event: InteractionDataEvent, interaction: Interaction | undefined): void {
+    if (!interaction || this.hasLaterRequest(interaction, event)) return;
+    this.write({ ...interaction, isLastRequestRead: true });
+  }
+
+  private updateLastRequest(
+    event: InteractionDataEvent,
+    knownInteraction: Interaction | undefined,
+  ): void {
+    const updatedInteraction = this.applyEvent(event, knownInteraction);
+    const isSameContact = updatedInteraction.id === knownInteraction?.id;
+    if (isSameContact) return this.write(updatedInteraction);
     // The event may name a contact who is already in the store, but without this number.
-    const contact = this.interactionsStore.getEntity(mapped.id);
-    const interaction = contact ? this.mapEvent(event, contact) : mapped;
-    if (knownInteraction) this.internal.replace(knownInteraction.id, interaction);
-    else this.write(interaction);
+    const namedContact = this.interactionsStore.getEntity(updatedInteraction.id);
+    const successor = namedContact ? this.applyEvent(event, namedContact) : updatedInteraction;
+    if (knownInteraction) this.internal.replace(knownInteraction.id, successor);
+    else this.write(successor);
   }
 
   /** If the user took part in the internal call, updates the colleague on the other end. */
   private updateColleague(event: InteractionDataEvent): void {
     const { currentUserGuid } = this.interactionsMapper.context;
-    const guids = event.interaction?.users?.map(({ guid }) => guid) ?? [];
-    const otherGuid = guids.find((guid) => guid !== currentUserGuid);
-    if (!otherGuid || !guids.includes(currentUserGuid)) return;
-    const colleague = this.interactionsStore.getEntity(otherGuid) ?? {
-      id: otherGuid,
-      userGuid: otherGuid,
+    const participantGuids = event.interaction?.users?.map(({ guid }) => guid) ?? [];
+    const colleagueGuid = participantGuids.find((guid) => guid !== currentUserGuid);
+    if (!colleagueGuid || !participantGuids.includes(currentUserGuid)) return;
+    const colleague = this.interactionsStore.getEntity(colleagueGuid) ?? {
+      id: colleagueGuid,
+      userGuid: colleagueGuid,
       created: new Date(),
     };
-    this.write(this.mapEvent(event, colleague));
+    this.write(this.applyEvent(event, colleague));
   }
 
   /**
    * Applies the event to `current`. If the event is about an earlier call or message than the last
    * one, the last one stays unchanged.
    */
-  private mapEvent(event: InteractionDataEvent, current?: Interaction): Interaction {
-    const mapped = mapFromRealtimeEvent(event, current, this.interactionsMapper.context);
-    if (!current || !this.isOutdated(event, current)) return mapped;
-    const { recentAgents } = mapped;
-    return Object.assign(mapped, pickLastRequest(current), { recentAgents });
+  private applyEvent(event: InteractionDataEvent, current?: Interaction): Interaction {
+    const updatedInteraction = mapFromRealtimeEvent(
+      event,
+      current,
+      this.interactionsMapper.context,
+    );
+    if (!current || !this.hasLaterRequest(current, event)) return updatedInteraction;
+    const { recentAgents } = updatedInteraction;
+    return Object.assign(updatedInteraction, pickLastRequest(current), { recentAgents });
   }
 
-  private isOutdated({ requestGuid, interaction }: InteractionDataEvent, current: Interaction) {
-    const { timestamp } = interaction ?? {};
-    const lastRequestTime = timestamp ? new Date(timestamp) : undefined;
-    const request = { requestGuid, lastRequestTime, hasServiceTime: true };
-    return this.requestEventsService.isLater(current, request);
+  /** Whether the interaction's last call or message began after the one in the event. */
+  private hasLaterRequest(interaction: Interaction, event: InteractionDataEvent): boolean {
+    const timestamp = event.interaction?.timestamp;
+    const eventRequest = {
+      requestGuid: event.requestGuid,
+      lastRequestTime: timestamp ? new Date(timestamp) : undefined,
+      hasServiceTime: true,
+    };
+    return this.requestEventsService.isLaterRequest(interaction, eventRequest);
   }
 
   private write(interaction: Interaction): void {
@@ -102,8 +119,10 @@ export class InteractionsRealtimeService {
 }
 
 function getClientAddress({ interaction, crmResolvedContacts }: InteractionDataEvent): string {
-  const isResolved = interaction?.evt === 'crmResolved';
-  const address = isResolved ? crmResolvedContacts?.number : interaction?.clientAddress;
-  if (address) return address;
-  throw new Error(isResolved ? 'crm contact info has no phone' : 'event has no client address');
+  if (interaction?.evt === 'crmResolved') {
+    if (!crmResolvedContacts?.number) throw new Error('crm contact info has no phone');
+    return crmResolvedContacts.number;
+  }
+  if (!interaction?.clientAddress) throw new Error('event has no client address');
+  return interaction.clientAddress;
 }

@@ -63,42 +63,64 @@ type Filter = (interaction: Interaction) => boolean;
  */
 export function filterInteractionByTab(
   tab: InteractionsTab,
-  {
-    currentUserGuid,
-    activeClientsPhones = [],
-    periodInDays,
-    manualUpdate,
-  }: InteractionsFilterContext,
+  context: InteractionsFilterContext,
 ): Filter {
+  const isOnTab = createTabFilter(tab, context);
+  return (interaction) => interaction.userGuid !== context.currentUserGuid && isOnTab(interaction);
+}
+
+function createTabFilter(tab: InteractionsTab, context: InteractionsFilterContext): Filter {
+  switch (tab) {
+    case 'Recent': {
+      const isRecent = createRecentFilter(context);
+      return (interaction) =>
+        isUnsentMessage(interaction) ||
+        (!isColleagueInteraction(interaction) && isRecent(interaction));
+    }
+    case 'RecentWithInternal': {
+      const isRecent = createRecentFilter(context);
+      return (interaction) => isUnsentMessage(interaction) || isRecent(interaction);
+    }
+    case 'Clients':
+      return isSavedClient;
+    case 'Colleagues':
+    case 'Internal':
+      return isColleagueInteraction;
+    case 'Unanswered': {
+      const isUnanswered = createUnansweredFilter(context.periodInDays);
+      const isNewerThanUpdate = createNewerThanUpdateFilter(context.manualUpdate);
+      return (interaction) => isUnanswered(interaction) && !isNewerThanUpdate(interaction);
+    }
+  }
+}
+
+/** Includes unsent messages to numbers without a contact, because no other tab shows them. */
+function isUnsentMessage(interaction: Interaction): boolean {
+  const hasDraftWithoutContact = !!interaction.draft && isSyntheticInteraction(interaction.id);
+  return isNewMessageInteraction(interaction) || hasDraftWithoutContact;
+}
+
+function isSavedClient(interaction: Interaction): boolean {
+  return (
+    !isColleagueInteraction(interaction) &&
+    !interaction.isAutomatic &&
+    !isNewMessageInteraction(interaction)
+  );
+}
+
+/** Selects everyone who has recently communicated with the user, or is on a call with the user. */
+function createRecentFilter({
+  currentUserGuid,
+  activeClientsPhones = [],
+  periodInDays,
+}: InteractionsFilterContext): Filter {
   const isConnected = matchesConnectedNumbers(activeClientsPhones);
-  const isInPeriod = createLaterThan(getPeriodStart(periodInDays));
-  const isRecent: Filter = (interaction) =>
-    hasLastRequest(interaction) &&
-    (isInPeriod(interaction.recentAgents?.[currentUserGuid]) || isConnected(interaction));
-
-  /** Includes unsent messages to numbers without a contact, because no other tab shows them. */
-  const isUnsentMessage: Filter = (interaction) =>
-    isNewMessageInteraction(interaction) ||
-    (!!interaction.draft && isSyntheticInteraction(interaction.id));
-  const isUnanswered = filterUnanswered(periodInDays);
-  const isNewerThanUpdate = filterNewerThanUpdate(manualUpdate);
-
-  const filters: Record<InteractionsTab, Filter> = {
-    Recent: (interaction) =>
-      isUnsentMessage(interaction) ||
-      (!isColleagueInteraction(interaction) && isRecent(interaction)),
-    RecentWithInternal: (interaction) => isUnsentMessage(interaction) || isRecent(interaction),
-    Clients: (interaction) =>
-      !isColleagueInteraction(interaction) &&
-      !interaction.isAutomatic &&
-      !isNewMessageInteraction(interaction),
-    Colleagues: isColleagueInteraction,
-    Internal: isColleagueInteraction,
-    Unanswered: (interaction) => isUnanswered(interaction) && !isNewerThanUpdate(interaction),
+  const isInPeriod = createLaterTimeFilter(getPeriodStart(periodInDays));
+  return (interaction) => {
+    if (!hasLastRequest(interaction)) return false;
+    const lastContactTime = interaction.recentAgents?.[currentUserGuid];
+    return isInPeriod(lastContactTime) || isConnected(interaction);
   };
-  const isOnTab = filters[tab];
-
-  return (interaction) => interaction.userGuid !== currentUserGuid && isOnTab(interaction);
 }
 
 /**
@@ -110,15 +132,15 @@ export function filterHiddenUntilRefresh({
   periodInDays,
   manualUpdate,
 }: InteractionsFilterContext): Filter {
-  const isUnanswered = filterUnanswered(periodInDays);
-  const isNewerThanUpdate = filterNewerThanUpdate(manualUpdate);
+  const isUnanswered = createUnansweredFilter(periodInDays);
+  const isNewerThanUpdate = createNewerThanUpdateFilter(manualUpdate);
   return (interaction) =>
     interaction.userGuid !== currentUserGuid &&
     isNewerThanUpdate(interaction) &&
     isUnanswered(interaction);
 }
 
-function filterUnanswered(periodInDays: number): Filter {
+function createUnansweredFilter(periodInDays: number): Filter {
   const periodStart = getPeriodStart(periodInDays);
   return (interaction) =>
     !!interaction.unanswered &&
@@ -127,7 +149,7 @@ function filterUnanswered(periodInDays: number): Filter {
     isAfter(interaction, periodStart);
 }
 
-function filterNewerThanUpdate({
+function createNewerThanUpdateFilter({
   enabled,
   lastUpdate,
 }: InteractionsFilterContext['manualUpdate']): Filter {
@@ -144,7 +166,7 @@ const isAfter = ({ lastRequestTime }: Interaction, time: number): boolean =>
  * Returns a function that checks whether an ISO time is later than `time`. Compares UTC times as
  * text, because parsing the dates of a long list is slow.
  */
-function createLaterThan(time: number): (isoText?: string) => boolean {
+function createLaterTimeFilter(time: number): (isoText?: string) => boolean {
   const limit = new Date(time).toISOString();
   return (text = '') => (text.endsWith('Z') ? text > limit : Date.parse(text) > time);
 }
@@ -152,21 +174,27 @@ function createLaterThan(time: number): (isoText?: string) => boolean {
 type Comparator = (a: Interaction, b: Interaction) => number;
 
 export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
-  // Sorts clients with the same name by id. Otherwise they would swap places when one is updated.
-  if (tab === 'Clients') {
-    return (a, b) => compareTexts(clientSortKey(a), clientSortKey(b)) || compareTexts(a.id, b.id);
-  }
-  if (tab === 'Colleagues') {
-    return (a, b) =>
-      compareTexts(a.last_name ?? '', b.last_name ?? '') ||
-      compareTexts(a.first_name ?? '', b.first_name ?? '') ||
-      compareTexts(a.id, b.id);
-  }
-  if (!isRecentTab(tab)) return compareByActivity;
-  return (a, b) =>
-    Number(isNewMessageInteraction(b)) - Number(isNewMessageInteraction(a)) ||
-    compareByActivity(a, b);
+  if (tab === 'Clients') return compareClients;
+  if (tab === 'Colleagues') return compareColleagues;
+  return isRecentTab(tab) ? compareNewMessageFirst : compareByActivity;
 }
+
+// Sorts people with the same name by id. Otherwise they would swap places when one is updated.
+
+const compareClients: Comparator = (a, b) =>
+  compareTexts(getClientSortKey(a), getClientSortKey(b)) || compareTexts(a.id, b.id);
+
+const compareColleagues: Comparator = (a, b) =>
+  compareTexts(a.last_name ?? '', b.last_name ?? '') ||
+  compareTexts(a.first_name ?? '', b.first_name ?? '') ||
+  compareTexts(a.id, b.id);
+
+const compareNewMessageFirst: Comparator = (a, b) => {
+  if (isNewMessageInteraction(a) !== isNewMessageInteraction(b)) {
+    return isNewMessageInteraction(a) ? -1 : 1;
+  }
+  return compareByActivity(a, b);
+};
 
 /** Sorts by the time of the last call or message, newest first. */
 const compareByActivity: Comparator = (a, b) =>
@@ -178,23 +206,27 @@ const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 // Caches the sort keys, because sorting compares each interaction many times.
 const clientSortKeys = new WeakMap<Interaction, string>();
 
-function clientSortKey(interaction: Interaction): string {
-  let key = clientSortKeys.get(interaction);
-  if (key === undefined) {
-    key = buildClientSortKey(interaction);
-    clientSortKeys.set(interaction, key);
-  }
-  return key;
+function getClientSortKey(interaction: Interaction): string {
+  const cachedKey = clientSortKeys.get(interaction);
+  if (cachedKey !== undefined) return cachedKey;
+  const newKey = buildClientSortKey(interaction);
+  clientSortKeys.set(interaction, newKey);
+  return newKey;
 }
 
-/**
- * The keys sort clients in this order: the client who is being added, clients without a name,
- * clients without a last name, and all other clients.
- */
+/** Each sort key starts with one of these characters, so that the groups appear in this order. */
+const SortGroup = { NewClient: '0', WithoutName: '1', WithoutLastName: '2', Others: '3' } as const;
+/** Precedes all other characters, so that "Lee, Tom" comes before "Leeds, Ann". */
+const NAME_SEPARATOR = '\0';
+
 function buildClientSortKey(interaction: Interaction): string {
-  if (isNewContactInteraction(interaction)) return '0';
-  if (hasNoName(interaction)) return `1${interaction.channels?.find(isPhoneChannel)?.phone ?? ''}`;
+  if (isNewContactInteraction(interaction)) return SortGroup.NewClient;
+  if (hasNoName(interaction)) {
+    const phone = interaction.channels?.find(isPhoneChannel)?.phone ?? '';
+    return SortGroup.WithoutName + phone;
+  }
   const firstName = interaction.first_name?.toLowerCase() ?? '';
   const lastName = interaction.last_name?.toLowerCase();
-  return lastName ? `3${lastName}\0${firstName}` : `2${firstName}`;
+  if (!lastName) return SortGroup.WithoutLastName + firstName;
+  return SortGroup.Others + lastName + NAME_SEPARATOR + firstName;
 }

@@ -37,6 +37,7 @@ import { InteractionsLoader } from './interactions-loader';
 import {
   compareInteractionsByTab,
   filterHiddenUntilRefresh,
+  type InteractionsFilterContext,
   type InteractionsTab,
   isRecentTab,
 } from './interactions-tab.model';
@@ -94,7 +95,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
    */
   readonly lastLoadedTimestampSubject$ = combineLatest([
     this.selectedTab$,
-    this.interactionsLoader.lastLoadedTimes$,
+    this.interactionsLoader.oldestLoadedTimes$,
   ]).pipe(
     map(([tab, times]) => times[tab]),
     distinctUntilChanged(),
@@ -136,7 +137,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       const settings = [currentUserGuid, enabled, lastUpdate, renewal];
       const lastTab = this.lastTabs.get(tab);
       if (lastTab && isSameList(lastTab.settings, settings)) return lastTab.tab$;
-      const tab$ = this.selectTab(tab, { currentUserGuid, enabled, lastUpdate });
+      const tab$ = this.selectTab(tab, currentUserGuid, { enabled, lastUpdate });
       this.lastTabs.set(tab, { settings, tab$ });
       return tab$;
     }),
@@ -169,22 +170,26 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
    */
   selectInteractionLoading(id?: string): Observable<boolean> {
     return this.select(({ active, loadingState }) => {
-      const wantedId = id ?? active;
-      if (!wantedId || this.hasEntity(wantedId)) return false;
-      return Object.values(loadingState).some(Boolean);
+      const interactionId = id ?? active;
+      if (!interactionId || this.hasEntity(interactionId)) return false;
+      const isAnyTabLoading = Object.values(loadingState).some(Boolean);
+      return isAnyTabLoading;
     });
   }
 
   /** Emits the campaign of the client's last call. Fails if it wasn't a campaign call. */
   selectCampaign(id: string): Observable<Campaign | undefined> {
-    return this.selectEntity(id, ({ campaign }) => campaign?.id ?? null).pipe(
+    const campaignId$ = this.selectEntity(id, ({ campaign }) => campaign?.id ?? null);
+    return campaignId$.pipe(
       switchMap((campaignId) => {
-        if (campaignId === undefined) return of(undefined);
-        if (campaignId)
-          return this.campaignsQuery.selectEntity(campaignId, { preventReload: false });
-        throw new Error(
-          `[InteractionsQuery.SelectCampaign]: Interaction ${id} is not for a campaign call`,
-        );
+        const isInteractionMissing = campaignId === undefined;
+        if (isInteractionMissing) return of(undefined);
+        if (!campaignId) {
+          throw new Error(
+            `[InteractionsQuery.SelectCampaign]: Interaction ${id} is not for a campaign call`,
+          );
+        }
+        return this.campaignsQuery.selectEntity(campaignId, { preventReload: false });
       }),
     );
   }
@@ -201,9 +206,9 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   /** Finds a saved client by number. Asks the backend if the clients are not loaded yet. */
   async findClientWithLoading(phone: string): Promise<Interaction | undefined> {
     const isSaved = ({ isAutomatic }: Interaction) => !isAutomatic;
-    const areLoaded = await firstValueFrom(this.select('clientsLoaded'));
+    const areClientsLoaded = await firstValueFrom(this.select('clientsLoaded'));
     const client = this.interactionsStore.findByPhone(phone, isSaved);
-    if (client || areLoaded) return client;
+    if (client || areClientsLoaded) return client;
     const foundInteractions = await this.contactsService.searchContact({
       phone,
       includeApiSearch: true,
@@ -340,40 +345,55 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
    */
   private selectTab(
     tab: InteractionsTab,
-    { currentUserGuid, ...manualUpdate }: ManualUpdate & { currentUserGuid: string },
+    currentUserGuid: string,
+    manualUpdate: ManualUpdate,
   ): Observable<TabInteractions> {
-    const context = {
-      currentUserGuid,
-      periodInDays:
-        tab === 'Unanswered'
-          ? this.config.unansweredInteractionsPeriodSizeInDays
-          : this.config.interactionsPeriodSizeInDays,
-      manualUpdate,
-    };
-    const list = new TabList(this.interactionsStore, tab, context);
-    const sortBy = compareInteractionsByTab(tab);
-    const interactions$ = this.selectView(
-      {
-        filterBy: (interaction, isShown) => list.includes(interaction, isShown),
-        sortBy,
-        previousList: this.lastLists.get(tab),
-      },
-      CHANGES_PERIOD_MS,
-      list.selectAffected(this.connectedNumbers$),
-    ).pipe(tap(() => list.markSeen()));
+    const periodInDays =
+      tab === 'Unanswered'
+        ? this.config.unansweredInteractionsPeriodSizeInDays
+        : this.config.interactionsPeriodSizeInDays;
+    const context = { currentUserGuid, periodInDays, manualUpdate };
+    const interactions$ = this.selectVisibleInteractions(tab, context);
     const hiddenInteractions$ = manualUpdate.enabled
-      ? this.selectView({ filterBy: filterHiddenUntilRefresh(context), sortBy }, CHANGES_PERIOD_MS)
+      ? this.selectHiddenInteractions(tab, context)
       : of([]);
-    return this.selectLoading(tab).pipe(
-      filterFalsy(),
+    const loadingEnd$ = this.selectLoading(tab).pipe(filterFalsy());
+    return loadingEnd$.pipe(
       switchMap(() => combineLatest([interactions$, hiddenInteractions$, this.connectedNumbers$])),
       tap(([interactions]) => this.lastLists.set(tab, interactions)),
-      map(([interactions, { length }, numbers]) => ({
+      map(([interactions, hiddenInteractions, numbers]) => ({
         tab,
         interactions: isRecentTab(tab) ? putConnectedFirst(interactions, numbers) : interactions,
         numbers,
-        hasNewInteractions: length > 0,
+        hasNewInteractions: hiddenInteractions.length > 0,
       })),
+    );
+  }
+
+  private selectVisibleInteractions(
+    tab: InteractionsTab,
+    context: InteractionsFilterContext,
+  ): Observable<readonly Interaction[]> {
+    const tabList = new TabList(this.interactionsStore, tab, context);
+    const view = {
+      filterBy: (interaction: Interaction, isShown: boolean) =>
+        tabList.shouldShow(interaction, isShown),
+      sortBy: compareInteractionsByTab(tab),
+      previousList: this.lastLists.get(tab),
+    };
+    const affectedIds$ = tabList.selectAffectedIds(this.connectedNumbers$);
+    return this.selectView(view, CHANGES_PERIOD_MS, affectedIds$).pipe(
+      tap(() => tabList.markVisible()),
+    );
+  }
+
+  private selectHiddenInteractions(
+    tab: InteractionsTab,
+    context: InteractionsFilterContext,
+  ): Observable<readonly Interaction[]> {
+    return this.selectView(
+      { filterBy: filterHiddenUntilRefresh(context), sortBy: compareInteractionsByTab(tab) },
+      CHANGES_PERIOD_MS,
     );
   }
 }

@@ -31,6 +31,22 @@ import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab'>;
 
+/** Returns the stored interaction with the last call or message of `interaction`. */
+function mergeLastRequest(interaction: Interaction, storedInteraction?: Interaction): Interaction {
+  const mergedInteraction = {
+    ...interaction,
+    ...storedInteraction,
+    ...pickLastRequest(interaction),
+  };
+  const isSameRequest = storedInteraction?.requestGuid === interaction.requestGuid;
+  // The time from the backend is more accurate than the time from this computer.
+  if (isSameRequest && storedInteraction?.hasServiceTime) {
+    mergedInteraction.lastRequestTime = storedInteraction.lastRequestTime;
+    mergedInteraction.hasServiceTime = true;
+  }
+  return mergedInteraction;
+}
+
 @Service()
 export class InteractionsService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -54,7 +70,7 @@ export class InteractionsService {
     await this.loader.waitForLoading();
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
-    await this.interactionsStore.init();
+    await this.interactionsStore.restoreDrafts();
   }
 
   /**
@@ -62,18 +78,18 @@ export class InteractionsService {
    * closed if it turns out that the user no longer has access.
    */
   async reload(): Promise<void> {
-    const active = this.interactionsStore.getActiveId();
-    const changedAt = performance.now();
-    this.removeOlderThan(changedAt, active);
+    const activeId = this.interactionsStore.getActiveId();
+    const rightsChangedAt = performance.now();
+    this.removeOlderThan(rightsChangedAt, activeId);
     await this.loader.waitForLoading();
     // Also removes entries that were added in the meantime by loads with the old rights.
-    this.removeOlderThan(changedAt, active);
+    this.removeOlderThan(rightsChangedAt, activeId);
     const requestedAt = performance.now();
     this.loader.forgetClients();
     this.loader.forgetPages();
     this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false, clientsLoaded: false });
     await Promise.all([this.loader.load(), this.loader.load({ tab: 'Clients' })]);
-    if (active) await this.removeIfInaccessible(active, requestedAt);
+    if (activeId) await this.removeIfInaccessible(activeId, requestedAt);
   }
 
   /**
@@ -118,18 +134,20 @@ export class InteractionsService {
     const client = this.interactionsStore.getEntity(clientId);
     const placeholder = this.interactionsStore.getEntity(NEW_MESSAGE_ID);
     if (!client || !placeholder) return;
-    if (placeholder.draft && !isSamePhone(placeholder.draft.number, phone)) return;
-    this.internal.replace(NEW_MESSAGE_ID, client);
+    const isWritingToOtherNumber =
+      placeholder.draft !== undefined && !isSamePhone(placeholder.draft.number, phone);
+    if (!isWritingToOtherNumber) this.internal.replace(NEW_MESSAGE_ID, client);
   }
 
   /**
    * Call this if a client has the number that was typed for a new message. Replaces the list entry
    * of the new message with the client, and moves the draft to the client.
    */
-  continueWithClient(client: Interaction): void {
+  moveNewMessageToClient(client: Interaction): void {
     transaction(() => {
       this.internal.upsert(client);
-      this.internal.replace(NEW_MESSAGE_ID, this.interactionsStore.getEntity(client.id) ?? client);
+      const storedClient = this.interactionsStore.getEntity(client.id) ?? client;
+      this.internal.replace(NEW_MESSAGE_ID, storedClient);
     });
   }
 
@@ -139,24 +157,23 @@ export class InteractionsService {
    */
   async updateInteraction(interaction: Interaction): Promise<void> {
     const informationTime = performance.now();
-    const user =
-      isColleagueInteraction(interaction) &&
-      (await firstValueFrom(this.usersQuery.selectUserByGuid(interaction.userGuid ?? '')));
+    const user = isColleagueInteraction(interaction)
+      ? await firstValueFrom(this.usersQuery.selectUserByGuid(interaction.userGuid ?? ''))
+      : undefined;
     const hasCallEnded =
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
     if (hasCallEnded) return;
     // Uses the stored interaction, because it may be newer than the parameter. If a contact has
     // replaced the interaction, uses the contact.
-    const id = this.interactionsStore.getCurrentId(interaction.id);
-    const current = this.interactionsStore.getEntity(id);
-    if (current && this.requestEventsService.isLater(current, interaction)) return;
-    const isTimeKnown = current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
+    const currentId = this.interactionsStore.getCurrentId(interaction.id);
+    const storedInteraction = this.interactionsStore.getEntity(currentId);
+    const hasLaterRequest =
+      storedInteraction !== undefined &&
+      this.requestEventsService.isLaterRequest(storedInteraction, interaction);
+    if (hasLaterRequest) return;
     const updatedInteraction = {
-      ...interaction,
-      ...current,
-      ...pickLastRequest(interaction),
-      ...(isTimeKnown && { lastRequestTime: current?.lastRequestTime, hasServiceTime: true }),
+      ...mergeLastRequest(interaction, storedInteraction),
       informationTime,
     };
     this.internal.upsert(
@@ -177,17 +194,15 @@ export class InteractionsService {
   }
 
   updateChannel(id: string, channelId: string, changes: Partial<InteractionChannel>): void {
-    const { phone, email, labels } = changes;
+    const applyChanges = (channel: InteractionChannel): InteractionChannel => ({
+      ...channel,
+      phone: changes.phone ?? channel.phone,
+      email: changes.email ?? channel.email,
+      labels: changes.labels ?? channel.labels,
+    });
     this.interactionsStore.update(id, ({ channels }) => ({
       channels: channels?.map((channel) =>
-        channel.channelId === channelId
-          ? {
-              ...channel,
-              phone: phone ?? channel.phone,
-              email: email ?? channel.email,
-              labels: labels ?? channel.labels,
-            }
-          : channel,
+        channel.channelId === channelId ? applyChanges(channel) : channel,
       ),
     }));
   }
@@ -207,18 +222,20 @@ export class InteractionsService {
    * Shows a draft that was changed in another window, so that the user doesn't continue with
    * outdated text. Does nothing if the draft was also changed in this window.
    */
-  applyDraftOfOtherWindow({ id, before, after: draft }: DraftChange): void {
+  applyDraftOfOtherWindow({ id, previousDraft, newDraft }: DraftChange): void {
     const interaction = this.interactionsStore.getEntity(id);
-    if (!interaction || interaction.draft?.message !== before?.message) return;
-    this.interactionsStore.update(id, { draft });
-    if (!draft) this.internal.checkCancel(this.interactionsStore.getActiveId() ?? '');
+    if (!interaction) return;
+    const wasChangedInThisWindow = interaction.draft?.message !== previousDraft?.message;
+    if (wasChangedInThisWindow) return;
+    this.interactionsStore.update(id, { draft: newDraft });
+    if (!newDraft) this.internal.checkCancel(this.interactionsStore.getActiveId() ?? '');
   }
 
   /**
    * Adds list entries for drafts without a contact: a new message, and messages to unsaved numbers.
    */
   restoreDrafts(): Promise<void> {
-    return this.interactionsStore.init();
+    return this.interactionsStore.restoreDrafts();
   }
 
   updateDraft(id: string, draft: InteractionDraft | null): void {
@@ -237,9 +254,9 @@ export class InteractionsService {
     isMarked = true,
     channelIds?: readonly string[],
   ): void {
-    const key = kind === 'processing' ? 'processingByContacts' : 'errorsByContact';
-    this.interactionsStore.update(({ [key]: marks }) => ({
-      [key]: changeContactMark(marks, contactId, field, isMarked, channelIds),
+    const marksKey = kind === 'processing' ? 'processingByContacts' : 'errorsByContact';
+    this.interactionsStore.update((state) => ({
+      [marksKey]: changeContactMark(state[marksKey], contactId, field, isMarked, channelIds),
     }));
   }
 
@@ -265,22 +282,25 @@ export class InteractionsService {
    * the future because the backend's clock is ahead of this computer's.
    */
   refreshUnansweredTab(): void {
-    let latest = Date.now();
+    let refreshTime = Date.now();
     for (const { unanswered, lastRequestTime } of this.interactionsStore.getAll()) {
-      if (unanswered) latest = Math.max(latest, lastRequestTime?.getTime() ?? 0);
+      if (unanswered && lastRequestTime) {
+        refreshTime = Math.max(refreshTime, lastRequestTime.getTime());
+      }
     }
-    this.interactionsStore.update({ unansweredLastTimeUpdate: new Date(latest).toISOString() });
+    this.interactionsStore.update({
+      unansweredLastTimeUpdate: new Date(refreshTime).toISOString(),
+    });
   }
 
   /** Removes all interactions that were last updated before `time`. */
   private removeOlderThan(time: number, exceptId: string | null): void {
-    const older = this.interactionsStore
-      .getAll()
-      .filter(
-        ({ id, informationTime = 0 }) =>
-          informationTime < time && id !== exceptId && !isPlaceholderId(id),
-      );
-    this.interactionsStore.remove(older.map(({ id }) => id));
+    const olderIds: string[] = [];
+    for (const { id, informationTime = 0 } of this.interactionsStore.getAll()) {
+      const canBeRemoved = id !== exceptId && !isPlaceholderId(id);
+      if (canBeRemoved && informationTime < time) olderIds.push(id);
+    }
+    this.interactionsStore.remove(olderIds);
   }
 
   /**
@@ -288,19 +308,22 @@ export class InteractionsService {
    * since `requestedAt` contained the client, and a search in the backend doesn't find the client.
    */
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
-    const { failedTabs } = this.interactionsStore.getValue();
     const interaction = this.interactionsStore.getEntity(id);
-    const wasInAnswer = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
-    const isOnlyLocal = isPlaceholderId(id) || isSyntheticInteraction(id);
-    if (wasInAnswer || isOnlyLocal || isColleagueInteraction(interaction)) return;
+    if (!interaction || isColleagueInteraction(interaction)) return;
+    const isOnlyOnThisPage = isPlaceholderId(id) || isSyntheticInteraction(id);
+    if (isOnlyOnThisPage) return;
+    const wasLoadedAgain = (interaction.informationTime ?? 0) >= requestedAt;
     // If a tab has failed to load, the client may be missing only for this reason.
-    if (failedTabs.length > 0) return;
+    const hasLoadFailed = this.interactionsStore.getValue().failedTabs.length > 0;
+    if (wasLoadedAgain || hasLoadFailed) return;
     const [phone = ''] = getInteractionPhones(interaction);
     const foundContacts = phone ? await this.contactsService.searchContact({ phone }) : [];
-    const current = foundContacts.find((contact) => contact.id === id);
-    if (current) {
-      this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(current));
-    } else this.interactionsStore.remove(id);
+    const accessibleContact = foundContacts.find((contact) => contact.id === id);
+    if (accessibleContact) {
+      this.interactionsStore.writeAsOf(requestedAt, () => this.internal.upsert(accessibleContact));
+    } else {
+      this.interactionsStore.remove(id);
+    }
   }
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {

@@ -435,7 +435,7 @@ describe('the typed number is still chosen for messages', () => {
       async ({ service }) => {
         await service.newMessage();
         service.updateDraft(NEW_MESSAGE_ID, draft);
-        service.continueWithClient(client);
+        service.moveNewMessageToClient(client);
       },
     ],
     [

@@ -15,7 +15,7 @@ import {
   isColleagueInteraction,
 } from './interaction-rules.model';
 import { applyActiveChannel } from './interaction-storage.model';
-import { type EarlyChange, InteractionChanges } from './interaction-changes';
+import { type PendingChange, InteractionChanges } from './interaction-changes';
 import type { Interaction, InteractionDraft } from './interaction.model';
 import { getMissedCampaignId } from './last-request.model';
 import { type InteractionsTab, type TabUpdateMode } from './interactions-tab.model';
@@ -99,14 +99,15 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
    * Adds list entries for stored drafts without a contact: a new message, and messages to unsaved
    * numbers. If a contact is created for the number later, the draft moves to the contact.
    */
-  async init(): Promise<void> {
+  async restoreDrafts(): Promise<void> {
     await firstValueFrom(this.configStateQuery.$userGuid);
-    const newMessage = this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
-    if (newMessage) this.addNewMessage(newMessage);
-    for (const id of this.interactionDraftStorage.listIds().filter(isSyntheticInteraction)) {
+    const newMessageDraft = this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
+    if (newMessageDraft) this.addNewMessage(newMessageDraft);
+    const syntheticIds = this.interactionDraftStorage.listIds().filter(isSyntheticInteraction);
+    for (const id of syntheticIds) {
       const draft = this.interactionDraftStorage.getDraft(id);
-      if (!draft) continue;
-      this.add({ ...createSyntheticInteraction(getSyntheticInteractionPhone(id)), draft });
+      const interaction = createSyntheticInteraction(getSyntheticInteractionPhone(id));
+      if (draft) this.add({ ...interaction, draft });
     }
   }
 
@@ -180,7 +181,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   ): Promise<Answer> {
     const requestedAt = performance.now();
     const answer = await send();
-    this.writeAnswer(requestedAt, () => write(answer));
+    this.writeAsOf(requestedAt, () => write(answer));
     return answer;
   }
 
@@ -188,14 +189,13 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
    * Like `sendAndWrite`, but for a response that has already arrived. Use this to write the
    * response in batches, or to compare it with the store first.
    */
-  writeAnswer(requestedAt: number, write: () => void): void {
-    // Subscribers are notified after the transaction. If they write to the store, `requestedAt` is
-    // no longer set, so their values count as new.
+  writeAsOf(requestedAt: number, write: () => void): void {
     transaction(() => {
       this.requestedAt = requestedAt;
       try {
         write();
       } finally {
+        // Subscribers are notified after the transaction. What they write counts as new.
         this.requestedAt = undefined;
       }
     });
@@ -205,13 +205,15 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     interactions: Interaction | readonly Interaction[],
     options?: { atFront?: boolean },
   ): void {
-    const time = this.informationTime;
-    const isNotRemoved = ({ id }: Interaction) => !this.changes.wasRemovedAfter(id, time);
-    const added = [interactions].flat().filter(isNotRemoved);
+    const { informationTime } = this;
+    // Skips interactions that were removed after the response with them was requested.
+    const remainingInteractions = [interactions]
+      .flat()
+      .filter(({ id }) => !this.changes.wasRemovedAfter(id, informationTime));
     // All new messages have the same id. Without this line, `getCurrentId` would still return the
     // client who received the previous new message.
-    for (const { id } of added) this.successorIds.delete(id);
-    super.add(added, options);
+    for (const { id } of remainingInteractions) this.successorIds.delete(id);
+    super.add(remainingInteractions, options);
   }
 
   /**
@@ -221,8 +223,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   addCached(clients: readonly Interaction[]): void {
     const remainingClients = clients.filter(({ id }) => !this.changes.wasRemoved(id));
     this.addPrepared(remainingClients, (client) => {
-      const prepared = this.changes.prepareCached(this.withDraft(client));
-      return applyActiveChannel(prepared, this.storage, { isCached: true });
+      const updatedClient = this.changes.prepareCachedClient(this.withDraft(client));
+      return applyActiveChannel(updatedClient, this.storage, { isCached: true });
     });
   }
 
@@ -230,17 +232,17 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
    * Remembers a change to a client who isn't in the store yet, because a response in flight may
    * still add the client with older values.
    */
-  rememberEarlyChange(client: Interaction): void {
-    this.changes.rememberEarly(client, this.informationTime);
+  rememberPendingChange(client: Interaction): void {
+    this.changes.rememberPendingChange(client, this.informationTime);
   }
 
   /** Returns and forgets the remembered changes to clients who have a name. */
-  takeEarlyChanges(): readonly EarlyChange[] {
-    return this.changes.takeEarlyNamed();
+  takePendingChanges(): readonly PendingChange[] {
+    return this.changes.takePendingChangesWithName();
   }
 
   override remove(ids: string | readonly string[]): void {
-    for (const id of [ids].flat()) this.changes.remove(id);
+    for (const id of [ids].flat()) this.changes.recordRemoval(id);
     super.remove(ids);
   }
 
@@ -250,8 +252,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
 
   setFailedTab(tab: InteractionsTab, hasFailed: boolean): void {
     this.update(({ failedTabs }) => {
-      const otherTabs = failedTabs.filter((other) => other !== tab);
-      return { failedTabs: hasFailed ? [...otherTabs, tab] : otherTabs };
+      const otherFailedTabs = failedTabs.filter((failedTab) => failedTab !== tab);
+      return { failedTabs: hasFailed ? [...otherFailedTabs, tab] : otherFailedTabs };
     });
   }
 
@@ -261,13 +263,17 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   protected override prepare(interaction: Interaction, previous?: Interaction): Interaction {
+    const { informationTime } = this;
     if (!previous) {
-      const prepared = this.changes.prepareNew(this.withDraft(interaction), this.informationTime);
-      return applyActiveChannel(prepared, this.storage);
+      const newInteraction = this.changes.prepareNewInteraction(
+        this.withDraft(interaction),
+        informationTime,
+      );
+      return applyActiveChannel(newInteraction, this.storage);
     }
-    this.changes.restoreNewerFields(interaction, previous, this.informationTime);
-    const hasSameChannels = interaction.channels === previous.channels;
-    return hasSameChannels ? interaction : applyActiveChannel(interaction, this.storage);
+    this.changes.restoreNewerFields(interaction, previous, informationTime);
+    const haveChannelsChanged = interaction.channels !== previous.channels;
+    return haveChannelsChanged ? applyActiveChannel(interaction, this.storage) : interaction;
   }
 
   /** Adds the unsent message from the storage, because the backend doesn't know about it. */

@@ -2,11 +2,13 @@ import type { CampaignMode } from '../campaigns/campaign.model';
 import { isSystemDispositionId } from '../dispositions/disposition.model';
 import {
   type DynamicRequestState,
+  type EventRequestState,
   type EventRequestType,
   type InteractionEventKind,
   isUserConnected,
   type RequestEventRecord,
 } from '@core/realtime/interaction-event.model';
+import { isDefined } from '@core/utils/value-utils.model';
 import type { Interaction, LastRequest } from './interaction.model';
 import {
   AttachmentType,
@@ -28,7 +30,7 @@ export type LastRequestContext = {
  * Whether the campaign calls clients before an agent is free. If no agent takes the call, it counts
  * as abandoned.
  */
-export function dialsAhead(mode: CampaignMode | undefined): boolean {
+export function dialsBeforeAgentIsFree(mode: CampaignMode | undefined): boolean {
   return mode === 'Progressive' || mode === 'Predictive';
 }
 
@@ -43,26 +45,30 @@ export function getMissedCampaignId(request: LastRequest): string | undefined {
 }
 
 /** Maps the fields that the backend always sends for the last call or message. */
-export function mapLastRequest(record: RequestEventRecord, context: LastRequestContext) {
-  const { attachmentFileNames, timestamp, unanswered } = record;
+export function mapLastRequest(
+  record: RequestEventRecord,
+  context: LastRequestContext,
+): LastRequest {
+  const { attachmentFileNames, timestamp } = record;
   const accessedByCurrentUser = context.hasRequestAccess(record.scopes ?? []);
   const isMessage = record.requestType === 'message';
-  const files = isMessage && accessedByCurrentUser ? attachmentFileNames : undefined;
+  const visibleFileNames = isMessage && accessedByCurrentUser ? attachmentFileNames : undefined;
   const lastRequestDirection = mapDirection(record, context.currentUserGuid);
-  return {
+  const lastRequest: LastRequest = {
     lastRequestType: mapRequestType(record.requestType),
     lastRequestDirection,
     lastMessageAttachmentType: isMessage ? mapAttachmentType(attachmentFileNames) : undefined,
-    lastMessageAttachmentCount: files?.length,
-    lastMessageAttachmentName: files?.[0],
+    lastMessageAttachmentCount: visibleFileNames?.length,
+    lastMessageAttachmentName: visibleFileNames?.[0],
     lastMessageText: accessedByCurrentUser ? record.text : undefined,
     lastCallState: mapCallState(record, lastRequestDirection, context),
     lastRequestTime: timestamp ? new Date(timestamp) : undefined,
     hasServiceTime: !!timestamp,
     accessedByCurrentUser,
-    // A missing value must not overwrite the previous one.
-    ...(unanswered == null ? {} : { unanswered }),
-  } satisfies LastRequest;
+  };
+  // A missing value must not overwrite the previous one.
+  if (isDefined(record.unanswered)) lastRequest.unanswered = record.unanswered;
+  return lastRequest;
 }
 
 /** Maps the fields that the backend leaves out in events about contacts. */
@@ -71,7 +77,7 @@ export function mapRequestDetails(record: RequestEventRecord, { isRealtime = fal
   const systemDispositionId = String(record.systemDispositionId);
   return {
     campaign: campaignId ? { id: campaignId, agentDispositionId } : undefined,
-    lastCallRealtimeStatus: mapCallStatus(record.evt, isRealtime),
+    lastCallRealtimeStatus: mapCallStatus(record.evt, { isRealtime }),
     isLastRequestRead: record.read,
     isVoicemail: record.requestState === 'voiceMail',
     hasConnectedUsers: users?.some(isUserConnected),
@@ -139,24 +145,33 @@ const liveStates: Partial<Record<DynamicRequestState, CallState>> = {
 function mapCallState(
   record: RequestEventRecord,
   direction: RequestDirection | undefined,
-  { findCampaignMode }: LastRequestContext,
+  context: LastRequestContext,
 ): CallState | undefined {
-  const { campaignId, requestState, dynamicRequestState } = record;
-  const isCompleted = record.evt === 'completed';
-  const isOutbound = direction === 'Outbound';
+  const { evt, callOrigin, requestState, dynamicRequestState } = record;
+  if (direction === 'Outcamp' && isAbandonedCampaignCall(record, context)) return 'Abandoned';
+  const isCallToColleague = callOrigin === 'internal' && direction === 'Outbound';
+  if (isCallToColleague && requestState === 'voiceMail') return 'Connected';
+  if (evt !== 'completed') return dynamicRequestState && liveStates[dynamicRequestState];
+  if (isCallToColleague && requestState === 'missed') return 'Unanswered';
+  return mapFinalCallState(requestState, direction);
+}
 
-  if (direction === 'Outcamp' && campaignId && requestState === 'missed') {
-    const hasAgent = record.users?.some(isUserConnected);
-    if (!hasAgent && dialsAhead(findCampaignMode(campaignId))) return 'Abandoned';
-  }
-  if (record.callOrigin === 'internal' && isOutbound) {
-    if (requestState === 'voiceMail') return 'Connected';
-    if (isCompleted && requestState === 'missed') return 'Unanswered';
-  }
-  if (!isCompleted) return dynamicRequestState && liveStates[dynamicRequestState];
+function isAbandonedCampaignCall(
+  { campaignId, requestState, users }: RequestEventRecord,
+  { findCampaignMode }: LastRequestContext,
+): boolean {
+  if (!campaignId || requestState !== 'missed') return false;
+  const hasAgent = users?.some(isUserConnected);
+  return !hasAgent && dialsBeforeAgentIsFree(findCampaignMode(campaignId));
+}
+
+function mapFinalCallState(
+  requestState: EventRequestState | undefined,
+  direction: RequestDirection | undefined,
+): CallState | undefined {
   switch (requestState) {
     case 'connected':
-      return isOutbound ? 'Connected' : 'Accepted';
+      return direction === 'Outbound' ? 'Connected' : 'Accepted';
     case 'dropped':
       return 'Dropped';
     case 'voiceMail':
@@ -170,10 +185,10 @@ function mapCallState(
 }
 
 export function mapCallStatus(
-  kind?: InteractionEventKind,
-  isRealtime = false,
+  eventKind: InteractionEventKind | undefined,
+  { isRealtime }: { isRealtime: boolean },
 ): CallStatus | undefined {
-  switch (kind) {
+  switch (eventKind) {
     case 'initial':
       return isRealtime ? 'Ringing' : 'Ongoing';
     case 'dialing':
@@ -226,14 +241,18 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
 }
 
 /**
- * Whether `a` is a later call or message than `b`. If both describe the same one, whether the
- * values of `a` are more recent.
+ * Whether `request` is a later call or message than `other`. If both describe the same one, whether
+ * the values of `request` are more recent.
  */
-export function isNewerRequest(a: LastRequest, b: LastRequest): boolean {
-  const isSame = a.requestGuid !== undefined && a.requestGuid === b.requestGuid;
-  if (isSame) return (a.informationTime ?? 0) > (b.informationTime ?? 0);
-  const [time, otherTime] = [Number(a.lastRequestTime ?? 0), Number(b.lastRequestTime ?? 0)];
+export function isNewerRequest(request: LastRequest, other: LastRequest): boolean {
+  const isSameRequest =
+    request.requestGuid !== undefined && request.requestGuid === other.requestGuid;
+  if (isSameRequest) return (request.informationTime ?? 0) > (other.informationTime ?? 0);
+  const requestTime = Number(request.lastRequestTime ?? 0);
+  const otherTime = Number(other.lastRequestTime ?? 0);
+  if (requestTime !== otherTime) return requestTime > otherTime;
   // While an incoming call is in progress, it has the time of the previous call or message. So if
   // the times are equal, the call in progress is the later one.
-  return time === otherTime ? !!a.lastCallRealtimeStatus : time > otherTime;
+  const isCallInProgress = !!request.lastCallRealtimeStatus;
+  return isCallInProgress;
 }

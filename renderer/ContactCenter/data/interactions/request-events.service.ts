@@ -10,7 +10,7 @@ import { filter, tap } from 'rxjs';
 import type { LastRequest } from './interaction.model';
 
 /** The kinds of events that are only sent while a call is in progress. */
-const liveKinds: readonly (InteractionEventKind | undefined)[] = [
+const liveEventKinds: readonly (InteractionEventKind | undefined)[] = [
   'initial',
   'dialing',
   'connected',
@@ -40,7 +40,7 @@ export class RequestEventsService {
     .subscribeForInteractionData()
     .pipe(
       tap((event) => this.rememberTimes(event)),
-      filter((event) => !this.isLate(event)),
+      filter((event) => !this.isAfterCallEnd(event)),
     );
 
   hasEnded(requestGuid: string | undefined): boolean {
@@ -51,37 +51,48 @@ export class RequestEventsService {
    * Whether the call or message `request` began after `other`. Only compares times from the
    * backend, because this computer's clock may differ. If one of them is missing, returns false.
    */
-  isLater(request: LastRequest, other: LastRequest): boolean {
+  isLaterRequest(request: LastRequest, other: LastRequest): boolean {
     if (request.requestGuid === other.requestGuid) return false;
-    const [start, otherStart] = [this.getStart(request), this.getStart(other)];
-    return !!start && !!otherStart && start > otherStart;
+    const startTime = this.getStartTime(request);
+    const otherStartTime = this.getStartTime(other);
+    return !!startTime && !!otherStartTime && startTime > otherStartTime;
   }
 
-  private getStart({ requestGuid = '', lastRequestTime, hasServiceTime }: LastRequest) {
-    const start = this.startedAt.get(requestGuid);
-    if (start) return Date.parse(start);
+  private getStartTime({ requestGuid = '', lastRequestTime, hasServiceTime }: LastRequest) {
+    const callStart = this.startedAt.get(requestGuid);
+    if (callStart) return Date.parse(callStart);
     return hasServiceTime ? lastRequestTime?.getTime() : undefined;
   }
 
-  private isLate({ requestGuid, interaction }: InteractionDataEvent): boolean {
-    return liveKinds.includes(interaction?.evt) && this.hasEnded(requestGuid);
+  private isAfterCallEnd({ requestGuid, interaction }: InteractionDataEvent): boolean {
+    return liveEventKinds.includes(interaction?.evt) && this.hasEnded(requestGuid);
   }
 
   private rememberTimes(event: InteractionDataEvent): void {
     const { requestGuid, interaction } = event;
-    if (interaction?.evt === 'completed') this.rememberEnd(requestGuid);
-    const isLive = liveKinds.includes(interaction?.evt) && !this.isLate(event);
-    if (isLive && interaction?.timestamp) this.startedAt.set(requestGuid, interaction.timestamp);
-  }
-
-  private rememberEnd(requestGuid: string): void {
-    const now = performance.now();
-    this.endedAt.delete(requestGuid);
-    this.endedAt.set(requestGuid, now);
-    for (const [guid, time] of this.endedAt) {
-      if (now - time < REMEMBERED_FOR_MS) break;
-      this.endedAt.delete(guid);
-      this.startedAt.delete(guid);
+    if (interaction?.evt === 'completed') {
+      setAtEnd(this.endedAt, requestGuid, performance.now());
+      this.forgetOldCalls();
+    }
+    const isCallInProgress =
+      liveEventKinds.includes(interaction?.evt) && !this.isAfterCallEnd(event);
+    if (isCallInProgress && interaction?.timestamp) {
+      this.startedAt.set(requestGuid, interaction.timestamp);
     }
   }
+
+  private forgetOldCalls(): void {
+    const oldestRememberedTime = performance.now() - REMEMBERED_FOR_MS;
+    for (const [requestGuid, endTime] of this.endedAt) {
+      if (endTime > oldestRememberedTime) return; // All following calls ended later
+      this.endedAt.delete(requestGuid);
+      this.startedAt.delete(requestGuid);
+    }
+  }
+}
+
+/** Like `map.set`, but also moves an existing key to the end. */
+function setAtEnd<Key, Value>(map: Map<Key, Value>, key: Key, value: Value): void {
+  map.delete(key);
+  map.set(key, value);
 }

@@ -30,10 +30,15 @@ export function getSyntheticInteractionPhone(id: string): string {
 /** Whether the interaction was created for this number. `phone` may lack the country prefix. */
 export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   if (!isSyntheticInteraction(id)) return false;
-  const key = toAddressKey(phone);
-  const syntheticKey = toAddressKey(getSyntheticInteractionPhone(id));
-  return isClientAddress(phone) ? syntheticKey.endsWith(key) : syntheticKey === key;
+  const phoneKey = toAddressKey(phone);
+  const syntheticPhoneKey = toAddressKey(getSyntheticInteractionPhone(id));
+  const canLackCountryPrefix = isClientAddress(phone);
+  return canLackCountryPrefix
+    ? syntheticPhoneKey.endsWith(phoneKey)
+    : syntheticPhoneKey === phoneKey;
 }
+
+export type SyntheticReplacement = { synthetic: Interaction; resolved: Interaction };
 
 /**
  * Finds a synthetic or automatic interaction that has the same number as `interaction` and should
@@ -42,25 +47,26 @@ export function isSyntheticInteractionFor(id: string, phone: string): boolean {
 export function resolveSyntheticInteraction(
   interaction: Interaction,
   findSynthetic: (phone: string) => Interaction | undefined,
-): { synthetic: Interaction; resolved: Interaction } | undefined {
+): SyntheticReplacement | undefined {
   if (isSyntheticInteraction(interaction.id)) return undefined;
   for (const { phone } of interaction.channels ?? []) {
     const synthetic = phone && findSynthetic(phone);
     if (!synthetic) continue;
-    const resolved = succeedInteraction({ ...synthetic, ...interaction }, synthetic);
+    const successor = { ...synthetic, ...interaction };
+    const resolved = mergeIntoSuccessor(synthetic, successor);
     return { synthetic, resolved };
   }
   return undefined;
 }
 
 /** Returns the successor with the latest call or message of both interactions. */
-export function succeedInteraction(successor: Interaction, replaced: Interaction): Interaction {
-  const [older, newer] = isNewerRequest(replaced, successor)
-    ? [successor, replaced]
-    : [replaced, successor];
+export function mergeIntoSuccessor(replaced: Interaction, successor: Interaction): Interaction {
+  const isReplacedNewer = isNewerRequest(replaced, successor);
+  const newerInteraction = isReplacedNewer ? replaced : successor;
+  const olderInteraction = isReplacedNewer ? successor : replaced;
   return {
     ...successor,
-    ...pickLastRequest(newer),
-    recentAgents: { ...older.recentAgents, ...newer.recentAgents },
+    ...pickLastRequest(newerInteraction),
+    recentAgents: { ...olderInteraction.recentAgents, ...newerInteraction.recentAgents },
   };
 }

@@ -34,44 +34,47 @@ export class TabList {
   }
 
   /**
-   * Emits the ids of interactions for which `includes` may now return a different result, so that
+   * Emits the ids of interactions for which `shouldShow` may now return a different result, so that
    * the list can filter them again.
    */
-  selectAffected(
+  selectAffectedIds(
     connectedNumbers$: Observable<readonly string[]>,
   ): Observable<{ ids: readonly string[] }> {
-    const connected$ = connectedNumbers$.pipe(map((numbers) => this.changeConnected(numbers)));
-    return merge(connected$, this.leavingRows.gone$);
+    const callParties$ = connectedNumbers$.pipe(
+      map((numbers) => this.updateConnectedNumbers(numbers)),
+    );
+    return merge(callParties$, this.leavingRows.expiredRows$);
   }
 
   /**
    * Returns whether the tab shows the interaction. `isShown` is whether the tab has shown it so
    * far. On the Unanswered tab, an answered interaction stays for a few seconds.
    */
-  includes(interaction: Interaction, isShown: boolean): boolean {
+  shouldShow(interaction: Interaction, isShown: boolean): boolean {
     if (this.isOnTab(interaction)) {
       this.leavingRows.forget(interaction.id);
       return true;
     }
-    return this.tab === 'Unanswered' && isShown && this.leavingRows.shouldStay(interaction.id);
+    const wasAnswered = this.tab === 'Unanswered' && isShown;
+    return wasAnswered && this.leavingRows.keepTemporarily(interaction.id);
   }
 
   /** Call this when the list becomes visible. Only then do answered rows stay for a few seconds. */
-  markSeen(): void {
-    this.leavingRows.markSeen();
+  markVisible(): void {
+    this.leavingRows.markVisible();
   }
 
   /**
    * Call this when calls have started or ended. Returns the ids of the people in the previous and
    * the current calls, because filtering the whole list again would be slow.
    */
-  private changeConnected(numbers: readonly string[]): { ids: readonly string[] } {
-    const parties = this.store.findConnected([...this.connectedNumbers, ...numbers]);
+  private updateConnectedNumbers(numbers: readonly string[]): { ids: readonly string[] } {
+    const callParties = this.store.findConnected([...this.connectedNumbers, ...numbers]);
     this.connectedNumbers = numbers;
     this.isOnTab = filterInteractionByTab(this.tab, {
       ...this.context,
       activeClientsPhones: numbers,
     });
-    return { ids: parties.map(({ id }) => id) };
+    return { ids: callParties.map(({ id }) => id) };
   }
 }

@@ -9,11 +9,11 @@ export type NewClient = { firstName: string; lastName: string; phone: string };
 type ClientName = Omit<NewClient, 'phone'>;
 
 type UnsavedText = {
-  typed: string;
+  typedText: string;
   /** The saved text at the time when the user started typing. */
-  opened: string;
+  originalText: string;
   /** Texts that were sent to the backend without a response. The backend may have saved them. */
-  sent?: readonly SentText[];
+  sentTexts?: readonly SentText[];
 };
 
 const emptyClient: NewClient = { firstName: '', lastName: '', phone: '' };
@@ -28,17 +28,21 @@ export class UnsavedTexts {
   /** The keys are client ids for comments, and request guids for notes on calls and messages. */
   private readonly texts = new Map<string, UnsavedText>();
   /** By client id: the typed parts of a name, and the saved name at the time of typing. */
-  private readonly names = new Map<string, { typed: Partial<ClientName>; saved: ClientName }>();
+  private readonly names = new Map<
+    string,
+    { typedParts: Partial<ClientName>; originalName: ClientName }
+  >();
   newClient = emptyClient;
 
   get(id: string): string | null {
-    return this.texts.get(id)?.typed ?? null;
+    return this.texts.get(id)?.typedText ?? null;
   }
 
   /** Remembers the typed text, unless it is empty or equal to the saved text. */
-  rememberText(id: string, typed: string, saved: string): void {
-    const unsavedText = this.texts.get(id) ?? { opened: saved };
-    if (typed.trim() && typed !== saved) this.texts.set(id, { ...unsavedText, typed });
+  rememberText(id: string, typedText: string, savedText: string): void {
+    const unsavedText = this.texts.get(id) ?? { originalText: savedText };
+    const isUnsaved = typedText.trim() !== '' && typedText !== savedText;
+    if (isUnsaved) this.texts.set(id, { ...unsavedText, typedText });
     else this.texts.delete(id);
   }
 
@@ -46,25 +50,27 @@ export class UnsavedTexts {
    * Returns the typed text, merged with changes that colleagues have saved since the user started
    * typing. If the merged text is too long, shows a warning and returns null.
    */
-  mergeWithSavedText(id: string, typed: string, saved: string): string | null {
-    const unsavedText = this.texts.get(id) ?? { typed, opened: saved };
-    const { opened, sent = [] } = unsavedText;
-    const previous = removeSentTexts(saved, sent);
-    const text = mergeTexts(previous, opened, typed).trim();
-    if (text.length <= ContactCommentMaxLength) {
-      this.texts.set(id, { ...unsavedText, sent: [...sent, { text, previous }] });
-      return text;
+  mergeWithSavedText(id: string, typedText: string, savedText: string): string | null {
+    const unsavedText = this.texts.get(id) ?? { typedText, originalText: savedText };
+    const { originalText, sentTexts = [] } = unsavedText;
+    const colleaguesText = removeSentTexts(savedText, sentTexts);
+    const mergedText = mergeTexts(colleaguesText, originalText, typedText).trim();
+    if (mergedText.length > ContactCommentMaxLength) {
+      this.toast.openWarning(
+        'Someone else also edited this text, and the two versions together are too long. Shorten yours and try again.',
+      );
+      return null;
     }
-    this.toast.openWarning(
-      'Someone else also edited this text, and the two versions together are too long. Shorten yours and try again.',
-    );
-    return null;
+    const newSentText = { text: mergedText, previous: colleaguesText };
+    this.texts.set(id, { ...unsavedText, sentTexts: [...sentTexts, newSentText] });
+    return mergedText;
   }
 
-  /** Call this when the text `saved` has been saved. If the user has typed more, remembers that. */
-  forgetSavedText(id: string, saved: string): void {
-    const typed = this.texts.get(id)?.typed ?? '';
-    if (typed.trim() && typed.trim() !== saved.trim()) this.texts.set(id, { typed, opened: saved });
+  /** Call this when a text has been saved. If the user has typed more since, remembers that. */
+  forgetSavedText(id: string, savedText: string): void {
+    const typedText = this.texts.get(id)?.typedText ?? '';
+    const hasTypedMore = typedText.trim() !== '' && typedText.trim() !== savedText.trim();
+    if (hasTypedMore) this.texts.set(id, { typedText, originalText: savedText });
     else this.texts.delete(id);
   }
 
@@ -72,15 +78,22 @@ export class UnsavedTexts {
    * Returns the typed parts of a name, without parts that a colleague has changed since. Returns
    * null if the remaining parts are empty, because Escape empties a field even without typed text.
    */
-  getName(id: string, saved: ClientName): Partial<ClientName> | null {
-    const name = this.names.get(id);
-    if (!name) return null;
-    const parts = objectEntries(name.typed).filter(([part]) => name.saved[part] === saved[part]);
-    return parts.some(([, text]) => text?.trim()) ? Object.fromEntries(parts) : null;
+  getName(id: string, savedName: ClientName): Partial<ClientName> | null {
+    const unsavedName = this.names.get(id);
+    if (!unsavedName) return null;
+    const { typedParts, originalName } = unsavedName;
+    const isUnchangedByColleague = (part: keyof ClientName) =>
+      originalName[part] === savedName[part];
+    const remainingParts = objectEntries(typedParts).filter(([part]) =>
+      isUnchangedByColleague(part),
+    );
+    const hasText = remainingParts.some(([, text]) => text?.trim());
+    return hasText ? Object.fromEntries(remainingParts) : null;
   }
 
-  rememberName(id: string, typed: ClientName, saved: ClientName): void {
-    this.names.set(id, { typed: pickChangedParts(typed, saved), saved });
+  rememberName(id: string, typedName: ClientName, savedName: ClientName): void {
+    const typedParts = pickChangedParts(typedName, savedName);
+    this.names.set(id, { typedParts, originalName: savedName });
   }
 
   forgetName(id: string): void {

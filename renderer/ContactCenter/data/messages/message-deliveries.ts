@@ -8,7 +8,7 @@ import { defer, firstValueFrom, retry, Subject } from 'rxjs';
 import { CommunicationsApiService } from '../communications/communications-api.service';
 import { CommunicationsService } from '../communications/communications.service';
 import { MessagesRealtimeController } from './messages-realtime.controller';
-import { isRequestOf, isToldBy } from './outgoing-message.model';
+import { matchesRequest, matchesEvent } from './outgoing-message.model';
 import { OutgoingMessagesStore } from './outgoing-messages.store';
 
 const RETRY_MS = 10 * MS_IN_SECOND;
@@ -35,18 +35,19 @@ export class MessageDeliveries {
       .selectOwnMessages()
       .pipe(takeUntilDestroyed())
       .subscribe(({ requestGuid, interaction = {} }) => {
-        if (this.listKnownRequests().includes(requestGuid)) return;
+        if (this.listKnownRequestGuids().includes(requestGuid)) return;
         // If several messages match, the event is most likely about the one that was sent last.
         const message = this.outgoingMessages
           .listOwn()
-          .findLast((sent) => sent.state !== 'checking' && isToldBy(sent, interaction));
-        if (message) this.confirm(message.guid, requestGuid);
+          .findLast((sent) => sent.state !== 'checking' && matchesEvent(sent, interaction));
+        if (message) this.confirmDelivery(message.guid, requestGuid);
       });
     inject(ReloadTriggerService)
       .on('break')
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        for (const { guid } of this.outgoingMessages.listOwn()) void this.searchUntilRead(guid);
+        for (const { guid } of this.outgoingMessages.listOwn())
+          void this.searchHistoryUntilLoaded(guid);
       });
   }
 
@@ -54,39 +55,44 @@ export class MessageDeliveries {
    * Call this when the backend has created the request `requestGuid` for the message `guid`.
    * Remembers `requestGuid`, so that it can't also confirm another message with the same text.
    */
-  confirm(guid: string, requestGuid: string): void {
-    const known = new Set([requestGuid, ...this.listKnownRequests()]);
-    this.storageService.setItem(KNOWN_REQUESTS_KEY, [...known].slice(0, KNOWN_REQUESTS_LIMIT));
+  confirmDelivery(guid: string, requestGuid: string): void {
+    const knownGuids = new Set([requestGuid, ...this.listKnownRequestGuids()]);
+    const latestKnownGuids = [...knownGuids].slice(0, KNOWN_REQUESTS_LIMIT);
+    this.storageService.setItem(KNOWN_REQUESTS_KEY, latestKnownGuids);
     this.delivered.next(guid);
   }
 
   /** Searches the history for the message, and confirms it if found. Throws if loading fails. */
-  async search(guid: string): Promise<void> {
-    const sent = this.outgoingMessages.get(guid);
-    if (!sent || sent.state === 'checking') return;
-    const options = { numbers: [sent.phone], earliest: sent.after };
-    const requests = await this.communicationsApiService.getClientCommunications(options);
+  async searchHistory(guid: string): Promise<void> {
+    const message = this.outgoingMessages.get(guid);
+    if (!message || message.state === 'checking') return;
+    const requests = await this.communicationsApiService.getClientCommunications({
+      numbers: [message.phone],
+      earliest: message.after,
+    });
     // If the message was confirmed during the load, a matching request may belong to a later
     // message with the same text.
-    if (!this.outgoingMessages.get(guid)) return;
-    const { profile } = this.configStateQuery.getValue();
-    const known = this.listKnownRequests();
+    const wasConfirmedDuringLoad = !this.outgoingMessages.get(guid);
+    if (wasConfirmedDuringLoad) return;
+    const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
+    const knownGuids = this.listKnownRequestGuids();
     // The newest request comes first, so `findLast` returns the oldest match.
-    const request = requests.findLast(
-      (candidate) =>
-        !known.includes(candidate.requestGuid) && isRequestOf(sent, candidate, profile?.userGuid),
+    const matchingRequest = requests.findLast(
+      (request) =>
+        !knownGuids.includes(request.requestGuid) &&
+        matchesRequest(message, request, currentUserGuid),
     );
-    if (!request) return;
-    this.communicationsService.upsertRequest(request);
-    this.confirm(guid, request.requestGuid);
+    if (!matchingRequest) return;
+    this.communicationsService.upsertRequest(matchingRequest);
+    this.confirmDelivery(guid, matchingRequest.requestGuid);
   }
 
-  /** Like `search`, but retries until the history has been loaded. */
-  searchUntilRead(guid: string): Promise<void> {
-    return firstValueFrom(defer(() => this.search(guid)).pipe(retry({ delay: RETRY_MS })));
+  /** Like `searchHistory`, but retries until the history has been loaded. */
+  searchHistoryUntilLoaded(guid: string): Promise<void> {
+    return firstValueFrom(defer(() => this.searchHistory(guid)).pipe(retry({ delay: RETRY_MS })));
   }
 
-  private listKnownRequests(): readonly string[] {
+  private listKnownRequestGuids(): readonly string[] {
     return this.storageService.getItem<string[]>(KNOWN_REQUESTS_KEY) ?? [];
   }
 }

@@ -5,7 +5,7 @@ import { InteractionsQuery } from '../interactions/interactions.query';
 import { InteractionsService } from '../interactions/interactions.service';
 import { isNewMessageId } from '../interactions/placeholder-interaction.model';
 import { createSyntheticInteraction } from '../interactions/synthetic-interaction.model';
-import { type OutgoingMessage, withoutMessage } from './outgoing-message.model';
+import { type OutgoingMessage, removeMessageText } from './outgoing-message.model';
 
 /**
  * Removes text and files from a client's message field when they are sent, and puts them back if
@@ -22,43 +22,48 @@ export class MessageFields {
     if (!isNewMessageId(interactionId)) return interactionId;
     // All new messages share one field. If the user has already typed another number there, the
     // message belongs to the field of its own number.
-    const number = this.interactionsService.getDraft(interactionId)?.number ?? '';
-    if (isSamePhone(number, phone)) return interactionId;
+    const typedNumber = this.interactionsService.getDraft(interactionId)?.number ?? '';
+    if (isSamePhone(typedNumber, phone)) return interactionId;
     const [client] = this.interactionsQuery.getAllByPhone(phone);
-    return (client ?? createSyntheticInteraction(phone)).id;
+    return client ? client.id : createSyntheticInteraction(phone).id;
   }
 
   /**
    * Removes the message from its message field, but keeps text and files that the user has added in
    * the meantime. For a new message, also keeps the typed phone number.
    */
-  remove(message: OutgoingMessage): void {
+  removeMessage(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);
     this.fileUploadService.removeFiles(id, message.files ?? []);
     const draft = this.interactionsService.getDraft(id);
     if (!draft) return;
-    const text = withoutMessage(draft.message, message.text);
-    const isKept = !!text || isNewMessageId(id);
-    this.interactionsService.updateDraft(id, isKept ? { ...draft, message: text } : null);
+    const remainingText = removeMessageText(draft.message, message.text);
+    const isDraftNeeded = remainingText !== '' || isNewMessageId(id);
+    const remainingDraft = isDraftNeeded ? { ...draft, message: remainingText } : null;
+    this.interactionsService.updateDraft(id, remainingDraft);
   }
 
   /** Puts the message back into its field, ahead of text and files that were added since. */
-  putBack(message: OutgoingMessage): void {
+  putMessageBack(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);
     this.fileUploadService.returnFiles(id, message.files ?? []);
     if (!message.text) return;
-    const { message: typed, number = '' } = this.interactionsService.getDraft(id) ?? {};
-    const text = [message.text, typed].filter(Boolean).join('\n');
-    this.interactionsService.updateDraft(id, { message: text, number, date: new Date() });
+    const draft = this.interactionsService.getDraft(id);
+    const fieldText = draft?.message ? `${message.text}\n${draft.message}` : message.text;
+    this.interactionsService.updateDraft(id, {
+      message: fieldText,
+      number: draft?.number ?? '',
+      date: new Date(),
+    });
     if (!this.interactionsQuery.hasEntity(id)) void this.interactionsService.restoreDrafts();
   }
 
-  hasText(message: OutgoingMessage): boolean {
+  hasTextInField(message: OutgoingMessage): boolean {
     return !!this.interactionsService.getDraft(this.findInteractionId(message))?.message;
   }
 
-  isEmpty(message: OutgoingMessage): boolean {
+  isFieldEmpty(message: OutgoingMessage): boolean {
     const id = this.findInteractionId(message);
-    return !this.hasText(message) && !this.fileUploadService.getContactCache(id);
+    return !this.hasTextInField(message) && !this.fileUploadService.getContactCache(id);
   }
 }

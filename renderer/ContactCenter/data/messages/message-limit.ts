@@ -12,11 +12,11 @@ import { MessagesRealtimeController } from './messages-realtime.controller';
  */
 @Service()
 export class MessageLimit {
-  private readonly refusals = new Subject<Date>();
+  private readonly restrictionDates = new Subject<Date>();
   /** The time when messages can be sent again. Null if the backend accepts messages now. */
   readonly restrictionDate = toSignal(
     merge(
-      this.refusals,
+      this.restrictionDates,
       inject(MessagesRealtimeController)
         .selectTooManyRequests()
         .pipe(
@@ -34,10 +34,12 @@ export class MessageLimit {
    * Call this when sending has failed. If too many messages were sent and the error contains the
    * time when messages can be sent again, updates `restrictionDate` and returns true.
    */
-  startAfter(error: unknown): boolean {
-    if (!(error instanceof HttpErrorResponse) || error.status !== 429) return false;
-    const date = readRetryAfter(error.headers.get('Retry-After'), Date.now());
-    if (date) this.refusals.next(date);
-    return date !== null;
+  applyLimitFromError(error: unknown): boolean {
+    const isTooManyRequests = error instanceof HttpErrorResponse && error.status === 429;
+    if (!isTooManyRequests) return false;
+    const restrictionDate = readRetryAfter(error.headers.get('Retry-After'), Date.now());
+    if (!restrictionDate) return false;
+    this.restrictionDates.next(restrictionDate);
+    return true;
   }
 }

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ANSWER_WAIT_MS, isRefusal, waitForAnswer } from '@core/http/lost-answer.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { partition } from '@core/utils/array-utils.model';
 import { sleep } from '@core/utils/async-utils.model';
 import { randomGuid } from '@core/utils/guid-utils.model';
 import { formatPhone } from '@core/utils/phone-utils.model';
@@ -26,7 +27,7 @@ import {
   type MessageContent,
   type OutgoingMessage,
   type OutgoingMessageEvent,
-  withoutMessage,
+  removeMessageText,
 } from './outgoing-message.model';
 import { OutgoingMessagesStore } from './outgoing-messages.store';
 
@@ -57,8 +58,10 @@ export class MessageOutbox {
   readonly sentTo$ = this.sentTo.asObservable();
 
   constructor() {
-    this.deliveries.delivered$.pipe(takeUntilDestroyed()).subscribe((guid) => this.finish(guid));
-    void this.recover();
+    this.deliveries.delivered$
+      .pipe(takeUntilDestroyed())
+      .subscribe((guid) => this.finishMessage(guid));
+    void this.recoverMessages();
   }
 
   /**
@@ -66,32 +69,37 @@ export class MessageOutbox {
    * send another message to this client yet.
    */
   isSending(interactionId: string): boolean {
-    return this.outgoingMessages.findNumberUnderway(interactionId) !== undefined;
+    return this.outgoingMessages.findNumberBeingMessaged(interactionId) !== undefined;
   }
 
   /** Empties the message field immediately. If the message can't be sent, puts it back there. */
   async send(message: CommunicationMessageInterface, interaction: Interaction): Promise<void> {
-    const outgoing = this.createOutgoing(message, interaction);
-    const { guid, earlier } = outgoing;
-    this.outgoingMessages.add(outgoing);
-    if (earlier.length === 0) this.change(guid, 'sent');
-    else if (!(await this.checkEarlier(outgoing))) return;
+    const outgoingMessage = this.createOutgoingMessage(message, interaction);
+    const { guid, earlier: unansweredMessages } = outgoingMessage;
+    this.outgoingMessages.add(outgoingMessage);
+    if (unansweredMessages.length === 0) {
+      this.applyEvent(guid, 'sent');
+    } else {
+      const canBeSent = await this.checkEarlierMessages(outgoingMessage);
+      if (!canBeSent) return;
+    }
     try {
       const answer = this.messagesController.send(message, interaction);
-      // `confirm` is called even if the response arrives after the timeout of `waitForAnswer`.
-      await waitForAnswer(answer.then(({ id }) => this.deliveries.confirm(guid, id)));
+      // Confirms the delivery even if the response arrives after the timeout of `waitForAnswer`.
+      await waitForAnswer(answer.then(({ id }) => this.deliveries.confirmDelivery(guid, id)));
     } catch (error) {
-      this.fail(guid, error);
+      this.handleSendingError(guid, error);
     }
   }
 
-  private createOutgoing(
+  private createOutgoingMessage(
     { clientNumber, message: text = '', files = [] }: CommunicationMessageInterface,
     { id, lastRequestTime, hasServiceTime }: Interaction,
   ): OutgoingMessage {
     const { phone = '' } = clientNumber;
     const interactionId = this.interactionsQuery.getCurrentId(id);
-    const before = hasServiceTime ? lastRequestTime : undefined;
+    const lastServiceTime = hasServiceTime ? lastRequestTime : undefined;
+    const earliestServiceTime = new Date(Date.now() - CLOCK_TOLERANCE_MS);
     return {
       guid: randomGuid(),
       state: 'new',
@@ -100,7 +108,7 @@ export class MessageOutbox {
       text,
       files: this.fileUploadService.getContactCache(interactionId)?.files,
       fileCount: files.length,
-      after: (before ?? new Date(Date.now() - CLOCK_TOLERANCE_MS)).toISOString(),
+      after: (lastServiceTime ?? earliestServiceTime).toISOString(),
       earlier: this.outgoingMessages.listUnanswered(phone),
     };
   }
@@ -110,18 +118,21 @@ export class MessageOutbox {
    * the history for them. If one was delivered or the search fails, puts the new message back into
    * its field and returns false, so that the client doesn't receive the same text twice.
    */
-  private async checkEarlier(message: OutgoingMessage): Promise<boolean> {
-    const { earlier } = message;
-    for (const { guid } of [message, ...earlier]) this.change(guid, 'sent-again');
+  private async checkEarlierMessages(message: OutgoingMessage): Promise<boolean> {
+    const { earlier: earlierMessages } = message;
+    const allMessages = [message, ...earlierMessages];
+    for (const { guid } of allMessages) this.applyEvent(guid, 'sent-again');
     try {
-      await waitForAnswer(Promise.all(earlier.map(({ guid }) => this.deliveries.search(guid))));
-      if (!earlier.some((sent) => this.wasDelivered(sent))) {
-        for (const { guid } of [message, ...earlier]) this.change(guid, 'earlier-lost');
+      const searches = earlierMessages.map(({ guid }) => this.deliveries.searchHistory(guid));
+      await waitForAnswer(Promise.all(searches));
+      const isAnyDelivered = earlierMessages.some((earlier) => this.wasDelivered(earlier));
+      if (!isAnyDelivered) {
+        for (const { guid } of allMessages) this.applyEvent(guid, 'earlier-lost');
         return true;
       }
-      this.stopCheck(message);
+      this.cancelAfterCheck(message);
     } catch (error) {
-      this.stopCheck(message, error);
+      this.cancelAfterCheck(message, error);
     }
     return false;
   }
@@ -130,17 +141,15 @@ export class MessageOutbox {
    * Puts the message back into its field, without text and files that the client has already
    * received in earlier messages.
    */
-  private stopCheck({ guid, text, files, earlier }: OutgoingMessage, error?: unknown): void {
-    const delivered = earlier.filter((sent) => this.wasDelivered(sent));
-    const deliveredFiles = delivered.flatMap((sent) => sent.files?.map(({ file }) => file) ?? []);
-    const message = this.change(guid, 'check-stopped', {
-      text: delivered.reduce((rest, sent) => withoutMessage(rest, sent.text), text),
-      files: files?.filter(({ file }) => !deliveredFiles.includes(file)),
-    });
-    for (const sent of earlier) this.change(sent.guid, 'check-stopped');
-    if (!message) return;
-    if (delivered.length > 0) this.tellDelivery(message);
-    else if (error) this.tellFailure(message, error, "wasn't sent");
+  private cancelAfterCheck(message: OutgoingMessage, error?: unknown): void {
+    const { guid, earlier: earlierMessages } = message;
+    const deliveredMessages = earlierMessages.filter((earlier) => this.wasDelivered(earlier));
+    const undeliveredContent = removeDeliveredContent(message, deliveredMessages);
+    const cancelledMessage = this.applyEvent(guid, 'check-stopped', undeliveredContent);
+    for (const earlier of earlierMessages) this.applyEvent(earlier.guid, 'check-stopped');
+    if (!cancelledMessage) return;
+    if (deliveredMessages.length > 0) this.showDeliveryWarning(cancelledMessage);
+    else if (error) this.showSendingError(cancelledMessage, error, "wasn't sent");
   }
 
   /** A message that is no longer in the store was delivered. Another window may have removed it. */
@@ -148,27 +157,35 @@ export class MessageOutbox {
     return !this.outgoingMessages.get(guid);
   }
 
-  private fail(guid: string, error: unknown): void {
-    const message = this.change(guid, isRefusal(error) ? 'refused' : 'unanswered');
-    // If `change` had no effect, a realtime event has already shown that the message was delivered.
+  private handleSendingError(guid: string, error: unknown): void {
+    const wasRefused = isRefusal(error);
+    const message = this.applyEvent(guid, wasRefused ? 'refused' : 'unanswered');
+    // If the event has no effect, a realtime event has already confirmed the delivery.
     if (!message) return;
     // The company may no longer own the number that the message was sent from.
-    if (isRefusal(error) && error.status === 403) {
+    if (wasRefused && error.status === 403) {
       void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
     }
-    const outcome = isRefusal(error) ? "wasn't sent" : 'may not have been sent';
-    if (!this.limit.startAfter(error)) this.tellFailure(message, error, outcome);
+    const isLimitShown = this.limit.applyLimitFromError(error);
+    if (isLimitShown) return;
+    const outcome = wasRefused ? "wasn't sent" : 'may not have been sent';
+    this.showSendingError(message, error, outcome);
   }
 
-  private finish(guid: string): void {
-    const message = this.change(guid, 'delivered');
+  private finishMessage(guid: string): void {
+    const message = this.applyEvent(guid, 'delivered');
     if (!message) return;
-    if (message.state === 'returned') this.tellDelivery(message);
-    const { interactionId, phone } = message;
+    const { state, interactionId, phone } = message;
+    if (state === 'returned') this.showDeliveryWarning(message);
     this.sentTo.next(interactionId);
-    if (!isNewMessageId(interactionId)) return;
-    // The backend creates a contact for the number. Once the contact is loaded, it replaces the
-    // list entry of the new message.
+    if (isNewMessageId(interactionId)) this.replaceNewMessageEntry(phone);
+  }
+
+  /**
+   * The backend creates a contact for the number of a new message. Once the contact is loaded, it
+   * replaces the list entry of the new message.
+   */
+  private replaceNewMessageEntry(phone: string): void {
     this.interactionsQuery
       .selectByPhone(phone)
       .pipe(filterDefined(), take(1), takeUntil(timer(NEW_CLIENT_WAIT_MS)))
@@ -178,54 +195,57 @@ export class MessageOutbox {
   /**
    * Takes over messages from windows that were closed, and finds out whether they were delivered.
    */
-  private async recover(): Promise<void> {
-    const messages = await this.outgoingMessages.takeOver();
-    for (const message of messages) if (message.state === 'checking') this.stopCheck(message);
-    for (const message of messages)
-      if (message.state !== 'checking') void this.recoverSent(message);
+  private async recoverMessages(): Promise<void> {
+    const messages = await this.outgoingMessages.takeOverMessages();
+    const [unsentMessages, sentMessages] = partition(messages, ({ state }) => state === 'checking');
+    for (const message of unsentMessages) this.cancelAfterCheck(message);
+    for (const message of sentMessages) void this.recoverSentMessage(message);
   }
 
-  private async recoverSent({ guid, state }: OutgoingMessage): Promise<void> {
-    const search = this.deliveries.searchUntilRead(guid);
+  private async recoverSentMessage({ guid, state }: OutgoingMessage): Promise<void> {
+    const historySearch = this.deliveries.searchHistoryUntilLoaded(guid);
     if (state === 'sending') {
-      await Promise.race([search, sleep(ANSWER_WAIT_MS)]);
-      this.change(guid, 'unanswered');
+      await Promise.race([historySearch, sleep(ANSWER_WAIT_MS)]);
+      this.applyEvent(guid, 'unanswered');
       return;
     }
-    await search;
-    const message = this.outgoingMessages.get(guid);
-    if (message?.text && !this.fields.hasText(message)) this.change(guid, 'deleted');
+    await historySearch;
+    const undeliveredMessage = this.outgoingMessages.get(guid);
+    if (!undeliveredMessage?.text) return;
+    const hasUserDeletedText = !this.fields.hasTextInField(undeliveredMessage);
+    if (hasUserDeletedText) this.applyEvent(guid, 'deleted');
   }
 
   /**
    * Applies an event to a message, and updates the message field. To put only a part of the message
    * back into the field, pass this part as `content`. Returns undefined if the event has no effect.
    */
-  private change(
+  private applyEvent(
     guid: string,
     event: OutgoingMessageEvent,
     content?: MessageContent,
   ): OutgoingMessage | undefined {
     const message = this.outgoingMessages.get(guid);
-    const step = this.outgoingMessages.change(guid, event);
+    const step = this.outgoingMessages.applyEvent(guid, event);
     if (!message || !step) return undefined;
-    if (step.field === 'removed') this.fields.remove(message);
-    if (step.field === 'put back') this.fields.putBack({ ...message, ...content });
+    if (step.fieldText === 'removed') this.fields.removeMessage(message);
+    if (step.fieldText === 'put back') this.fields.putMessageBack({ ...message, ...content });
     return message;
   }
 
-  private tellDelivery(message: OutgoingMessage): void {
-    if (this.fields.isEmpty(message)) return;
+  private showDeliveryWarning(message: OutgoingMessage): void {
+    if (this.fields.isFieldEmpty(message)) return;
     const receiver = this.getReceiverName(message);
     this.toast.openWarning(
       `Your earlier message to ${receiver} was delivered after all. Check what is left before you send it.`,
     );
   }
 
-  private tellFailure(message: OutgoingMessage, error: unknown, outcome: string): void {
+  private showSendingError(message: OutgoingMessage, error: unknown, outcome: string): void {
     console.error('[MessageOutbox.send]:', toLoggedError(error));
-    const id = this.fields.findInteractionId(message);
-    if (this.interactionsQuery.getActiveId() === id) {
+    const isFieldVisible =
+      this.interactionsQuery.getActiveId() === this.fields.findInteractionId(message);
+    if (isFieldVisible) {
       this.toast.openDefaultError();
       return;
     }
@@ -240,4 +260,20 @@ export class MessageOutbox {
     const receiver = isNewMessageId(id) ? undefined : this.interactionsQuery.getEntity(id);
     return receiver ? getInteractionDisplayName(receiver) : formatPhone(message.phone);
   }
+}
+
+/** Removes text and files that the client has already received in `deliveredMessages`. */
+function removeDeliveredContent(
+  { text, files }: MessageContent,
+  deliveredMessages: readonly MessageContent[],
+): MessageContent {
+  let remainingText = text;
+  for (const delivered of deliveredMessages) {
+    remainingText = removeMessageText(remainingText, delivered.text);
+  }
+  const deliveredFiles = deliveredMessages
+    .flatMap((delivered) => delivered.files ?? [])
+    .map(({ file }) => file);
+  const remainingFiles = files?.filter(({ file }) => !deliveredFiles.includes(file));
+  return { text: remainingText, files: remainingFiles };
 }

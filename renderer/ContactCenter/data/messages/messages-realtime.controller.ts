@@ -13,15 +13,12 @@ export class MessagesRealtimeController {
 
   /** Emits an event for each message that the user sends, also from other devices and windows. */
   selectOwnMessages(): Observable<InteractionDataEvent> {
-    return this.realtimeEventsService
-      .subscribeForInteractionData()
-      .pipe(
-        filter(
-          ({ interaction }) =>
-            !!interaction &&
-            isOwnMessage(interaction, this.configStateQuery.getValue().profile?.userGuid),
-        ),
-      );
+    return this.realtimeEventsService.subscribeForInteractionData().pipe(
+      filter(({ interaction }) => {
+        const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
+        return !!interaction && isOwnMessage(interaction, currentUserGuid);
+      }),
+    );
   }
 
   /** Emits when the backend refuses messages because too many were sent in a short time. */

@@ -59,13 +59,13 @@ export class MessagesController {
     { id }: Interaction,
   ): Promise<MessageSendResult> {
     const result = await this.messagesApiService.sendMessage(message);
-    const steps = [
-      () => this.updateRow(id, message, result),
+    const pageUpdates = [
+      () => this.updateListEntry(id, message, result),
       () => this.addRequest(message, result),
     ];
-    for (const step of steps) {
+    for (const updatePage of pageUpdates) {
       try {
-        await step();
+        await updatePage();
       } catch (error) {
         // Only logs the error, because the message was sent. The realtime events about the message
         // will update the page.
@@ -75,17 +75,17 @@ export class MessagesController {
     return result;
   }
 
-  private async updateRow(
+  private async updateListEntry(
     id: string,
     message: CommunicationMessageInterface,
     result: MessageSendResult,
   ): Promise<void> {
     // While the message was being sent, a new contact may have replaced the interaction.
-    const current = isNewMessageId(id)
+    const receiver = isNewMessageId(id)
       ? await this.interactionsQuery.findByPhone(message.clientNumber.phone ?? '')
       : this.interactionsQuery.getEntity(this.interactionsQuery.getCurrentId(id));
-    if (!current) return;
-    await this.interactionsService.updateInteraction(mapToInteraction(current, message, result));
+    if (!receiver) return;
+    await this.interactionsService.updateInteraction(mapToInteraction(receiver, message, result));
   }
 
   private async addRequest(

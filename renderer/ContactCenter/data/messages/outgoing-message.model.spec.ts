@@ -3,21 +3,21 @@ import {
   type OutgoingMessageEvent,
   type OutgoingMessageState,
   type OutgoingMessageStep,
-  withoutMessage,
+  removeMessageText,
 } from './outgoing-message.model';
 
 it.each<[OutgoingMessageState, OutgoingMessageEvent, OutgoingMessageStep | undefined]>([
-  ['new', 'sent', { state: 'sending', field: 'removed' }],
-  ['new', 'sent-again', { state: 'checking', field: 'removed' }],
+  ['new', 'sent', { state: 'sending', fieldText: 'removed' }],
+  ['new', 'sent-again', { state: 'checking', fieldText: 'removed' }],
   ['checking', 'earlier-lost', { state: 'sending' }],
-  ['checking', 'check-stopped', { state: 'ended', field: 'put back' }],
+  ['checking', 'check-stopped', { state: 'ended', fieldText: 'put back' }],
   // No effect, because the event is about an earlier message with the same text.
   ['checking', 'delivered', undefined],
   ['sending', 'delivered', { state: 'ended' }],
-  ['sending', 'refused', { state: 'ended', field: 'put back' }],
-  ['sending', 'unanswered', { state: 'returned', field: 'put back' }],
+  ['sending', 'refused', { state: 'ended', fieldText: 'put back' }],
+  ['sending', 'unanswered', { state: 'returned', fieldText: 'put back' }],
   ['returned', 'sent-again', { state: 'repeated' }],
-  ['returned', 'delivered', { state: 'ended', field: 'removed' }],
+  ['returned', 'delivered', { state: 'ended', fieldText: 'removed' }],
   ['returned', 'deleted', { state: 'ended' }],
   ['returned', 'earlier-lost', undefined],
   ['repeated', 'earlier-lost', { state: 'ended' }],
@@ -38,5 +38,5 @@ it.each([
   ['Hallo', 'Hello', 'Hallo'],
   ['And', '', 'And'],
 ])('removes from "%s" the sent text "%s"', (fieldText, sent, rest) =>
-  expect(withoutMessage(fieldText, sent)).toBe(rest),
+  expect(removeMessageText(fieldText, sent)).toBe(rest),
 );

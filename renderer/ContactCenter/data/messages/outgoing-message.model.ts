@@ -48,12 +48,12 @@ export type OutgoingMessageEvent =
   | 'deleted';
 
 /**
- * The new state of a message. If `field` is set, the text must be removed from the message field or
- * put back there.
+ * The new state of a message. If `fieldText` is set, the text must be removed from the message
+ * field or put back there.
  */
 export type OutgoingMessageStep = {
   state: OutgoingMessageState;
-  field?: 'removed' | 'put back';
+  fieldText?: 'removed' | 'put back';
 };
 
 const steps: Record<
@@ -61,21 +61,21 @@ const steps: Record<
   Partial<Record<OutgoingMessageEvent, OutgoingMessageStep>>
 > = {
   new: {
-    sent: { state: 'sending', field: 'removed' },
-    'sent-again': { state: 'checking', field: 'removed' },
+    sent: { state: 'sending', fieldText: 'removed' },
+    'sent-again': { state: 'checking', fieldText: 'removed' },
   },
   checking: {
     'earlier-lost': { state: 'sending' },
-    'check-stopped': { state: 'ended', field: 'put back' },
+    'check-stopped': { state: 'ended', fieldText: 'put back' },
   },
   sending: {
     delivered: { state: 'ended' },
-    refused: { state: 'ended', field: 'put back' },
-    unanswered: { state: 'returned', field: 'put back' },
+    refused: { state: 'ended', fieldText: 'put back' },
+    unanswered: { state: 'returned', fieldText: 'put back' },
   },
   returned: {
     'sent-again': { state: 'repeated' },
-    delivered: { state: 'ended', field: 'removed' },
+    delivered: { state: 'ended', fieldText: 'removed' },
     deleted: { state: 'ended' },
   },
   repeated: {
@@ -122,13 +122,13 @@ export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
   state === 'returned' || state === 'repeated';
 
 /** Whether the realtime event `record` is about this message. */
-export function isToldBy(message: OutgoingMessage, record: RequestEventRecord): boolean {
+export function matchesEvent(message: OutgoingMessage, record: RequestEventRecord): boolean {
   const { clientAddress = '', text = '', attachmentFileNames = [] } = record;
   return isSameContent(message, clientAddress, text, attachmentFileNames.length);
 }
 
 /** Whether a `CommunicationRequest` from the history is this message. */
-export function isRequestOf(
+export function matchesRequest(
   message: OutgoingMessage,
   { type, origin, agent, client, textModel, attachments = [] }: CommunicationRequest,
   userGuid: string | undefined,
@@ -151,16 +151,23 @@ function isSameContent(
 }
 
 /** Removes a sent message from the text of a message field. Keeps text that was typed since. */
-export function withoutMessage(fieldText: string, sent: string): string {
-  if (fieldText.trim() === sent) return '';
-  if (!sent) return fieldText;
-  const rest = fieldText.slice(sent.length);
-  // If a letter follows directly, the user has changed the last word, so the text isn't removed.
-  if (fieldText.startsWith(sent) && !/^[\p{L}\p{N}]/u.test(rest)) return rest.trimStart();
+export function removeMessageText(fieldText: string, messageText: string): string {
+  if (fieldText.trim() === messageText) return '';
+  if (!messageText) return fieldText;
+  if (fieldText.startsWith(messageText)) {
+    const textAfterMessage = fieldText.slice(messageText.length);
+    const hasLastWordChanged = /^[\p{L}\p{N}]/u.test(textAfterMessage);
+    if (!hasLastWordChanged) return textAfterMessage.trimStart();
+  }
   // If the drafts of two list entries were joined, there may be other text before the message.
-  const start = `\n${fieldText}\n`.indexOf(`\n${sent}\n`);
-  if (start < 0) return fieldText;
-  return [fieldText.slice(0, Math.max(0, start - 1)), fieldText.slice(start + sent.length + 1)]
-    .filter(Boolean)
-    .join('\n');
+  return removeLines(fieldText, messageText);
+}
+
+/** Removes `lines` from the text, but only if they are whole lines there. */
+function removeLines(text: string, lines: string): string {
+  const start = `\n${text}\n`.indexOf(`\n${lines}\n`);
+  if (start < 0) return text;
+  const textBefore = text.slice(0, Math.max(0, start - 1));
+  const textAfter = text.slice(start + lines.length + 1);
+  return [textBefore, textAfter].filter(Boolean).join('\n');
 }

@@ -3,6 +3,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { StorageService } from '@core/platform/storage.service';
 import { WINDOW } from '@core/platform/window';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
+import { filterAsync } from '@core/utils/array-utils.model';
 import { hasContactNumber, isSamePhone } from '@core/utils/phone-utils.model';
 import { firstValueFrom } from 'rxjs';
 import type { Interaction } from '../interactions/interaction.model';
@@ -32,11 +33,11 @@ export class OutgoingMessagesStore {
   private readonly window = inject(WINDOW);
   private readonly windowUnloadController = inject(WindowUnloadController);
   /** The messages that belong to this window, by guid. The latest message comes last. */
-  private readonly own = signal<ReadonlyMap<string, OwnMessage>>(new Map());
+  private readonly ownMessages = signal<ReadonlyMap<string, OwnMessage>>(new Map());
 
   get(guid: string): OutgoingMessage | undefined {
     const message = this.storageService.getItem<OutgoingMessage>(this.keyPrefix + guid);
-    return message ? { ...message, files: this.own().get(guid)?.files } : undefined;
+    return message ? { ...message, files: this.ownMessages().get(guid)?.files } : undefined;
   }
 
   /**
@@ -44,7 +45,7 @@ export class OutgoingMessagesStore {
    * when the messages change.
    */
   listOwn(): OutgoingMessage[] {
-    return this.list([...this.own().keys()]);
+    return this.list([...this.ownMessages().keys()]);
   }
 
   /** Returns the messages to the number that the backend didn't respond to, from all windows. */
@@ -55,7 +56,7 @@ export class OutgoingMessagesStore {
   }
 
   /** Returns the phone number of the message that is being sent or checked for this interaction. */
-  findNumberUnderway(interactionId: string): string | undefined {
+  findNumberBeingMessaged(interactionId: string): string | undefined {
     return this.listOwn().find(
       (message) => isUnderway(message) && message.interactionId === interactionId,
     )?.phone;
@@ -65,42 +66,48 @@ export class OutgoingMessagesStore {
   add(message: OutgoingMessage): void {
     const { guid, files } = message;
     const { release } = this.requestLock(guid);
-    this.own.update((own) => new Map(own).set(guid, { files, release }));
-    this.write(message);
+    this.addOwnMessage(guid, { files, release });
+    this.store(message);
   }
 
   /** Applies an event to a message. Returns undefined if the event has no effect. */
-  change(guid: string, event: OutgoingMessageEvent): OutgoingMessageStep | undefined {
+  applyEvent(guid: string, event: OutgoingMessageEvent): OutgoingMessageStep | undefined {
     const message = this.get(guid);
     if (!message) return undefined;
     const step = nextStep(message.state, event);
-    if (step) this.write({ ...message, state: step.state });
+    if (step) this.store({ ...message, state: step.state });
     return step;
   }
 
   /** Call this when a contact has replaced an interaction. Moves the messages to the contact. */
   moveToSuccessor(replacedId: string, { id, channels }: Interaction): void {
     for (const message of this.listOwn()) {
+      if (message.interactionId !== replacedId) continue;
       // All new messages have the same interaction id, so also compares the number.
-      const isForOther = isNewMessageId(replacedId) && !hasContactNumber(channels, message.phone);
-      if (message.interactionId === replacedId && !isForOther) {
-        this.write({ ...message, interactionId: id });
-      }
+      const isForSuccessor =
+        !isNewMessageId(replacedId) || hasContactNumber(channels, message.phone);
+      if (isForSuccessor) this.store({ ...message, interactionId: id });
     }
   }
 
   /** Assigns the messages of closed windows to this window, and returns them. */
-  async takeOver(): Promise<OutgoingMessage[]> {
+  async takeOverMessages(): Promise<OutgoingMessage[]> {
     await firstValueFrom(this.configStateQuery.$userGuid);
-    const taken = this.listGuids().map(async (guid) => {
-      const { isGranted, release } = this.requestLock(guid);
-      if (!(await isGranted)) return [];
-      this.own.update((own) => new Map(own).set(guid, { release }));
-      return guid;
-    });
-    const guids = (await Promise.all(taken)).flat();
-    this.refreshOwn();
-    return this.list(guids);
+    const takenGuids = await filterAsync(this.listGuids(), (guid) => this.takeOverMessage(guid));
+    this.refreshOwnMessages();
+    return this.list(takenGuids);
+  }
+
+  /** Returns false if the message belongs to another open window. */
+  private async takeOverMessage(guid: string): Promise<boolean> {
+    const { isGranted, release } = this.requestLock(guid);
+    if (!(await isGranted)) return false;
+    this.addOwnMessage(guid, { release });
+    return true;
+  }
+
+  private addOwnMessage(guid: string, ownMessage: OwnMessage): void {
+    this.ownMessages.update((ownMessages) => new Map(ownMessages).set(guid, ownMessage));
   }
 
   private list(guids: readonly string[]): OutgoingMessage[] {
@@ -115,38 +122,47 @@ export class OutgoingMessagesStore {
     return keys.map((key) => key.slice(this.keyPrefix.length));
   }
 
-  private write({ files: _, ...message }: OutgoingMessage): void {
+  /** Stores the message in the local storage, or removes it from there if it has ended. */
+  private store(message: OutgoingMessage): void {
     const key = this.keyPrefix + message.guid;
-    const earlier = message.earlier.map(({ guid, text }) => ({ guid, text }));
     if (message.state === 'ended') this.storageService.deleteItem(key);
-    else this.storageService.setItem(key, { ...message, earlier });
-    this.refreshOwn();
+    else this.storageService.setItem(key, omitFiles(message));
+    this.refreshOwnMessages();
   }
 
-  /** Updates `own`. Removes messages that are no longer stored, and releases their locks. */
-  private refreshOwn(): void {
-    const own = [...this.own()];
-    const isStored = ([guid]: [string, OwnMessage]) => this.get(guid) !== undefined;
-    for (const message of own) if (!isStored(message)) message[1].release();
-    this.own.set(new Map(own.filter(isStored)));
+  /** Removes messages that are no longer stored from `ownMessages`, and releases their locks. */
+  private refreshOwnMessages(): void {
+    const storedMessages = new Map<string, OwnMessage>();
+    for (const [guid, ownMessage] of this.ownMessages()) {
+      if (this.get(guid)) storedMessages.set(guid, ownMessage);
+      else ownMessage.release();
+    }
+    this.ownMessages.set(storedMessages);
     const isAnyUnderway = this.listOwn().some(isUnderway);
     this.windowUnloadController.updateBeforeUnloadValue('outgoing-messages', isAnyUnderway);
   }
 
   /** Requests the lock of a message. `isGranted` is false if another open window holds the lock. */
   private requestLock(guid: string): { isGranted: Promise<boolean>; release: () => void } {
-    const released = Promise.withResolvers<void>();
+    const lockEnd = Promise.withResolvers<void>();
     const isGranted = new Promise<boolean>((resolve) => {
       const options = { ifAvailable: true };
       void this.window.navigator.locks.request(guid, options, (lock) => {
         resolve(lock !== null);
-        return lock && released.promise;
+        // The browser holds the lock until this promise resolves.
+        return lock ? lockEnd.promise : null;
       });
     });
-    return { isGranted, release: released.resolve };
+    return { isGranted, release: lockEnd.resolve };
   }
 
   private get keyPrefix(): string {
     return `${this.configStateQuery.getValue().profile?.userGuid}-outgoing-message-`;
   }
+}
+
+/** The local storage can't contain files. */
+function omitFiles({ files: _, ...message }: OutgoingMessage): OutgoingMessage {
+  const earlier = message.earlier.map(({ guid, text }) => ({ guid, text }));
+  return { ...message, earlier };
 }

@@ -317,7 +317,7 @@ export class MessageEditorComponent {
   }
 
   protected goToContact(client: Interaction): void {
-    this.interactionsService.continueWithClient(client);
+    this.interactionsService.moveNewMessageToClient(client);
     void this.router.navigate([], {
       queryParams: {
         [INTERACTION_TAB_QUERY_KEY]: 'Clients',
