@@ -19,5 +19,9 @@ export function authorized({ scenario, tokens }: Service, handler: UserHandler) 
 }
 
 /** Registers a handler for requests that only signed-in users can send. */
-export const offer = (service: Service, method: string, path: string, handler: UserHandler): void =>
-  service.router.on(method, path, authorized(service, handler));
+export const addRoute = (
+  service: Service,
+  method: string,
+  path: string,
+  handler: UserHandler,
+): void => service.router.on(method, path, authorized(service, handler));

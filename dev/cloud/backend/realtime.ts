@@ -6,7 +6,7 @@ import { endpoints } from './endpoints.ts';
 import { tokenLifetimesInSec } from './tokens.ts';
 
 /** Serves realtime tokens and the list of live calls. Tells clients whether they must reload. */
-export function offerRealtime(service: Service): void {
+export function addRealtimeRoutes(service: Service): void {
   const { router, scenario, tokens } = service;
 
   router.on(

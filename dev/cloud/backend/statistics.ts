@@ -2,7 +2,7 @@ import { json } from '../http/router.ts';
 import { listOf, oneOf, readQuery, text, wholeText } from '../http/shape.ts';
 import { timesOf } from '../scenario/call-times.ts';
 import { type Call, type Communication } from '../scenario/journal.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 type Figure = 'MisedCallsOnHour' | 'AverageWaitingTime' | 'ServiceLevel';
@@ -16,15 +16,15 @@ const isSince = (time: Date | null, minutes: number): boolean =>
 /** If `count` is 0, the service sends the string "NaN", because JSON can't contain a real NaN. */
 const ratio = (sum: number, count: number): number | 'NaN' => (count > 0 ? sum / count : 'NaN');
 
-function calculate(entries: Communication[], threshold: number, period: number) {
+function calculateFigures(entries: Communication[], thresholdInSec: number, periodInMin: number) {
   const endedCalls = entries.filter(
     (entry): entry is Call =>
       entry.kind === 'call' && entry.origin === 'incoming' && isSince(entry.endedAt, 60),
   );
   const answeredCalls = endedCalls.filter(({ answeredAt }) => answeredAt);
-  const recentCalls = endedCalls.filter(({ endedAt }) => isSince(endedAt, period));
+  const recentCalls = endedCalls.filter(({ endedAt }) => isSince(endedAt, periodInMin));
   const totalWait = answeredCalls.reduce((sum, call) => sum + waitOf(call), 0);
-  const callsAnsweredInTime = recentCalls.filter((call) => waitOf(call) <= threshold);
+  const callsAnsweredInTime = recentCalls.filter((call) => waitOf(call) <= thresholdInSec);
   return {
     MisedCallsOnHour: endedCalls.length - answeredCalls.length,
     AverageWaitingTime: ratio(totalWait, answeredCalls.length),
@@ -33,16 +33,16 @@ function calculate(entries: Communication[], threshold: number, period: number) 
 }
 
 /** Serves the supervisors' statistics: missed calls, waiting time and service level. */
-export function offerStatistics(service: Service): void {
+export function addStatisticsRoutes(service: Service): void {
   const path = `${endpoints.statisticsApiBaseUrl}/api/supervisor/statistics`;
-  offer(service, 'GET', path, (request) => {
+  addRoute(service, 'GET', path, (request) => {
     const { serviceLevelThreshold, serviceLevelPeriodInMin } = readQuery(request, {
       types: text,
       serviceLevelThreshold: wholeText,
       serviceLevelPeriodInMin: wholeText,
     });
     const types = listOf(figure)(request.query.getAll('types'), 'query.types');
-    const figures = calculate(
+    const figures = calculateFigures(
       service.scenario.journal.all(),
       serviceLevelThreshold,
       serviceLevelPeriodInMin,
