@@ -147,7 +147,7 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
     const period = readPeriod(request);
     const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
     return history
-      .between(period.from, period.to, guids)
+      .listSpans(period.from, period.to, guids)
       .map((span) => toStatusRow(scenario, span, period))
       .flatMap((row) => [row, { ...row, session_id: null }]);
   };

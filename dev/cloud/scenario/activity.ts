@@ -17,7 +17,7 @@ import { type Call, type CampaignPart, createInboundMessage } from './journal.ts
 import { recordCommunication, type Scenario } from './scenario.ts';
 
 /** The maximum number of live calls, unless there were already more when the simulation started. */
-const MOST_CALLS = 18;
+const MAX_CALLS = 18;
 
 /** Simulates the calls and messages of a working day. */
 export class Activity {
@@ -25,14 +25,14 @@ export class Activity {
   private readonly dice = new Dice(7);
   private timer: NodeJS.Timeout | undefined;
   private calls: Call[] = [];
-  private mostCalls = MOST_CALLS;
+  private maxCalls = MAX_CALLS;
   private signedIn = new Set<string>();
 
   constructor(scenario: Scenario) {
     this.scenario = scenario;
     const begin = () => {
       this.calls = scenario.journal.liveCalls();
-      this.mostCalls = Math.max(MOST_CALLS, this.calls.length);
+      this.maxCalls = Math.max(MAX_CALLS, this.calls.length);
       this.signedIn = new Set([...scenario.users.keys()].slice(0, SIGNED_IN_USERS));
     };
     begin();
@@ -50,10 +50,11 @@ export class Activity {
     const roll = this.dice.roll();
     if (roll < 0.15) return this.receiveMessage();
     this.calls = this.calls.filter(({ state }) => state !== 'completed');
-    const isQuiet = this.calls.length < this.mostCalls / 2;
-    if (isQuiet || (roll < 0.4 && this.calls.length < this.mostCalls)) return this.startCall();
-    const free = this.calls.filter((call) => !this.isWatched(call));
-    if (free.length > 0) this.advanceCall(this.dice.pick(free));
+    const isQuiet = this.calls.length < this.maxCalls / 2;
+    const isBusy = this.calls.length >= this.maxCalls;
+    if (isQuiet || (roll < 0.4 && !isBusy)) return this.startCall();
+    const unwatchedCalls = this.calls.filter((call) => !this.isWatched(call));
+    if (unwatchedCalls.length > 0) this.advanceCall(this.dice.pick(unwatchedCalls));
   }
 
   /** Whether a signed-in user is supervising the call. The simulation never ends watched calls. */
@@ -61,20 +62,20 @@ export class Activity {
     return supervisors.some(({ guid }) => this.signedIn.has(guid));
   }
 
-  /** Picks a free agent, preferably one of the wanted agents. Returns null if everyone is busy. */
-  private pickAgent(wanted: string[] = []): string | null {
-    const busy = new Set(this.signedIn);
+  /** Picks a free agent, preferably one of the given agents. Returns null if everyone is busy. */
+  private pickAgent(preferredGuids: string[] = []): string | null {
+    const busyGuids = new Set(this.signedIn);
     for (const { agents, supervisors } of this.scenario.journal.liveCalls()) {
-      agents.filter(({ hasLeft }) => !hasLeft).forEach(({ guid }) => busy.add(guid));
-      supervisors.forEach(({ guid }) => busy.add(guid));
+      agents.filter(({ hasLeft }) => !hasLeft).forEach(({ guid }) => busyGuids.add(guid));
+      supervisors.forEach(({ guid }) => busyGuids.add(guid));
     }
-    const free = [...this.scenario.users.values()]
-      .filter(({ guid, isDeleted }) => !isDeleted && !busy.has(guid))
+    const freeGuids = [...this.scenario.users.values()]
+      .filter(({ guid, isDeleted }) => !isDeleted && !busyGuids.has(guid))
       .map(({ guid }) => guid);
-    const wantedGuids = new Set(wanted);
-    if (free.length === 0) return null;
-    const preferred = free.filter((guid) => wantedGuids.has(guid));
-    return this.dice.pick(preferred.length > 0 ? preferred : free);
+    if (freeGuids.length === 0) return null;
+    const preferred = new Set(preferredGuids);
+    const freePreferredGuids = freeGuids.filter((guid) => preferred.has(guid));
+    return this.dice.pick(freePreferredGuids.length > 0 ? freePreferredGuids : freeGuids);
   }
 
   private pickClient(): string {
@@ -84,14 +85,14 @@ export class Activity {
   }
 
   private startCall(): void {
-    const running = [...this.scenario.dialer.campaigns.values()].filter(
+    const runningCampaigns = [...this.scenario.dialer.campaigns.values()].filter(
       ({ state }) => state === 'Running',
     );
     const roll = this.dice.roll();
-    const call =
-      roll < 0.3 && running.length > 0
-        ? this.createCampaignCall(this.dice.pick(running))
-        : this.createClientCall(roll < 0.75 ? 'incoming' : 'outgoing');
+    const isCampaignCall = roll < 0.3 && runningCampaigns.length > 0;
+    const call = isCampaignCall
+      ? this.createCampaignCall(this.dice.pick(runningCampaigns))
+      : this.createClientCall(roll < 0.75 ? 'incoming' : 'outgoing');
     if (!call) return;
     this.calls.push(call);
     putCall(this.scenario, call, 'initial');
@@ -130,27 +131,44 @@ export class Activity {
     const [supervisor] = call.supervisors;
     const roll = this.dice.roll();
     if (supervisor) return endSupervision(scenario, call, supervisor.guid);
-    if (call.state === 'hold') return stepCall(scenario, call, 'unhold');
-    if (call.state === 'transfer') return stepCall(scenario, call, 'connected');
-    if (call.state === 'connected') {
-      if (roll < 0.3) return stepCall(scenario, call, 'hold');
-      const guid = this.pickAgent();
-      if (guid && roll < 0.4) return stepCall(scenario, call, 'transfer', guid);
-      if (guid && roll < 0.5) return startSupervision(scenario, call, { guid, mode: 'BargeIn' });
-    } else if (roll < 0.85) {
-      if (call.agents.length > 0) return stepCall(scenario, call, 'connected');
-      const taker = this.pickAgent();
-      if (taker) stepCall(scenario, call, 'connected', taker);
-      return;
+    switch (call.state) {
+      case 'hold':
+        return stepCall(scenario, call, 'unhold');
+      case 'transfer':
+        return stepCall(scenario, call, 'connected');
+      case 'connected':
+        return this.advanceConnectedCall(call, roll);
+      default:
+        return this.advanceUnansweredCall(call, roll);
     }
+  }
+
+  private advanceConnectedCall(call: Call, roll: number): void {
+    const { scenario } = this;
+    if (roll < 0.3) return stepCall(scenario, call, 'hold');
+    const guid = this.pickAgent();
+    if (guid && roll < 0.4) return stepCall(scenario, call, 'transfer', guid);
+    if (guid && roll < 0.5) return startSupervision(scenario, call, { guid, mode: 'BargeIn' });
+    this.endCall(call);
+  }
+
+  private advanceUnansweredCall(call: Call, roll: number): void {
+    if (roll >= 0.85) return this.endCall(call);
+    const isRinging = call.agents.length > 0;
+    if (isRinging) return stepCall(this.scenario, call, 'connected');
+    const agentGuid = this.pickAgent();
+    if (agentGuid) stepCall(this.scenario, call, 'connected', agentGuid);
+  }
+
+  private endCall(call: Call): void {
     if (call.campaign && call.answeredAt) this.closeCampaignCall(call, call.campaign);
-    stepCall(scenario, call, 'completed');
+    stepCall(this.scenario, call, 'completed');
   }
 
   private closeCampaignCall({ times }: Call, campaign: CampaignPart): void {
     const settings = this.scenario.dialer.campaigns.get(campaign.id)?.dialerSettings;
-    const outcomes = settings?.agentDispositionAssignments ?? [];
-    if (outcomes.length > 0) campaign.agentDispositionId = this.dice.pick(outcomes).dispositionGuid;
+    const choices = settings?.agentDispositionAssignments ?? [];
+    if (choices.length > 0) campaign.agentDispositionId = this.dice.pick(choices).dispositionGuid;
     times.wrapUp = this.dice.whole(5, 30);
   }
 

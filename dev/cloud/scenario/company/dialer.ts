@@ -173,6 +173,19 @@ function createRow(index: number, contacts: ContactBook, dice: Dice, importTag: 
   };
 }
 
+/**
+ * Returns the index of a client in the region. Each record list contains clients from a different
+ * region, so that the company's business numbers cover some lists better than others.
+ */
+function findClientIndex(
+  rowIndex: number,
+  { firstAreaCode, areaCodeCount }: { firstAreaCode: number; areaCodeCount: number },
+): number {
+  const areaCode = (firstAreaCode + (rowIndex % areaCodeCount)) % areaCodes.length;
+  const clientsPerAreaCode = Math.floor(rowIndex / areaCodeCount);
+  return areaCode + clientsPerAreaCode * areaCodes.length;
+}
+
 function createRecordList(
   name: string,
   place: number,
@@ -182,19 +195,14 @@ function createRecordList(
   now: Date,
 ): RecordList {
   const importTag = dice.guid();
-  // Each record list contains clients from a different region, so that the company's business
-  // numbers cover some lists better than others.
-  const regionSize = dice.whole(3, 14);
-  const toIndex = (row: number) =>
-    ((place * 5 + (row % regionSize)) % areaCodes.length) +
-    areaCodes.length * Math.floor(row / regionSize);
+  const region = { firstAreaCode: place * 5, areaCodeCount: dice.whole(3, 14) };
   return {
     id: dice.guid(),
     name,
     createdAt: new Date(now.getTime() - dice.whole(2, 200) * DAY_IN_MS),
     createdBy: dice.pick(users).guid,
     rows: Array.from({ length: dice.whole(120, 900) }, (_, index) => {
-      const row = createRow(toIndex(index), contacts, dice, importTag);
+      const row = createRow(findClientIndex(index, region), contacts, dice, importTag);
       return { ...row, notes: firstNotes[index] ?? row.notes };
     }),
   };
