@@ -30,10 +30,10 @@ export class PageRequests {
     const { requestId, responseStatusCode, responseErrorReason } = paused;
     const hasResponse = responseStatusCode !== undefined || responseErrorReason !== undefined;
     if (hasResponse) this.navigation.storeHttpStatus(paused);
-    const settleForwarded = this.forwardedRequests.get(requestId);
-    if (settleForwarded) {
+    const reportResponse = this.forwardedRequests.get(requestId);
+    if (reportResponse) {
       this.forwardedRequests.delete(requestId);
-      settleForwarded(paused);
+      reportResponse(paused);
       return;
     }
     if (hasResponse) {

@@ -3,7 +3,7 @@ import { toUserRecord } from '../records/user-records.ts';
 import { scopesOf } from '../scenario/rights.ts';
 import { managerOf, type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
-import { authorized, type Service } from '../service.ts';
+import { requireLogin, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const support = 'https://support.brevane.example';
@@ -86,7 +86,7 @@ export function addConfigurationRoutes(service: Service): void {
   service.router.on(
     'GET',
     '/v4/tenantservice/api/contactcenter/config',
-    authorized(service, ({ origin }, user) =>
+    requireLogin(service, ({ origin }, user) =>
       json(createConfiguration(service.scenario, user, origin)),
     ),
   );

@@ -10,25 +10,27 @@ const figure = oneOf<Figure>('MisedCallsOnHour', 'AverageWaitingTime', 'ServiceL
 
 const waitOf = (call: Call): number => (call.answeredAt ? timesOf(call).wait : Infinity);
 
-const isSince = (time: Date | null, minutes: number): boolean =>
+const isInLastMinutes = (time: Date | null, minutes: number): boolean =>
   time !== null && time.getTime() > Date.now() - minutes * 60_000;
 
 /** If `count` is 0, the service sends the string "NaN", because JSON can't contain a real NaN. */
 const ratio = (sum: number, count: number): number | 'NaN' => (count > 0 ? sum / count : 'NaN');
 
 function calculateFigures(entries: Communication[], thresholdInSec: number, periodInMin: number) {
-  const endedCalls = entries.filter(
+  const callsOfLastHour = entries.filter(
     (entry): entry is Call =>
-      entry.kind === 'call' && entry.origin === 'incoming' && isSince(entry.endedAt, 60),
+      entry.kind === 'call' && entry.origin === 'incoming' && isInLastMinutes(entry.endedAt, 60),
   );
-  const answeredCalls = endedCalls.filter(({ answeredAt }) => answeredAt);
-  const recentCalls = endedCalls.filter(({ endedAt }) => isSince(endedAt, periodInMin));
+  const answeredCalls = callsOfLastHour.filter(({ answeredAt }) => answeredAt);
+  const callsOfPeriod = callsOfLastHour.filter(({ endedAt }) =>
+    isInLastMinutes(endedAt, periodInMin),
+  );
   const totalWait = answeredCalls.reduce((sum, call) => sum + waitOf(call), 0);
-  const callsAnsweredInTime = recentCalls.filter((call) => waitOf(call) <= thresholdInSec);
+  const callsAnsweredInTime = callsOfPeriod.filter((call) => waitOf(call) <= thresholdInSec);
   return {
-    MisedCallsOnHour: endedCalls.length - answeredCalls.length,
+    MisedCallsOnHour: callsOfLastHour.length - answeredCalls.length,
     AverageWaitingTime: ratio(totalWait, answeredCalls.length),
-    ServiceLevel: ratio(callsAnsweredInTime.length * 100, recentCalls.length),
+    ServiceLevel: ratio(callsAnsweredInTime.length * 100, callsOfPeriod.length),
   } satisfies Record<Figure, unknown>;
 }
 

@@ -129,10 +129,11 @@ export class RealtimeHub {
   private removeConnection(connection: Connection): void {
     this.connections.delete(connection);
     const { userGuid } = connection;
-    setTimeout(() => {
+    const reportIfStillGone = () => {
       const isBack = [...this.connections].some((other) => other.userGuid === userGuid);
       if (!isBack) this.rules.onLeave(userGuid);
-    }, GONE_AFTER_MS).unref();
+    };
+    setTimeout(reportIfStillGone, GONE_AFTER_MS).unref();
   }
 
   private confirmConnection(connection: Connection): void {

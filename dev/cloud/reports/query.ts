@@ -93,28 +93,29 @@ export class Query {
     if (groupBy.length === 0) return [{ rows, cachedValues: new Map() }];
     const groups = new Map<string, Group>();
     for (const row of rows) {
-      const newGroup: Group = { rows: [row], cachedValues: new Map() };
-      const key = keyOf(groupBy.map((alias) => this.valueOf(alias, { group: newGroup })));
+      const singleRow: Group = { rows: [row], cachedValues: new Map() };
+      const key = keyOf(groupBy.map((alias) => this.valueOf(alias, { group: singleRow })));
       const existingGroup = groups.get(key);
       if (existingGroup) existingGroup.rows.push(row);
-      else groups.set(key, newGroup);
+      else groups.set(key, { rows: [row], cachedValues: new Map() });
     }
-    // The cached values were computed before the groups were complete, so they are outdated.
-    groups.forEach((group) => group.cachedValues.clear());
     return [...groups.values()];
   }
 
   private valueOf(name: string, scope: Scope): Value {
-    const local = scope.parameters?.[name];
-    if (local !== undefined) return local;
+    const { group, row, parameters } = scope;
+    const parameter = parameters?.[name];
+    if (parameter !== undefined) return parameter;
     const column = this.columns.get(name);
-    if (!column) return (scope.row ?? scope.group.rows[0])?.[name] ?? null;
-    if (scope.row) return this.evaluate(column.expression, scope);
-    const { cachedValues } = scope.group;
-    const cachedValue = cachedValues.get(name);
+    if (!column) {
+      const sourceRow = row ?? group.rows[0];
+      return sourceRow?.[name] ?? null;
+    }
+    if (row) return this.evaluate(column.expression, scope);
+    const cachedValue = group.cachedValues.get(name);
     if (cachedValue !== undefined) return cachedValue;
     const value = this.evaluate(column.expression, scope);
-    cachedValues.set(name, value);
+    group.cachedValues.set(name, value);
     return value;
   }
 

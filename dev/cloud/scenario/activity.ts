@@ -19,6 +19,8 @@ import { recordCommunication, type Scenario } from './scenario.ts';
 /** The maximum number of live calls, unless there were already more when the simulation started. */
 const MAX_CALLS = 18;
 
+const MAIN_NUMBER = '+18005550142';
+
 /** Simulates the calls and messages of a working day. */
 export class Activity {
   private readonly scenario: Scenario;
@@ -85,32 +87,46 @@ export class Activity {
   }
 
   private startCall(): void {
-    const runningCampaigns = [...this.scenario.dialer.campaigns.values()].filter(
-      ({ state }) => state === 'Running',
-    );
-    const roll = this.dice.roll();
-    const isCampaignCall = roll < 0.3 && runningCampaigns.length > 0;
-    const call = isCampaignCall
-      ? this.createCampaignCall(this.dice.pick(runningCampaigns))
-      : this.createClientCall(roll < 0.75 ? 'incoming' : 'outgoing');
+    const call = this.createRandomCall();
     if (!call) return;
     this.calls.push(call);
     putCall(this.scenario, call, 'initial');
   }
 
-  private createClientCall(origin: 'incoming' | 'outgoing'): Call | null {
-    const details = { origin, clientNumber: this.pickClient(), businessNumber: '+18005550142' };
-    if (origin === 'outgoing') {
-      const caller = this.pickAgent();
-      return caller ? createCall({ ...details, agents: [toCallAgent(caller)] }) : null;
-    }
+  /** Returns null if no agent is free to make or take the call. */
+  private createRandomCall(): Call | null {
+    const runningCampaigns = [...this.scenario.dialer.campaigns.values()].filter(
+      ({ state }) => state === 'Running',
+    );
+    const roll = this.dice.roll();
+    const isCampaignCall = roll < 0.3 && runningCampaigns.length > 0;
+    if (isCampaignCall) return this.createCampaignCall(this.dice.pick(runningCampaigns));
+    return roll < 0.75 ? this.createIncomingCall() : this.createOutgoingCall();
+  }
+
+  private createOutgoingCall(): Call | null {
+    const clientNumber = this.pickClient();
+    const agentGuid = this.pickAgent();
+    if (agentGuid === null) return null;
+    const agents = [toCallAgent(agentGuid)];
+    return createCall({ origin: 'outgoing', clientNumber, businessNumber: MAIN_NUMBER, agents });
+  }
+
+  private createIncomingCall(): Call {
+    const clientNumber = this.pickClient();
     const { guid: workgroupGuid, memberGuids } = this.dice.pick(this.scenario.workgroups);
-    const times = { greeting: 2, preview: 0, hold: 0, transfer: 0, wrapUp: 0 };
-    const call = { ...details, application: this.dice.pick(applications), workgroupGuid, times };
-    const agent = this.dice.chance(0.4) ? null : this.pickAgent(memberGuids);
-    return agent
-      ? createCall({ ...call, agents: [toCallAgent(agent)] })
-      : createCall({ ...call, state: 'queued', waitingSince: new Date() });
+    const call = createCall({
+      origin: 'incoming',
+      clientNumber,
+      businessNumber: MAIN_NUMBER,
+      application: this.dice.pick(applications),
+      workgroupGuid,
+      times: { greeting: 2, preview: 0, hold: 0, transfer: 0, wrapUp: 0 },
+    });
+    const isQueued = this.dice.chance(0.4);
+    const agentGuid = isQueued ? null : this.pickAgent(memberGuids);
+    if (agentGuid) return { ...call, agents: [toCallAgent(agentGuid)] };
+    return { ...call, state: 'queued', waitingSince: new Date() };
   }
 
   private createCampaignCall({ campaignId, generalSettings, recordLists }: Campaign): Call | null {

@@ -67,20 +67,23 @@ export class SoftphoneSession implements AgentPhone {
     identities: Identities,
     signal: AbortSignal,
   ): Promise<SoftphoneSession> {
-    const stops = new Map(softphones.map((softphone) => [softphone, new AbortController()]));
-    const sessions = [...stops].map(([softphone, stop]) => {
-      const stopSignal = AbortSignal.any([signal, stop.signal]);
-      const stopOthers = () => {
-        for (const otherStop of stops.values()) if (otherStop !== stop) otherStop.abort();
-      };
-      return SoftphoneSession.ringSoftphone(
+    const calls = softphones.map((softphone) => ({
+      softphone,
+      cancellation: new AbortController(),
+    }));
+    const cancelOthers = (decidingSoftphone: Registration) => {
+      const otherCalls = calls.filter(({ softphone }) => softphone !== decidingSoftphone);
+      otherCalls.forEach(({ cancellation }) => cancellation.abort());
+    };
+    const sessions = calls.map(({ softphone, cancellation }) =>
+      SoftphoneSession.ringSoftphone(
         signalling,
         softphone,
         identities,
-        stopSignal,
-        stopOthers,
-      );
-    });
+        AbortSignal.any([signal, cancellation.signal]),
+        () => cancelOthers(softphone),
+      ),
+    );
     return Promise.any(sessions);
   }
 
@@ -89,7 +92,7 @@ export class SoftphoneSession implements AgentPhone {
     { contact: target, socket }: Registration,
     { from, to, headers }: Identities,
     signal: AbortSignal,
-    stopOthers: () => void,
+    cancelOthers: () => void,
   ): Promise<SoftphoneSession> {
     const session = new SoftphoneSession(signalling, {
       callId: newToken(),
@@ -115,7 +118,7 @@ export class SoftphoneSession implements AgentPhone {
       throw new CallRefusedError(TEMPORARILY_UNAVAILABLE);
     }
     const hasAgentDecided = response.status !== TEMPORARILY_UNAVAILABLE;
-    if (hasAgentDecided && !signal.aborted) stopOthers();
+    if (hasAgentDecided && !signal.aborted) cancelOthers();
     const isDeclined = response.status >= 300;
     if (isDeclined) {
       socket.send(createInSameTransaction(invite, 'ACK', headerValue(response, 'To')));

@@ -162,7 +162,7 @@ export class Switchboard {
     signal: AbortSignal,
   ): Promise<AgentCall> {
     const role = roles[data.details.type ?? ''] ?? 'owner';
-    const record = ringAgent(this.scenario, call, agent.guid, role);
+    const ringingAgent = ringAgent(this.scenario, call, agent.guid, role);
     const sipUser = this.sipUserOf(agent);
     const identities = {
       from: `<sip:${data.details.client}@localhost>`,
@@ -171,14 +171,14 @@ export class Switchboard {
     };
     const softphones = this.signalling.registrar.softphones(sipUser);
     // Softphones can answer campaign calls automatically, so only one of them may ring.
-    const called = data.origin === 'Outcamp' ? softphones.slice(-1) : softphones;
+    const calledSoftphones = data.origin === 'Outcamp' ? softphones.slice(-1) : softphones;
     const session = await SoftphoneSession.ringSoftphones(
       this.signalling,
-      called,
+      calledSoftphones,
       identities,
       signal,
     );
-    joinCall(record);
+    joinCall(ringingAgent);
     return this.startAgentCall(session, agent, call, data);
   }
 
@@ -327,7 +327,8 @@ export class Switchboard {
   private removeAgentCall(agentCall: AgentCall, agent: User, call: Call): void {
     this.agentCalls.delete(agentCall);
     if (!this.findCall(call.guid)) return;
-    if (agentCall.context.data.details.crole) endSupervision(this.scenario, call, agent.guid);
+    const isSupervisor = agentCall.context.data.details.crole !== undefined;
+    if (isSupervisor) endSupervision(this.scenario, call, agent.guid);
     const remainingCalls = this.callsOf(call.guid);
     if (remainingCalls.length === 0) {
       for (const callAgent of call.agents) {

@@ -115,7 +115,7 @@ function fillJournal(
   const numbers = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
   const [signedInUser] = agents;
   if (!signedInUser) return;
-  const relate = (name: string, number: string): Relation => ({
+  const createRelation = (name: string, number: string): Relation => ({
     client: { name, number },
     agent: dice.chance(0.12) ? signedInUser : dice.pick(agents),
     businessNumber: dice.pick(numbers).number,
@@ -123,16 +123,16 @@ function fillJournal(
   for (let index = 0; index < size.unsavedNumbers; index++) {
     // Clients have up to two numbers each, so these indexes aren't used yet.
     const number = clientNumber(size.clients * 2 + index);
-    const call = createCall(relate('', number), dice, pickMoment(dice, now));
+    const call = createCall(createRelation('', number), dice, pickMoment(dice, now));
     contacts.put(createAutomaticContact(scenario, number, call.at));
     book.put(call);
   }
   for (const contact of contacts.all()) {
     const [number] = phonesOf(contact);
     if (contact.isAutomatic || !number || dice.chance(0.1)) continue;
-    const relation = relate(contact.firstName, number);
-    const topics = dice.whole(1, size.topicsPerClient);
-    for (const entry of createHistory(relation, topics, dice, now)) {
+    const relation = createRelation(contact.firstName, number);
+    const topicCount = dice.whole(1, size.topicsPerClient);
+    for (const entry of createHistory(relation, topicCount, dice, now)) {
       if (entry.kind === 'call') book.put(entry);
       else journal.put(entry);
     }

@@ -58,23 +58,24 @@ export function createDialogue(
 ): Message[] {
   const { client, agent, businessNumber } = relation;
   let at = start;
-  const write = ({ by, text, picture }: Line): Message => {
+  const createMessage = ({ by, text, picture }: Line): Message => {
     at = new Date(at.getTime() + dice.whole(1, 14) * MINUTE_IN_MS);
+    const isFromClient = by === 'c';
     return {
       kind: 'message',
       guid: dice.guid(),
-      origin: by === 'c' ? 'inbound' : 'outbound',
+      origin: isFromClient ? 'inbound' : 'outbound',
       at,
       clientNumber: client.number,
       businessNumber,
-      userGuid: by === 'a' ? agent.guid : null,
+      userGuid: isFromClient ? null : agent.guid,
       text: text.replace('{client}', client.name).replace('{agent}', agent.firstName),
       attachments: picture ? [attach(picture)] : [],
       isRead: true,
       comment: null,
     };
   };
-  return lines.map(write).filter((message) => message.at < now);
+  return lines.map(createMessage).filter((message) => message.at < now);
 }
 
 const pickOutcome = (dice: Dice, origin: CallOrigin): CallOutcome => {
@@ -95,7 +96,7 @@ export function createCall(
   const durationInSec = isConnected ? Math.round(30 + dice.roll() ** 2 * 480) : 0;
   const rungUntil = new Date(at.getTime() + dice.whole(3, 24) * 1000);
   const message = outcome === 'voiceMail' ? dice.pick(voicemails) : null;
-  const isLongAgo = dice.chance(0.8);
+  const hasBeenNoticed = dice.chance(0.8);
   return createBlankCall({
     guid: dice.guid(),
     origin,
@@ -110,7 +111,7 @@ export function createCall(
     application: origin === 'incoming' ? dice.pick(applications) : null,
     recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,
     voicemail: message && { ...message, removed: null },
-    isRead: isConnected || origin !== 'incoming' || isLongAgo,
+    isRead: isConnected || origin !== 'incoming' || hasBeenNoticed,
     comment: isConnected && dice.chance(0.1) ? dice.pick(callNotes) : null,
   });
 }

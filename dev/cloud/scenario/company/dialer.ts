@@ -110,25 +110,36 @@ const finalDispositions = systemDispositions.filter(
   (disposition) => disposition.isFinal || disposition === dispositions.blockedAsSpam,
 );
 
-function createDialerSettings(
-  mode: CampaignMode,
-  outcomes: AgentDisposition[],
-): CampaignDialerSettings {
+function createDialingSettings(mode: CampaignMode): Partial<CampaignDialerSettings> {
   const common: DialingSettings = {
     wrapUpTimeSecs: 30,
     maxRingTimeSecs: 25,
     defaultRetryPeriodSecs: 1800,
     maxAttemptsPerRecord: 3,
   };
+  switch (mode) {
+    case 'Preview':
+      return { previewDialingSettings: { ...common, previewTimeSecs: 20 } };
+    case 'Progressive':
+      return {
+        progressiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, autoAnswerTimeSecs: 2 },
+      };
+    case 'Predictive':
+      return {
+        predictiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, abandonRate: 3 },
+      };
+    default:
+      return {};
+  }
+}
+
+function createDialerSettings(
+  mode: CampaignMode,
+  outcomes: AgentDisposition[],
+): CampaignDialerSettings {
   return {
     answeringMachineDetection: mode !== 'Preview',
-    ...(mode === 'Preview' && { previewDialingSettings: { ...common, previewTimeSecs: 20 } }),
-    ...(mode === 'Progressive' && {
-      progressiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, autoAnswerTimeSecs: 2 },
-    }),
-    ...(mode === 'Predictive' && {
-      predictiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, abandonRate: 3 },
-    }),
+    ...createDialingSettings(mode),
     agentDispositionAssignments: outcomes.map(({ guid }, index) => ({
       dispositionGuid: guid,
       dispositionResult: index === 1 || index === 4 ? retryTomorrow : final,
