@@ -22,8 +22,8 @@ declare global {
 }
 
 /**
- * Runs in the page before the page's own scripts. Defines `watchNextConversation`, which stores a new
- * promise in `nextConversationShown`.
+ * Runs in the page before the page's own scripts. Defines `watchNextConversation`, which stores a
+ * new promise in `nextConversationShown`.
  */
 function defineWatchNextConversation(pageSize: number): void {
   window.watchNextConversation = () => {

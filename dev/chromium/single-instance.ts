@@ -65,7 +65,10 @@ export function requestSingleInstanceLock(
   return true;
 }
 
-/** Returns the address on which the first instance listens. Windows has named pipes instead of sockets. */
+/**
+ * Returns the address on which the first instance listens. Windows has named pipes instead of
+ * sockets.
+ */
 function createSocketPath(userDataFolder: string): string {
   const hash = createHash('sha256').update(userDataFolder).digest('hex').slice(0, 16);
   const name = `${manifest.name}-${hash}`;

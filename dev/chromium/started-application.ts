@@ -36,7 +36,9 @@ class Desktop {
   }
 }
 
-/** Without a listener, Playwright would dismiss the pages' dialogs before the host can answer them. */
+/**
+ * Without a listener, Playwright would dismiss the pages' dialogs before the host can answer them.
+ */
 const leaveDialogOpen = (): void => undefined;
 
 /**

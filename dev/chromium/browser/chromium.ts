@@ -13,8 +13,8 @@ import { DevToolsConnection, DisconnectedError, type DevToolsSession } from './d
 import { createChromiumSwitches } from './switches.ts';
 
 /**
- * A browser window with one page. `windowMarker` is a random id in the window's first URL, by which the
- * window is found in X11 and in DevTools.
+ * A browser window with one page. `windowMarker` is a random id in the window's first URL, by which
+ * the window is found in X11 and in DevTools.
  */
 export type ChromiumWindow = {
   windowMarker: string;
@@ -123,7 +123,10 @@ async function startBrowser(
   return connection;
 }
 
-/** Resolves the promises of `pendingTargetIds` when windows open, or rejects them when the browser ends. */
+/**
+ * Resolves the promises of `pendingTargetIds` when windows open, or rejects them when the browser
+ * ends.
+ */
 function settlePendingTargetIds(connection: DevToolsConnection): void {
   connection.browser.on('close', () => {
     browserConnection = undefined;
@@ -183,7 +186,10 @@ function handleFailedStart(error: unknown): void {
   browserConnection = undefined;
 }
 
-/** Starts a second process with the same folder. It passes its switches to the running browser and ends. */
+/**
+ * Starts a second process with the same folder. It passes its switches to the running browser and
+ * ends.
+ */
 function passToRunningBrowser(windowSwitches: string[]): void {
   startBrowserProcess(partitionsFolder(), windowSwitches, 'ignore');
 }

@@ -28,7 +28,9 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
   return Buffer.concat([createWaveHeader(sourceHeader, samplesLength), samples]);
 }
 
-/** Copies the header with other lengths: that of the file after this field, and that of the samples. */
+/**
+ * Copies the header with other lengths: that of the file after this field, and that of the samples.
+ */
 function createWaveHeader(sourceHeader: Buffer, samplesLength: number): Buffer {
   const header = Buffer.from(sourceHeader);
   header.writeUInt32LE(WAVE_HEADER_LENGTH + samplesLength - 8, 4);

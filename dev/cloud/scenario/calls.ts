@@ -167,7 +167,9 @@ export function stepCall(scenario: Scenario, call: Call, step: CallStep, agentGu
   putCall(scenario, call, step);
 }
 
-/** Connects the client to all agents. After a transfer, the agents who transferred the call leave. */
+/**
+ * Connects the client to all agents. After a transfer, the agents who transferred the call leave.
+ */
 function connectAgents(call: Call): void {
   const wasTransferred = call.state === 'transfer';
   call.answeredAt ??= new Date();
