@@ -12,9 +12,9 @@ const client = '+15125558001';
 type Measurements = {
   clickedAt: number;
   /** How long the page waited for the microphone and network addresses, in ms. */
-  waited: number;
+  waitingMs: number;
   invitationSentAt: number;
-  invitationCameAt: number;
+  invitationReceivedAt: number;
   ringShownAt: number;
 };
 declare global {
@@ -30,21 +30,24 @@ declare global {
 function recordCallTimes(): void {
   const measurements = {
     clickedAt: 0,
-    waited: 0,
+    waitingMs: 0,
     invitationSentAt: 0,
-    invitationCameAt: 0,
+    invitationReceivedAt: 0,
     ringShownAt: 0,
   };
   window.callMeasurements = measurements;
-  const reset = () => Object.assign(measurements, { clickedAt: performance.now(), waited: 0 });
-  document.addEventListener('click', reset, true);
+  const startMeasurement = () => {
+    measurements.clickedAt = performance.now();
+    measurements.waitingMs = 0;
+  };
+  document.addEventListener('click', startMeasurement, true);
 
   const isInvitation = (data: unknown) => typeof data === 'string' && data.startsWith('INVITE ');
   window.WebSocket = class extends WebSocket {
     constructor(address: string | URL, protocols?: string | string[]) {
       super(address, protocols);
       this.addEventListener('message', ({ data }) => {
-        if (isInvitation(data)) measurements.invitationCameAt = performance.now();
+        if (isInvitation(data)) measurements.invitationReceivedAt = performance.now();
       });
     }
     override send(data: string): void {
@@ -58,7 +61,7 @@ function recordCallTimes(): void {
   mediaDevices.getUserMedia = async (constraints) => {
     const start = performance.now();
     const stream = await getUserMedia(constraints);
-    measurements.waited += performance.now() - start;
+    measurements.waitingMs += performance.now() - start;
     return stream;
   };
   window.RTCPeerConnection = class extends RTCPeerConnection {
@@ -67,14 +70,15 @@ function recordCallTimes(): void {
       let start = 0;
       this.addEventListener('icegatheringstatechange', () => {
         if (this.iceGatheringState === 'gathering') start = performance.now();
-        else measurements.waited += performance.now() - start;
+        else measurements.waitingMs += performance.now() - start;
       });
     }
   };
 
   new MutationObserver(() => {
-    if (!document.querySelector('app-webphone [aria-label=Answer]')) return;
-    if (measurements.ringShownAt > measurements.invitationCameAt) return;
+    const isRinging = document.querySelector('app-webphone [aria-label=Answer]') !== null;
+    const isMeasured = measurements.ringShownAt > measurements.invitationReceivedAt;
+    if (!isRinging || isMeasured) return;
     measurements.ringShownAt = Infinity;
     requestAnimationFrame(() => setTimeout(() => (measurements.ringShownAt = performance.now())));
   }).observe(document, { childList: true, subtree: true });
@@ -106,47 +110,47 @@ async function callClient(page: Page): Promise<number> {
   await press(page, 'Dial pad');
   await page.locator('app-webphone').getByRole('textbox', { name: 'Phone number' }).fill(client);
   await press(page, 'Call');
-  const sent = await page.waitForFunction(() => {
-    const { clickedAt, invitationSentAt, waited } = window.callMeasurements;
-    return invitationSentAt > clickedAt && invitationSentAt - clickedAt - waited;
+  const delay = await page.waitForFunction(() => {
+    const { clickedAt, invitationSentAt, waitingMs } = window.callMeasurements;
+    const isSent = invitationSentAt > clickedAt;
+    return isSent ? invitationSentAt - clickedAt - waitingMs : false;
   });
   await hangUp(page);
-  return Number(await sent.jsonValue());
+  return Number(await delay.jsonValue());
 }
 
 /**
  * Simulates an incoming call. Returns the ms from its SIP invitation until
  * the "Answer" button is on screen.
  */
-async function takeCall(page: Page, cloud: Cloud): Promise<number> {
+async function answerCall(page: Page, cloud: Cloud): Promise<number> {
   const [userGuid = ''] = cloud.scenario.users.keys();
   cloud.telephony.placeCall({ userGuid, from: client, businessNumber: '+15125550100' });
-  const shown = await page.waitForFunction(() => {
-    const { invitationCameAt, ringShownAt } = window.callMeasurements;
-    return (
-      ringShownAt > invitationCameAt && ringShownAt < Infinity && ringShownAt - invitationCameAt
-    );
+  const delay = await page.waitForFunction(() => {
+    const { invitationReceivedAt, ringShownAt } = window.callMeasurements;
+    const isShown = ringShownAt > invitationReceivedAt && ringShownAt < Infinity;
+    return isShown ? ringShownAt - invitationReceivedAt : false;
   });
   await press(page, 'Answer');
   await hangUp(page);
-  return Number(await shown.jsonValue());
+  return Number(await delay.jsonValue());
 }
 
 /**
  * Measures the page's memory after waiting until the page has released
  * everything from the last calls.
  */
-async function measureMemory(page: Page, session: CDPSession, openClient: string) {
-  await page.getByRole('listitem').filter({ hasText: openClient }).first().click();
+async function measureMemory(page: Page, session: CDPSession, otherClient: string) {
+  await page.getByRole('listitem').filter({ hasText: otherClient }).first().click();
   await page.waitForTimeout(SIP_MEMORY_MS);
   // One garbage collection isn't enough, because some objects only become garbage during the first.
   for (let round = 0; round < 2; round += 1) await session.send('HeapProfiler.collectGarbage');
   const { metrics } = await session.send('Performance.getMetrics');
-  const read = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? NaN;
+  const readMetric = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? NaN;
   return {
-    connections: read('RTCPeerConnections'),
-    listenersAndSounds: read('JSEventListeners') + read('AudioHandlers'),
-    memory: read('JSHeapUsedSize'),
+    connections: readMetric('RTCPeerConnections'),
+    listenersAndSounds: readMetric('JSEventListeners') + readMetric('AudioHandlers'),
+    memory: readMetric('JSHeapUsedSize'),
   };
 }
 
@@ -157,46 +161,46 @@ export default async function callsFigures(): Promise<Figure[]> {
     await openSoftphone(page, cloud);
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable');
-    const outgoing: number[] = [];
-    const incoming: number[] = [];
+    const outgoingTimes: number[] = [];
+    const incomingTimes: number[] = [];
     const makeCalls = async (rounds: number) => {
       for (let round = 0; round < rounds; round += 1) {
-        outgoing.push(await callClient(page));
-        incoming.push(await takeCall(page, cloud));
+        outgoingTimes.push(await callClient(page));
+        incomingTimes.push(await answerCall(page, cloud));
       }
     };
     await makeCalls(5);
     // Another client is open while memory is measured, because the caller's conversation grows with each call.
-    const openClient = await page.getByRole('listitem').nth(1).locator('.name').innerText();
-    const before = await measureMemory(page, session, openClient);
+    const otherClient = await page.getByRole('listitem').nth(1).locator('.name').innerText();
+    const memoryBefore = await measureMemory(page, session, otherClient);
     await makeCalls(ROUNDS);
-    const after = await measureMemory(page, session, openClient);
+    const memoryAfter = await measureMemory(page, session, otherClient);
 
-    const calls = 2 * ROUNDS;
+    const callCount = 2 * ROUNDS;
     return [
       // Other programs on the machine can only slow calls down, so the fastest call is reported.
-      { name: 'click to invitation', value: Math.min(...outgoing), unit: 'ms', limit: 50 },
+      { name: 'click to invitation', value: Math.min(...outgoingTimes), unit: 'ms', limit: 50 },
       {
         name: 'invitation to ring on screen',
-        value: Math.min(...incoming),
+        value: Math.min(...incomingTimes),
         unit: 'ms',
         limit: 100,
       },
       {
-        name: `connections left by ${calls} calls`,
-        value: after.connections,
+        name: `connections left by ${callCount} calls`,
+        value: memoryAfter.connections,
         unit: 'times',
         limit: 0,
       },
       {
-        name: `listeners and sounds after ${calls} calls against before`,
-        value: after.listenersAndSounds / before.listenersAndSounds,
+        name: `listeners and sounds after ${callCount} calls against before`,
+        value: memoryAfter.listenersAndSounds / memoryBefore.listenersAndSounds,
         unit: 'times',
         limit: 1,
       },
       {
-        name: `memory after ${calls} calls against before`,
-        value: after.memory / before.memory,
+        name: `memory after ${callCount} calls against before`,
+        value: memoryAfter.memory / memoryBefore.memory,
         unit: 'times',
         limit: 1.05,
       },

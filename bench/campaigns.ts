@@ -38,9 +38,9 @@ const measureUntilShown = (
 
 /** Opens the campaigns page and waits until all data has loaded, including data for other pages. */
 async function openDialer(page: Page, cloud: Cloud): Promise<void> {
-  const stored = waitForClients(page);
+  const clientsLoaded = waitForClients(page);
   await openRoute(page, cloud, 'dialer');
-  await stored;
+  await clientsLoaded;
   await page.locator('app-campaign-info-cell').first().waitFor({ timeout: 120_000 });
   await page.locator('app-user-stack app-user-icon').first().waitFor({ timeout: 120_000 });
 }

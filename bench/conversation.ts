@@ -16,24 +16,25 @@ type Client = { id: string; phone: string; voicemailGuid: string };
 declare global {
   interface Window {
     /** Resolves with the time at which the next conversation's first page of items is on screen. */
-    nextHistory: Promise<number>;
-    watchNextHistory: () => void;
+    nextConversationShown: Promise<number>;
+    watchNextConversation: () => void;
   }
 }
 
 /**
- * Runs in the page before the page's own scripts. Defines `watchNextHistory`, which stores a new
- * promise in `nextHistory`.
+ * Runs in the page before the page's own scripts. Defines `watchNextConversation`, which stores a
+ * new promise in `nextConversationShown`.
  */
-function defineWatchNextHistory(pageSize: number): void {
-  window.watchNextHistory = () => {
-    window.nextHistory = new Promise((resolve) => {
-      const observer = new MutationObserver(() => {
-        const { length } = document.getElementsByTagName('app-communication-item');
-        if (length < pageSize) return;
+function defineWatchNextConversation(pageSize: number): void {
+  window.watchNextConversation = () => {
+    window.nextConversationShown = new Promise((resolve) => {
+      const reportShownPage = () => {
+        const { length: itemCount } = document.getElementsByTagName('app-communication-item');
+        if (itemCount < pageSize) return;
         observer.disconnect();
         requestAnimationFrame(() => setTimeout(() => resolve(performance.now())));
-      });
+      };
+      const observer = new MutationObserver(reportShownPage);
       observer.observe(document, { childList: true, subtree: true });
     });
   };
@@ -53,7 +54,7 @@ function leaveVoicemail({ scenario }: Cloud, clientNumber: string): string {
   return voicemail.guid;
 }
 
-async function open(page: Page, { id }: Client): Promise<void> {
+async function openConversation(page: Page, { id }: Client): Promise<void> {
   await page.evaluate((address) => {
     location.hash = address;
   }, `#/agent?interactionTab=Clients&interactionId=${id}`);
@@ -64,18 +65,19 @@ async function open(page: Page, { id }: Client): Promise<void> {
  * first page of items is on screen.
  */
 async function measureOpening(page: Page, client: Client): Promise<number> {
-  await page.evaluate(() => window.watchNextHistory());
-  await open(page, client);
+  await page.evaluate(() => window.watchNextConversation());
+  await openConversation(page, client);
   // Waits for a promise, because polling would run additional scripts during the measured time.
-  const shownAt = await page.evaluate(() => window.nextHistory);
+  const shownAt = await page.evaluate(() => window.nextConversationShown);
   const answeredAt = await page.evaluate(() => {
     const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
-    return requests.findLast(({ name }) => name.includes('/communications'))?.responseEnd ?? NaN;
+    const itemsRequest = requests.findLast(({ name }) => name.includes('/communications'));
+    return itemsRequest?.responseEnd ?? NaN;
   });
   return shownAt - answeredAt;
 }
 
-async function receive(page: Page, cloud: Cloud, { phone: from }: Client, count: number) {
+async function receiveMessages(page: Page, cloud: Cloud, { phone: from }: Client, count: number) {
   for (let index = 1; index <= count; index += 1) {
     cloud.control.receiveMessage({ from, to: businessNumber, text: `News ${count}/${index}` });
   }
@@ -91,22 +93,24 @@ async function receive(page: Page, cloud: Cloud, { phone: from }: Client, count:
 }
 
 /** Returns the ms from a key press until the layout with the new character is finished. */
-async function measureKey(page: Page, session: CDPSession): Promise<number> {
+async function measureKeyPress(page: Page, session: CDPSession): Promise<number> {
   const field = page.getByRole('textbox', { name: 'Message' });
   await field.fill('Good morning '.repeat(138));
   await page.waitForTimeout(1000);
-  const readWork = async () => {
+  const readBusyMs = async () => {
     const { metrics } = await session.send('Performance.getMetrics');
-    const parts = ['ScriptDuration', 'LayoutDuration', 'RecalcStyleDuration'];
-    const seconds = metrics.filter(({ name }) => parts.includes(name)).map(({ value }) => value);
-    return seconds.reduce((sum, value) => sum + value, 0) * 1000;
+    const kindsOfWork = ['ScriptDuration', 'LayoutDuration', 'RecalcStyleDuration'];
+    const busySeconds = metrics
+      .filter(({ name }) => kindsOfWork.includes(name))
+      .reduce((sum, { value }) => sum + value, 0);
+    return busySeconds * 1000;
   };
-  const before = await readWork();
+  const busyMsBefore = await readBusyMs();
   await field.press('End');
   for (let key = 0; key < KEYS; key += 1) await page.keyboard.press('a', { delay: 20 });
-  const work = (await readWork()) - before;
+  const busyMs = (await readBusyMs()) - busyMsBefore;
   await field.fill('');
-  return work / KEYS;
+  return busyMs / KEYS;
 }
 
 /** Counts all audio elements, including those that are not in the document. */
@@ -129,9 +133,9 @@ async function countAudioElements(session: CDPSession): Promise<number> {
  */
 async function measureLeftovers(page: Page, session: CDPSession, clients: Client[]) {
   const file = { name: 'one.png', mimeType: 'image/png', buffer: Buffer.from('one') };
-  const visit = async (visited: Client[]) => {
-    for (const client of visited) {
-      await open(page, client);
+  const visitClients = async (visitedClients: Client[]) => {
+    for (const client of visitedClients) {
+      await openConversation(page, client);
       const record = page.locator(`[id="${client.voicemailGuid}"]`);
       await record.getByRole('button', { name: 'Play' }).click();
       await page.locator('app-message-editor input[type=file]').setInputFiles(file);
@@ -139,18 +143,24 @@ async function measureLeftovers(page: Page, session: CDPSession, clients: Client
       await tile.hover();
       await tile.getByRole('button', { name: 'Delete' }).click();
     }
+  };
+  const measureUsage = async () => {
     const audioElements = await countAudioElements(session);
     await session.send('HeapProfiler.collectGarbage');
     const { jsEventListeners } = await session.send('Memory.getDOMCounters');
     const { usedSize } = await session.send('Runtime.getHeapUsage');
     return { audioElements, listeners: jsEventListeners, memory: usedSize / 1024 ** 2 };
   };
-  const start = await visit(clients.slice(0, 10));
-  const end = await visit([...clients.slice(10), ...clients.slice(0, 10)]);
+  const firstClients = clients.slice(0, 10);
+  const otherClients = clients.slice(10);
+  await visitClients(firstClients);
+  const usageBefore = await measureUsage();
+  await visitClients([...otherClients, ...firstClients]);
+  const usageAfter = await measureUsage();
   return {
-    audioElements: end.audioElements - start.audioElements,
-    listeners: (end.listeners - start.listeners) / clients.length,
-    memory: end.memory / start.memory,
+    audioElements: usageAfter.audioElements - usageBefore.audioElements,
+    listeners: (usageAfter.listeners - usageBefore.listeners) / clients.length,
+    memory: usageAfter.memory / usageBefore.memory,
   };
 }
 
@@ -170,20 +180,20 @@ export default async function conversationFigures(): Promise<Figure[]> {
       cloud.scenario.journal.put(message);
     }
     cloud.scenario.journal.put(createInboundMessage(other.phone, businessNumber, 'Hello'));
-    await page.addInitScript(defineWatchNextHistory, PAGE_SIZE);
+    await page.addInitScript(defineWatchNextConversation, PAGE_SIZE);
     await openAgentPage(page, cloud);
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable');
 
     // The first conversation is not measured, because it also waits for the list of users.
-    await open(page, other);
+    await openConversation(page, other);
     await page.locator('app-communication-item').first().waitFor();
     const opening = await measureOpening(page, client);
-    const keyAmongFew = await measureKey(page, session);
-    await receive(page, cloud, client, ITEMS - PAGE_SIZE);
-    const keyAmongMany = await measureKey(page, session);
+    const keyAmongFew = await measureKeyPress(page, session);
+    await receiveMessages(page, cloud, client, ITEMS - PAGE_SIZE);
+    const keyAmongMany = await measureKeyPress(page, session);
     await page.evaluate(() => (window.longTasks = []));
-    for (let count = 1; count <= 10; count += 1) await receive(page, cloud, client, count);
+    for (let count = 1; count <= 10; count += 1) await receiveMessages(page, cloud, client, count);
     const longTasks = await page.evaluate(() => window.longTasks);
     // Leaves out the first client, whose voicemail is no longer on the
     // newest page of the conversation.

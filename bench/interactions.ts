@@ -15,6 +15,8 @@ const INTERACTIONS = 50_000;
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 20;
 const RELOADS = 5;
+/** The search starts when the user hasn't typed for this time. */
+const TYPING_PAUSE_MS = 1000;
 
 type Measurements = {
   rowsShownAt: number;
@@ -35,25 +37,23 @@ function recordFirstRenders(): void {
   const measurements: Measurements = { rowsShownAt: 0, clientsShownAt: 0, headerShownAt: 0 };
   window.measurements = measurements;
 
-  const clientsTab = () => document.querySelector<HTMLElement>('[role=tab]#Clients');
+  const recordWhenShown = (part: keyof Measurements, ...selectors: string[]) => {
+    const isRecorded = measurements[part] > 0;
+    if (isRecorded) return;
+    const isShown = selectors.every((selector) => document.querySelector(selector));
+    if (isShown) measurements[part] = performance.now();
+  };
+  const recordClients = () => {
+    const tab = document.querySelector<HTMLElement>('[role=tab]#Clients');
+    const isOtherTabOpen = tab !== null && tab.ariaSelected !== 'true';
+    if (isOtherTabOpen) tab.click();
+    else recordWhenShown('clientsShownAt', '#Clients-list [role=listitem] .name');
+  };
   new MutationObserver(() => {
-    if (!measurements.headerShownAt) {
-      const parts = ['app-header-menu .entry', 'app-user-block :is(img, .name)'];
-      if (parts.every((part) => document.querySelector(part))) {
-        measurements.headerShownAt = performance.now();
-      }
-    }
-    if (!measurements.rowsShownAt) {
-      if (document.querySelector('[role=listitem] .name')) {
-        measurements.rowsShownAt = performance.now();
-      }
-    }
-    if (measurements.clientsShownAt || !sessionStorage.getItem('opensClients')) return;
-    const tab = clientsTab();
-    if (tab && tab.ariaSelected !== 'true') tab.click();
-    else if (document.querySelector('#Clients-list [role=listitem] .name')) {
-      measurements.clientsShownAt = performance.now();
-    }
+    recordWhenShown('headerShownAt', 'app-header-menu .entry', 'app-user-block :is(img, .name)');
+    recordWhenShown('rowsShownAt', '[role=listitem] .name');
+    const areClientsMeasured = sessionStorage.getItem('opensClients') !== null;
+    if (areClientsMeasured && !measurements.clientsShownAt) recordClients();
   }).observe(document, { childList: true, subtree: true, attributes: true });
 }
 
@@ -93,20 +93,21 @@ async function measureReloads(
     await page.waitForFunction((shownAt) => window.measurements[shownAt] > 0, shownAt);
     times.push(await page.evaluate((shownAt) => window.measurements[shownAt], shownAt));
   }
-  return times.sort((a, b) => a - b)[(RELOADS - 1) / 2] ?? NaN;
+  const middle = (RELOADS - 1) / 2;
+  return times.toSorted((a, b) => a - b)[middle] ?? NaN;
 }
 
 /** Returns how long the page took to handle each event, and the number of tasks over 50 ms. */
 async function measureActivity(page: Page, cloud: Cloud): Promise<[number[], number]> {
-  let events: number[] = [];
+  let eventTimes: number[] = [];
   const longTasks = await countLongTasks(page, async () => {
-    events = await measureEvents(page, async () => {
+    eventTimes = await measureEvents(page, async () => {
       cloud.control.setActivity(EVENTS_PER_SECOND);
       await page.waitForTimeout(SECONDS * 1000);
       cloud.control.setActivity(0);
     });
   });
-  return [events, longTasks];
+  return [eventTimes, longTasks];
 }
 
 /**
@@ -135,35 +136,38 @@ async function measureTabs(page: Page): Promise<number> {
   return Math.max(...times.slice(tabs.length));
 }
 
-async function measureCard(page: Page): Promise<number> {
-  const other = page.getByRole('listitem').nth(3);
-  const name = await other.locator('.content .name').textContent();
+async function measureContactCard(page: Page): Promise<number> {
+  const fourthRow = page.getByRole('listitem').nth(3);
+  const name = await fourthRow.locator('.content .name').textContent();
   await page.evaluate((name) => {
-    new MutationObserver(() => {
+    const markCardOfClient = () => {
       const card = document.querySelector('app-contact-info');
-      card?.classList.toggle('measured', !!name && !!card.textContent.includes(name));
-    }).observe(document, { childList: true, subtree: true, characterData: true });
+      const isCardOfClient = !!name && !!card?.textContent.includes(name);
+      card?.classList.toggle('measured', isCardOfClient);
+    };
+    const changes = { childList: true, subtree: true, characterData: true };
+    new MutationObserver(markCardOfClient).observe(document, changes);
   }, name);
-  return measureClick(page, '[role=listitem]:nth-child(4) button', 'app-contact-info.measured');
+  const fourthButton = '[role=listitem]:nth-child(4) button';
+  return measureClick(page, fourthButton, 'app-contact-info.measured');
 }
 
 /** Returns the time from the end of the typing pause until the matching clients are shown. */
 async function measureSearch(page: Page): Promise<number> {
   await page.locator('app-contact-list-header app-options-menu button').click();
   await page.getByRole('menuitem', { name: 'Search' }).click();
-  const field = page.getByRole('searchbox');
-  await field.fill('an');
-  return page.evaluate(async () => {
+  await page.getByRole('searchbox').fill('an');
+  return page.evaluate(async (typingPauseMs) => {
     const field = document.querySelector<HTMLInputElement>('app-contacts-search input');
     if (!field) return NaN;
     field.value = 'ann';
     field.dispatchEvent(new Event('input', { bubbles: true }));
-    const start = performance.now() + 1000;
+    const endOfPause = performance.now() + typingPauseMs;
     while (!document.querySelector('app-contacts-search-item')) {
       await new Promise(requestAnimationFrame);
     }
-    return performance.now() - start;
-  });
+    return performance.now() - endOfPause;
+  }, TYPING_PAUSE_MS);
 }
 
 /** Scrolls through 10,000 clients and returns the number of tasks over 50 ms. */
@@ -182,7 +186,7 @@ async function measureScrolling(page: Page): Promise<number> {
 }
 
 /** Returns how many requests the page sends one after another to load the list of colleagues. */
-async function measureTeam(page: Page): Promise<number> {
+async function countRequestRounds(page: Page): Promise<number> {
   await page.evaluate(() => performance.clearResourceTimings());
   await page.getByRole('tab', { name: 'Team' }).click();
   await page.locator('#Colleagues-list [role=listitem] .name').first().waitFor();
@@ -191,12 +195,14 @@ async function measureTeam(page: Page): Promise<number> {
       .getEntriesByType('resource')
       .filter((entry) => entry instanceof PerformanceResourceTiming)
       .filter(({ name }) => name.includes('tab=Colleagues'));
-    let [waits, answeredAt] = [0, 0];
+    let roundCount = 0;
+    let endOfRound = 0;
     for (const { startTime, responseEnd } of requests.sort((a, b) => a.startTime - b.startTime)) {
-      if (startTime >= answeredAt) waits += 1;
-      answeredAt = Math.max(answeredAt, responseEnd);
+      const isNewRound = startTime >= endOfRound;
+      if (isNewRound) roundCount += 1;
+      endOfRound = Math.max(endOfRound, responseEnd);
     }
-    return waits;
+    return roundCount;
   });
 }
 
@@ -216,11 +222,11 @@ export default async function interactionsFigures(): Promise<Figure[]> {
     const search = await measureContactSearch(page);
     const [events, longTasks] = await measureActivity(page, cloud);
     const tab = await measureTabs(page);
-    const card = await measureCard(page);
+    const card = await measureContactCard(page);
     const scrolling = await measureScrolling(page);
     const clientSearch = await measureSearch(page);
     await page.reload(); // Closes the search, which has replaced the tabs.
-    const team = await measureTeam(page);
+    const team = await countRequestRounds(page);
     const ms = (name: string, value: number | undefined, limit: number): Figure => ({
       name,
       value: value ?? NaN,

@@ -21,17 +21,17 @@ declare global {
 function measureUploadDelay(): void {
   let chosenAt = NaN;
   document.addEventListener('change', () => (chosenAt = performance.now()), { capture: true });
-  const report = (body: unknown) => {
+  const recordUpload = (body: unknown) => {
     if (body instanceof FormData) window.uploadDelay = performance.now() - chosenAt;
   };
   const send = Object.getOwnPropertyDescriptor(XMLHttpRequest.prototype, 'send')?.value;
   XMLHttpRequest.prototype.send = function (body) {
-    report(body);
+    recordUpload(body);
     send.call(this, body);
   };
   const { fetch } = window;
   window.fetch = (input, init) => {
-    report(init?.body);
+    recordUpload(init?.body);
     return fetch(input, init);
   };
 }
@@ -73,19 +73,19 @@ export default async function recordListsFigures(): Promise<Figure[]> {
     const page = await browser.newPage({ ignoreHTTPSErrors: true });
     await page.addInitScript(measureUploadDelay);
     await openUpload(page, cloud);
-    const before = await measureMemory(page);
+    const memoryBefore = await measureMemory(page);
     await page.setInputFiles('app-record-list-upload input[type=file]', file);
     await page.locator('app-record-list-mapping-screen').waitFor({ timeout: 120_000 });
-    const growth = (await measureMemory(page)) - before;
-    const delay = await page.evaluate(() => window.uploadDelay);
+    const memoryGrowth = (await measureMemory(page)) - memoryBefore;
+    const uploadDelay = await page.evaluate(() => window.uploadDelay);
     return [
       {
         name: `a file of ${FILE_MB} MB, from the choice until the request`,
-        value: delay,
+        value: uploadDelay,
         unit: 'ms',
         limit: 100,
       },
-      { name: 'what the page then holds more', value: growth, unit: 'MB', limit: 10 },
+      { name: 'what the page then holds more', value: memoryGrowth, unit: 'MB', limit: 10 },
     ];
   } finally {
     await browser.close();

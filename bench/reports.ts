@@ -30,12 +30,15 @@ function measureTeamProductivity(): number {
     ({ request }) => request?.showColumns ?? [],
   );
 
-  const rows = Array.from({ length: EMPLOYEES * (SESSIONS + 1) }, (_, row) => {
-    const employee = `employee ${Math.floor(row / (SESSIONS + 1))}`;
-    const session = row % (SESSIONS + 1) ? '2026-03-01T09:00:00' : null;
+  const rowsPerEmployee = 1 + SESSIONS;
+  const rows = Array.from({ length: EMPLOYEES * rowsPerEmployee }, (_, row) => {
+    const employee = `employee ${Math.floor(row / rowsPerEmployee)}`;
+    const isTotal = row % rowsPerEmployee === 0;
+    const session = isTotal ? null : '2026-03-01T09:00:00';
     return columns.map((alias, column) => {
       if (alias === 'EmployeeId') return employee;
-      return alias.startsWith('Session') && alias !== 'SessionDuration' ? session : row + column;
+      const isSessionTime = alias.startsWith('Session') && alias !== 'SessionDuration';
+      return isSessionTime ? session : row + column;
     });
   });
   const answer = { rows, columns, entries: EMPLOYEES };

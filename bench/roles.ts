@@ -40,9 +40,9 @@ async function simulateEvents(page: Page, cloud: Cloud): Promise<void> {
   const timer = setInterval(() => {
     const user = colleagues.shift();
     if (!user) return;
-    const updated = { ...user, lastLogin: new Date() };
-    users.set(user.guid, updated);
-    events.emit('users', { updated: [updated] });
+    const updatedUser = { ...user, lastLogin: new Date() };
+    users.set(user.guid, updatedUser);
+    events.emit('users', { updated: [updatedUser] });
   }, 1000 / EVENTS_PER_SECOND);
   cloud.control.setActivity(EVENTS_PER_SECOND);
   await page.waitForTimeout(SECONDS * 1000);
@@ -50,43 +50,48 @@ async function simulateEvents(page: Page, cloud: Cloud): Promise<void> {
   clearInterval(timer);
 }
 
-const roles = 'app-roles-list button';
-const rights = 'app-role-viewer h2';
-const member = 'app-user-view';
+const roleButtons = 'app-roles-list button';
+const roleTitle = 'app-role-viewer h2';
+const memberItem = 'app-user-view';
 
 export default async function rolesFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     await openRoute(page, cloud, 'roles');
-    await page.locator(member).first().waitFor({ timeout: 120_000 });
+    await page.locator(memberItem).first().waitFor({ timeout: 120_000 });
     await page.waitForTimeout(10_000); // The clients are still loading.
 
-    const open = (name: string, shown = rights, text = name) =>
-      measureChange(page, { click: roles, name, shown, text });
+    const openRole = (name: string) =>
+      measureChange(page, { click: roleButtons, name, shown: roleTitle, text: name });
     const roleTime = await measureBest(ROUNDS, async () => {
-      await open('Team 7');
-      return open('Senior agent');
+      await openRole('Team 7');
+      return openRole('Senior agent');
     });
     const agents = [...cloud.scenario.users.values()].filter(
       ({ roleId, isDeleted, isLegacy }) => roleId === 'TenantAgent' && !isDeleted && !isLegacy,
     );
     const membersTime = await measureBest(ROUNDS, async () => {
-      await open('Administrator');
+      await openRole('Administrator');
       await page
-        .locator(member)
+        .locator(memberItem)
         .filter({ hasText: cloud.scenario.users.values().next().value?.firstName })
         .waitFor();
-      return open('Agent', member, agents[0]?.lastName);
+      return measureChange(page, {
+        click: roleButtons,
+        name: 'Agent',
+        shown: memberItem,
+        text: agents[0]?.lastName,
+      });
     });
-    const listed = await countLongTasks(page, () => simulateEvents(page, cloud));
-    const assign = '.add button';
+    const tasksWhileListing = await countLongTasks(page, () => simulateEvents(page, cloud));
+    const assignButton = '.add button';
     const candidatesTime = await measureBest(ROUNDS, async () => {
-      await open('Team 7'); // Resets the selection of the last round.
-      await open('Senior agent');
-      await page.locator(assign).click({ trial: true });
-      return measureChange(page, { click: assign, shown: 'app-user-option' });
+      await openRole('Team 7'); // Resets the selection of the last round.
+      await openRole('Senior agent');
+      await page.locator(assignButton).click({ trial: true });
+      return measureChange(page, { click: assignButton, shown: 'app-user-option' });
     });
     for (const place of [2, 4, 6]) await page.getByRole('checkbox').nth(place).check();
-    const selecting = await countLongTasks(page, () => simulateEvents(page, cloud));
+    const tasksWhileSelecting = await countLongTasks(page, () => simulateEvents(page, cloud));
     const tasks = `tasks over 50 ms during ${EVENTS_PER_SECOND} events a second`;
     return [
       { name: 'a click on a role, until its rights show', value: roleTime, unit: 'ms', limit: 100 },
@@ -102,8 +107,13 @@ export default async function rolesFigures(): Promise<Figure[]> {
         unit: 'ms',
         limit: 100,
       },
-      { name: `the list of members: ${tasks}`, value: listed, unit: 'times', limit: 0 },
-      { name: `a half-made selection: ${tasks}`, value: selecting, unit: 'times', limit: 0 },
+      { name: `the list of members: ${tasks}`, value: tasksWhileListing, unit: 'times', limit: 0 },
+      {
+        name: `a half-made selection: ${tasks}`,
+        value: tasksWhileSelecting,
+        unit: 'times',
+        limit: 0,
+      },
     ];
   });
 }

@@ -40,7 +40,7 @@ function createStore(count: number): ContactsStore {
  * Returns the position of the contact to update in this run. The 1,000 different positions are
  * spread over the whole store.
  */
-const positionIn = (count: number, run: number): number => ((run % 1000) * 7919) % count;
+const pickPosition = (count: number, run: number): number => ((run % 1000) * 7919) % count;
 
 setFlagsFromString('--expose-gc');
 const collectGarbage: () => void = runInNewContext('gc');
@@ -49,9 +49,10 @@ function measureUpdate(store: ContactsStore): number {
   collectGarbage(); // Otherwise, the garbage of the store's creation would be collected during the updates.
   const count = store.getCount();
   const update = (run: number) =>
-    store.update(`contact-${positionIn(count, run)}`, { changes: run + 1 });
+    store.update(`contact-${pickPosition(count, run)}`, { changes: run + 1 });
   // The engine optimises the code again for each store size, so the fastest round is reported.
-  return Math.min(...Array.from({ length: 5 }, () => measure(update, { repeat: 200 })));
+  const times = Array.from({ length: 5 }, () => measure(update, { repeat: 200 }));
+  return Math.min(...times);
 }
 
 const measureBatch = (store: ContactsStore): number =>
@@ -65,7 +66,7 @@ const measureBatch = (store: ContactsStore): number =>
 
 const measureLookup = (store: ContactsStore): number => {
   const phones = Array.from({ length: 1000 }, (_, run) =>
-    phoneOf(positionIn(store.getCount(), run)),
+    phoneOf(pickPosition(store.getCount(), run)),
   );
   return measure((run) => store.byPhone.get(phones[run % 1000] ?? ''), { repeat: 1000 });
 };
@@ -79,17 +80,22 @@ const ms = (name: string, value: number, limit?: number): Figure => ({
 
 export default function storeFigures(): Figure[] {
   measureUpdate(createStore(1_000)); // Not counted, because the engine has not optimised the code yet.
-  const first = measureUpdate(createStore(1_000));
-  const medium = createStore(10_000);
-  const second = measureUpdate(medium);
-  const large = createStore(100_000);
-  const last = measureUpdate(large);
+  const timeAmong1000 = measureUpdate(createStore(1_000));
+  const mediumStore = createStore(10_000);
+  const timeAmong10000 = measureUpdate(mediumStore);
+  const largeStore = createStore(100_000);
+  const timeAmong100000 = measureUpdate(largeStore);
   return [
-    ms('one update among 1,000 entities', first),
-    ms('one update among 10,000 entities', second),
-    ms('one update among 100,000 entities', last, 0.02),
-    { name: 'the last against the first', value: last / first, unit: 'times', limit: 3 },
-    ms('1,000 upserts in one transaction, among 10,000', measureBatch(medium)),
-    ms('index lookup among 100,000 entities', measureLookup(large), 0.02),
+    ms('one update among 1,000 entities', timeAmong1000),
+    ms('one update among 10,000 entities', timeAmong10000),
+    ms('one update among 100,000 entities', timeAmong100000, 0.02),
+    {
+      name: 'the last against the first',
+      value: timeAmong100000 / timeAmong1000,
+      unit: 'times',
+      limit: 3,
+    },
+    ms('1,000 upserts in one transaction, among 10,000', measureBatch(mediumStore)),
+    ms('index lookup among 100,000 entities', measureLookup(largeStore), 0.02),
   ];
 }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import axe from 'axe-core';
-import { listClients, openClient } from './clients.ts';
+import { findTwoClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -128,7 +128,7 @@ test('dialogs, editors and a supervised call work by keyboard, screen reader and
   await expectNoViolations('about');
   await page.keyboard.press('Escape');
   // Clients from a CRM can only be renamed in the CRM, so the test opens a different client.
-  await openClient(page, listClients(cloud)[0]);
+  await openClient(page, findTwoClients(cloud)[0]);
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'First name' }).waitFor();
   await expectNoViolations('name of a client');
@@ -207,7 +207,7 @@ test('a screen reader announces messages and calls, and names the person that bu
 }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  const [client, other] = listClients(cloud);
+  const [client, other] = findTwoClients(cloud);
   const [from, businessNumber] = [client.phone, '+15125550100'];
   const announcements = page.locator('[aria-live]');
   const find = (group: string, name: string) =>
@@ -243,7 +243,7 @@ test('a link scrolls its client into view in the list, also with reduced motion'
   await logIn();
   // The link opens while the list is visible, but still too short to scroll to the client.
   await page.getByRole('list').getByRole('listitem').first().waitFor();
-  await openClient(page, listClients(cloud)[1]);
+  await openClient(page, findTwoClients(cloud)[1]);
 });
 
 test('at 200 % zoom, "Hang up" and the member list stay reachable', async ({

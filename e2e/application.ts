@@ -10,7 +10,7 @@ import { signIn, test as base } from './cloud.ts';
 const hostScript = join(root, 'dist', 'app', 'main', 'index.js');
 const internalOrigin = 'https://desktop.brevane.example/';
 
-async function start(cloud: Cloud, commandLine: string[]) {
+async function startWithWindows(cloud: Cloud, commandLine: string[]) {
   const switches = [...cloud.switches, ...simulatedDevices, ...commandLine];
   const application = await StartedApplication.start(hostScript, ...switches);
   const loginWindow = () =>
@@ -29,7 +29,7 @@ async function start(cloud: Cloud, commandLine: string[]) {
     },
   });
 }
-export type Application = Awaited<ReturnType<typeof start>>;
+export type Application = Awaited<ReturnType<typeof startWithWindows>>;
 
 type ApplicationFixtures = {
   /**
@@ -44,7 +44,10 @@ export const test = base.extend<ApplicationFixtures>({
     const dataFolder = await mkdtemp(join(tmpdir(), 'brevane-'));
     const started: Application[] = [];
     await use(async (...commandLine) => {
-      const application = await start(cloud, [`--user-data-dir=${dataFolder}`, ...commandLine]);
+      const application = await startWithWindows(cloud, [
+        `--user-data-dir=${dataFolder}`,
+        ...commandLine,
+      ]);
       started.push(application);
       return application;
     });

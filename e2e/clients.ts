@@ -4,17 +4,16 @@ import type { Cloud } from '../dev/cloud/index.ts';
 export type Client = { id: string; name: string; phone: string };
 
 /** Returns two clients with a single phone number each. */
-export function listClients({ scenario }: Cloud): [Client, Client] {
-  const clients = scenario.contacts.all().flatMap((contact) => {
-    const [phone, ...others] = contact.channels.flatMap((channel) => channel.phone ?? []);
-    const { id, firstName, lastName, isAutomatic } = contact;
-    return !phone || others.length > 0 || isAutomatic
-      ? []
-      : { id, phone, name: `${firstName} ${lastName}`.trim() };
-  });
-  const [first, second] = clients;
-  if (!first || !second) throw new Error('The company has no clients');
-  return [first, second];
+export function findTwoClients({ scenario }: Cloud): [Client, Client] {
+  const clients: Client[] = [];
+  for (const { id, firstName, lastName, channels, isAutomatic } of scenario.contacts.all()) {
+    const [phone, ...otherPhones] = channels.flatMap((channel) => channel.phone ?? []);
+    if (!phone || otherPhones.length > 0 || isAutomatic) continue;
+    clients.push({ id, phone, name: `${firstName} ${lastName}`.trim() });
+  }
+  const [firstClient, secondClient] = clients;
+  if (!firstClient || !secondClient) throw new Error('The company has no clients');
+  return [firstClient, secondClient];
 }
 
 /** Opens a client by a link to the agent's page. */

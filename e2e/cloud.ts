@@ -5,11 +5,17 @@ export type User = Cloud['scenario']['users'] extends Map<string, infer Value> ?
 
 export type Login = Pick<User, 'email' | 'password'>;
 
-function findUser({ scenario }: Cloud, who: string | Login): User {
-  const user = [...scenario.users.values()].find(({ email, roleId, hasTwoFactor, isDeleted }) =>
-    typeof who === 'string' ? roleId === who && !hasTwoFactor && !isDeleted : email === who.email,
+function findUserByRole({ scenario }: Cloud, wantedRoleId: string): User {
+  const user = [...scenario.users.values()].find(
+    ({ roleId, hasTwoFactor, isDeleted }) => roleId === wantedRoleId && !hasTwoFactor && !isDeleted,
   );
-  if (!user) throw new Error(`There is no ${typeof who === 'string' ? who : who.email}`);
+  if (!user) throw new Error(`There is no ${wantedRoleId}`);
+  return user;
+}
+
+function findUserByEmail({ scenario }: Cloud, wantedEmail: string): User {
+  const user = [...scenario.users.values()].find(({ email }) => email === wantedEmail);
+  if (!user) throw new Error(`There is no ${wantedEmail}`);
   return user;
 }
 
@@ -17,10 +23,13 @@ function findUser({ scenario }: Cloud, who: string | Login): User {
 export async function signIn(
   page: Page,
   cloud: Cloud,
-  who: string | Login = 'TenantAdmin',
+  roleIdOrLogin: string | Login = 'TenantAdmin',
 ): Promise<User> {
-  const user = findUser(cloud, who);
-  const { email, password } = typeof who === 'string' ? user : who;
+  const isRoleId = typeof roleIdOrLogin === 'string';
+  const user = isRoleId
+    ? findUserByRole(cloud, roleIdOrLogin)
+    : findUserByEmail(cloud, roleIdOrLogin.email);
+  const { email, password } = isRoleId ? user : roleIdOrLogin;
   await page.getByLabel('E-mail').fill(email);
   await page.getByLabel('Password').fill(password);
   await page.keyboard.press('Enter');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
-import { type Client, listClients, openClient } from './clients.ts';
+import { type Client, findTwoClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
 import { card as call, press, waitForLine } from './softphone.ts';
 
@@ -13,7 +13,7 @@ const openComment = async (page: Page) => {
 };
 const readComment = ({ scenario }: Cloud, { id }: Client) => scenario.contacts.get(id)?.comment;
 const getClientWithoutComment = (cloud: Cloud): Client => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   const contact = cloud.scenario.contacts.get(client.id);
   if (contact) cloud.scenario.contacts.put({ ...contact, comment: null });
   return client;
@@ -235,7 +235,7 @@ for (const place of ['agent', 'supervisor']) {
     const { guid: userGuid } = await logIn();
     await waitForLine(cloud);
     if (place === 'agent') {
-      await openClient(page, listClients(cloud)[0]);
+      await openClient(page, findTwoClients(cloud)[0]);
     } else {
       await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
       await page.locator('app-realtime-call-item').nth(1).getByLabel('Listen').click();

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
-import { listClients, openClient } from './clients.ts';
+import { findTwoClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
 
 const businessNumber = '+15125550100';
@@ -15,7 +15,7 @@ test('the history keeps its scroll position while older and new messages load', 
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   const start = Date.now() - 90 * 24 * 3_600_000;
   for (let index = 0; index < 220; index += 1) {
     const message = createInboundMessage(client.phone, businessNumber, `Old message ${index}`);
@@ -74,7 +74,7 @@ test('drafts, notes and sent messages stay with their client when another client
   cloud,
   logIn,
 }) => {
-  const [first, second] = listClients(cloud);
+  const [first, second] = findTwoClients(cloud);
   await logIn();
   await openClient(page, first);
   const item = thread(page).locator('app-communication-item').last();
@@ -117,7 +117,7 @@ test('a message without a response is sent only once, even if the user clicks "S
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   await logIn();
   await openClient(page, client);
   await messageField(page).fill('On my way');
@@ -142,7 +142,7 @@ test('a message that is sent after a reload disappears from the message field', 
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   await logIn();
   await openClient(page, client);
   await messageField(page).fill('On my way');
@@ -166,7 +166,7 @@ test('after too many messages, nobody in the account can send for a while', asyn
   logIn,
   openAs,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   await logIn();
   const { page: colleaguePage } = await openAs('TenantAgent');
   await openClient(page, client);
@@ -189,7 +189,7 @@ test("files stay attached until the message is sent, without those that the numb
   cloud,
   logIn,
 }) => {
-  const [first] = listClients(cloud);
+  const [first] = findTwoClients(cloud);
   await logIn();
   await openClient(page, first);
   const names = ['one.png', 'two.png', 'three.png', 'offer.pdf'];
@@ -230,7 +230,7 @@ test("typing a client's number opens that client and keeps the text", async ({
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   await logIn();
   await openClient(page, client);
   await messageField(page).fill('Good morning');
@@ -281,7 +281,7 @@ test('a message contains the latest text and goes to the latest number, even bef
 });
 
 test('sending a message clears the field, even before a render', async ({ page, cloud, logIn }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   await logIn();
   await openClient(page, client);
   await messageField(page).evaluate((field: HTMLTextAreaElement) => {

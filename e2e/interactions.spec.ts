@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { listClients, openClient } from './clients.ts';
+import { findTwoClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
 
 const unknownCaller = '+13125559876';
@@ -156,7 +156,7 @@ test("two agents work with the same clients without losing each other's changes"
   logIn,
   openAs,
 }) => {
-  const [client, other] = listClients(cloud);
+  const [client, other] = findTwoClients(cloud);
   const { guid: agentGuid } = await logIn();
   const { page: colleague, user } = await openAs('TenantAgent');
   const { guid: colleagueGuid } = user;

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { listClients, openClient } from './clients.ts';
+import { findTwoClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, waitForLine } from './softphone.ts';
 
@@ -27,7 +27,7 @@ test('an agent searches, writes, calls and adds a client without a mouse', async
   const { keyboard } = page;
   await logIn('TenantAgent');
   await waitForLine(cloud);
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   const message = page.getByRole('textbox', { name: 'Message' });
 
   await moveFocusTo(button(page, 'More actions'));
@@ -209,7 +209,7 @@ test('when a field closes, the focus outline moves to its panel', async ({
       );
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  await openClient(page, listClients(cloud)[0]);
+  await openClient(page, findTwoClients(cloud)[0]);
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'Last name' }).fill('Byron');
   await page.keyboard.press('Enter');

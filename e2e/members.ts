@@ -48,18 +48,19 @@ export function findMembers<Count extends number>(
   count: Count,
   isWanted: (user: User) => boolean,
 ): User[] & { length: Count } {
-  const found = [...cloud.scenario.users.values()].filter(
-    (user) =>
-      !user.isDeleted &&
-      !user.isLegacy &&
-      user.mayChangePassword &&
-      user.passwordHelp === 'SetPassword' &&
-      !!user.emergencyAddress &&
-      isWanted(user),
+  const members = [...cloud.scenario.users.values()].filter(
+    (user) => hasUsualSettings(user) && isWanted(user),
   );
-  if (found.length < count) throw new Error(`Only ${found.length} members are so`);
-  return found.slice(0, count) as User[] & { length: Count };
+  if (members.length < count) throw new Error(`Only ${members.length} members are so`);
+  return members.slice(0, count) as User[] & { length: Count };
 }
+
+const hasUsualSettings = (user: User): boolean =>
+  !user.isDeleted &&
+  !user.isLegacy &&
+  user.mayChangePassword &&
+  user.passwordHelp === 'SetPassword' &&
+  !!user.emergencyAddress;
 
 /** Whether the member is an agent who has signed in before and may use some business numbers. */
 export const isAgent = ({ roleId, access, lastLogin }: User): boolean =>

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { type Client, listClients } from './clients.ts';
+import { type Client, findTwoClients } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -62,7 +62,7 @@ test('the page shows the client of the current call, even after the search is cl
   cloud,
   logIn,
 }) => {
-  const [client, other] = listClients(cloud);
+  const [client, other] = findTwoClients(cloud);
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   const openFound = async ({ name }: Client) => {
@@ -97,7 +97,7 @@ test('the caller stays open when a colleague deletes the client during the call'
   logIn,
 }) => {
   const { contacts, events } = cloud.scenario;
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   cloud.telephony.placeCall({ userGuid, from: client.phone, businessNumber });
@@ -156,7 +156,7 @@ test('a client whom a colleague transfers to the agent opens on the page', async
   const { page: colleague, user } = await openAs('TenantAgent');
   const { guid: userGuid } = user;
   await waitForLine(cloud);
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   cloud.telephony.placeCall({ userGuid, from: client.phone, businessNumber });
   await press(colleague, 'Answer');
   await press(colleague, 'Add to Call');
@@ -176,7 +176,7 @@ test('a ringing call doesn’t interrupt an agent who is writing a message', asy
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   await page.locator('app-contact-list-header app-options-menu button').click();
@@ -196,7 +196,7 @@ test('a half-typed name of a caller is kept during another call', async ({
   cloud,
   logIn,
 }) => {
-  const [, other] = listClients(cloud);
+  const [, other] = findTwoClients(cloud);
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });

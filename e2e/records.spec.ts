@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { createCall, toCallAgent } from '../dev/cloud/scenario/calls.ts';
-import { listClients, openClient } from './clients.ts';
+import { findTwoClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 
 const businessNumber = '+15125550100';
@@ -36,7 +36,7 @@ test('a voicemail continues to play when another client is opened, and stops whe
   cloud,
   logIn,
 }) => {
-  const [client, other] = listClients(cloud);
+  const [client, other] = findTwoClients(cloud);
   leaveVoicemail(cloud, client.phone, 47);
   leaveVoicemail(cloud, client.phone, 53);
   await logIn();
@@ -68,7 +68,7 @@ test('a short recording plays to its end and can be played again', async ({
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   leaveVoicemail(cloud, client.phone, 53);
   leaveVoicemail(cloud, client.phone, 2.4);
   await logIn();
@@ -89,7 +89,7 @@ test("while a recording plays, the history and the client's card end at the same
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   leaveVoicemail(cloud, client.phone, 47);
   await logIn();
   await openClient(page, client);
@@ -106,7 +106,7 @@ test("while a recording plays, the history and the client's card end at the same
 });
 
 test('a deleted recording shows an error instead of the player', async ({ page, cloud, logIn }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   leaveVoicemail(cloud, client.phone, 47);
   cloud.control.addRule({ path: '/v4/media/*', answer: { status: 404 } });
   await logIn();
@@ -122,7 +122,7 @@ test('users who lose their rights can neither download nor delete an open record
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   const requestGuid = leaveVoicemail(cloud, client.phone, 47);
   const accessPath = `/v4/communications/${requestGuid}`;
   const { guid } = await logIn('TenantAdmin');
@@ -161,7 +161,7 @@ test('the gallery opens with the clicked image, changes it by arrow keys, and do
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   await logIn();
   await openClient(page, client);
   const attachments = [1, 2, 3, 4, 5].map((number) => ({ name: `Attic ${number}.png` }));

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type Page } from '@playwright/test';
-import { listClients, openClient } from './clients.ts';
+import { findTwoClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import {
   countEntries,
@@ -32,7 +32,7 @@ test('a call and a message appear in the logs with the same data as in the histo
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client] = findTwoClients(cloud);
   const { guid: userGuid, firstName } = await logIn();
   await waitForLine(cloud);
   cloud.telephony.placeCall({ userGuid, from: client.phone, businessNumber });

@@ -36,10 +36,13 @@ export async function readRows(page: Page, report: ReportName): Promise<Record<s
   return results(page, report).evaluate(async (table) => {
     // Cells outside the visible area are rendered later.
     while (table.querySelector('td:empty')) await new Promise(requestAnimationFrame);
-    const [names = [], ...rows] = [...table.querySelectorAll('tr:not(.space)')].map((row) =>
-      [...row.children].map((cell) => (cell as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
+    const readCell = (cell: Element) => (cell as HTMLElement).innerText.replace(/\s+/g, ' ').trim();
+    const [titles = [], ...rows] = [...table.querySelectorAll('tr:not(.space)')].map((row) =>
+      [...row.children].map(readCell),
     );
-    return rows.map((texts) => Object.fromEntries(texts.map((text, at) => [names[at], text])));
+    return rows.map((cells) =>
+      Object.fromEntries(cells.map((text, column) => [titles[column], text])),
+    );
   });
 }
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
-import { listClients, openClient } from './clients.ts';
+import { findTwoClients, openClient } from './clients.ts';
 import { toast } from './controls.ts';
 import { expect, test } from './page.ts';
 import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
@@ -146,7 +146,7 @@ test("Enter in a message doesn't discard files when a campaign call opens anothe
 }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  await openClient(page, listClients(cloud)[0]);
+  await openClient(page, findTwoClients(cloud)[0]);
   const thread = page.locator('app-communication-thread');
   const file = { name: 'offer.png', mimeType: 'image/png', buffer: Buffer.from('offer') };
   await thread.locator('input[type=file]').setInputFiles(file);

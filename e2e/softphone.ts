@@ -13,17 +13,12 @@ export const isHeard = (cloud: Cloud, guid: string, client: string) => (): boole
 
 /** Waits until the softphone is registered. Before that, calls don't reach it. */
 export async function waitForLine(cloud: Cloud): Promise<void> {
-  const isRegistration = ([name, value]: [string, string]) =>
+  const namesRegistration = ([name, value]: [string, string]) =>
     name.toLowerCase() === 'cseq' && value.endsWith(' REGISTER');
-  const findAnswer = () =>
-    cloud.telephony
-      .sipLog()
-      .some(
-        ({ direction, message }) =>
-          direction === 'sent' &&
-          'status' in message &&
-          message.status === 200 &&
-          message.headers.some(isRegistration),
-      );
-  await expect.poll(findAnswer, { timeout: 20_000 }).toBe(true);
+  const isRegistered = () =>
+    cloud.telephony.sipLog().some(({ direction, message }) => {
+      const isAcceptance = direction === 'sent' && 'status' in message && message.status === 200;
+      return isAcceptance && message.headers.some(namesRegistration);
+    });
+  await expect.poll(isRegistered, { timeout: 20_000 }).toBe(true);
 }

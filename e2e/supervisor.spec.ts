@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
-import { listClients } from './clients.ts';
+import { findTwoClients } from './clients.ts';
 import { expect, test } from './page.ts';
 import { press, softphone, waitForLine } from './softphone.ts';
 
@@ -142,7 +142,7 @@ test('answering a call while listening opens the caller and ends the supervision
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   await openPage(page);
-  const [{ name, phone: from }] = listClients(cloud);
+  const [{ name, phone: from }] = findTwoClients(cloud);
   const [plainCall] = findPlainCalls(cloud).filter(({ call }) => call.clientNumber !== from);
   const row = findRow(page, plainCall?.agentName ?? '');
   await act(row, 'Listen');

@@ -26,19 +26,25 @@ const hasDisplay = (): boolean =>
 export async function findLauncher(): Promise<Launcher> {
   if (!hasDisplay()) return { platform: 'chromium', open: () => undefined };
   const electron = await findElectron();
-  if (!electron) await ensureChromium();
-  const program = electron ?? process.execPath;
-  const script = electron ? appFolder : join(appFolder, 'main', 'index.js');
-  const sandbox = electron && process.getuid?.() === 0 ? ['--no-sandbox'] : [];
+  if (electron) {
+    const isRoot = process.getuid?.() === 0;
+    const options = isRoot ? [appFolder, '--no-sandbox'] : [appFolder];
+    return {
+      platform: 'electron',
+      open: (switches) => startProgram(electron, [...options, ...switches]),
+    };
+  }
+  await ensureChromium();
+  const hostScript = join(appFolder, 'main', 'index.js');
   return {
-    platform: electron ? 'electron' : 'chromium',
-    open: (switches) => open(program, [script, ...sandbox, ...switches]),
+    platform: 'chromium',
+    open: (switches) => startProgram(process.execPath, [hostScript, ...switches]),
   };
 }
 
 const isVerbose = Boolean(process.env['BREVANE_VERBOSE']);
 
-function open(program: string, options: string[]): OpenApplication {
+function startProgram(program: string, options: string[]): OpenApplication {
   // Local runs have their own data folder, so that they don't change the data of an installed application.
   const dataFolder = `--user-data-dir=${join(root, '.local', 'data')}`;
   const child = spawn(program, [...options, dataFolder], {

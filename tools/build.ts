@@ -82,13 +82,13 @@ export async function buildHost(platform: Platform): Promise<void> {
       outdir: join(appFolder, 'renderer'),
       format: 'iife',
     }),
-    writeFile(join(hostFolder, 'config.json'), await hostConfig()),
+    writeFile(join(hostFolder, 'config.json'), await createHostConfig()),
     cp(join(root, 'src/main/assets'), join(hostFolder, 'assets'), { recursive: true }),
     cp(join(root, 'renderer/loading/index.html'), join(appFolder, 'renderer/loading/index.html')),
     cp(join(root, 'renderer/loading/assets'), join(appFolder, 'renderer/loading/assets'), {
       recursive: true,
     }),
-    writeFile(join(appFolder, 'package.json'), await hostManifest()),
+    writeFile(join(appFolder, 'package.json'), await createHostManifest()),
   ]);
 }
 
@@ -96,12 +96,12 @@ export async function buildHost(platform: Platform): Promise<void> {
  * Reads the host's `config.json` and completes the URL of the release feed with this computer's
  * operating system and processor type.
  */
-async function hostConfig(): Promise<string> {
+async function createHostConfig(): Promise<string> {
   const config = await readFile(join(root, 'src/main/config.json'), 'utf8');
   return config.replace('%PLATFORM%', process.platform).replace('%ARCH%', process.arch);
 }
 
-async function hostManifest(): Promise<string> {
+async function createHostManifest(): Promise<string> {
   const { name, productName, version } = JSON.parse(
     await readFile(join(root, 'package.json'), 'utf8'),
   );
@@ -121,19 +121,20 @@ async function buildPage(kind: BuildKind): Promise<void> {
 
 /** Builds only what has changed since the last build of the same kind. */
 export async function buildApplication(kind: BuildKind, platform: Platform): Promise<void> {
-  const previous: Partial<Record<Target, string>> = await readFile(stampFile, 'utf8').then(
-    JSON.parse,
-    () => ({}),
-  );
-  const current = {
+  const previousFingerprints: Partial<Record<Target, string>> = await readFile(
+    stampFile,
+    'utf8',
+  ).then(JSON.parse, () => ({}));
+  const fingerprints = {
     host: await fingerprint('host', platform),
     page: await fingerprint('page', kind),
   };
   // The bridge script is built last, because the page's build empties their common folder.
-  const pageChanged = previous.page !== current.page;
-  if (pageChanged) await buildPage(kind);
-  if (pageChanged || previous.host !== current.host) await buildHost(platform);
-  await writeFile(stampFile, JSON.stringify(current));
+  const hasPageChanged = previousFingerprints.page !== fingerprints.page;
+  const hasHostChanged = previousFingerprints.host !== fingerprints.host;
+  if (hasPageChanged) await buildPage(kind);
+  if (hasPageChanged || hasHostChanged) await buildHost(platform);
+  await writeFile(stampFile, JSON.stringify(fingerprints));
 }
 
 if (import.meta.main) {

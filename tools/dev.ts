@@ -7,12 +7,12 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { findLauncher } from './application.ts';
 import { buildHost, pageFolder } from './build.ts';
 import { binary, root, start } from './processes.ts';
-import { openApplication, startLocalCloud, untilEnd } from './session.ts';
+import { openApplication, startLocalCloud, waitForEnd } from './session.ts';
 
 /**
  * Calls `react` when files in the folders change, but only once for changes in quick succession.
  */
-function onChange(folders: string[], react: () => Promise<void>): void {
+function watchFolders(folders: string[], react: () => Promise<void>): void {
   let timer: NodeJS.Timeout | undefined;
   for (const folder of folders) {
     watch(join(root, folder), { recursive: true }, () => {
@@ -46,10 +46,10 @@ const index = join(pageFolder, 'index.html');
 async function completeIndex(script: string): Promise<void> {
   const html = await readFile(index, 'utf8');
   if (html.includes(script)) return;
-  await writeFile(
-    index,
-    html.replaceAll('%BUILD_ID%', String(Date.now())).replace('</head>', `${script}</head>`),
-  );
+  const completeHtml = html
+    .replaceAll('%BUILD_ID%', String(Date.now()))
+    .replace('</head>', `${script}</head>`);
+  await writeFile(index, completeHtml);
 }
 
 const launcher = await findLauncher();
@@ -66,11 +66,11 @@ await buildHost(launcher.platform);
 
 const cloud = await startLocalCloud();
 let application = openApplication(launcher, cloud);
-onChange(['dist/app/renderer/ContactCenter'], async () => {
+watchFolders(['dist/app/renderer/ContactCenter'], async () => {
   await completeIndex(reloadServer.script);
   reloadServer.reload();
 });
-onChange(['src', 'bridge', 'renderer/loading', 'dev/chromium'], async () => {
+watchFolders(['src', 'bridge', 'renderer/loading', 'dev/chromium'], async () => {
   await buildHost(launcher.platform);
   const previous = application;
   application = undefined;
@@ -78,7 +78,7 @@ onChange(['src', 'bridge', 'renderer/loading', 'dev/chromium'], async () => {
   application = openApplication(launcher, cloud);
 });
 
-await untilEnd(undefined);
+await waitForEnd(undefined);
 builder.kill();
 await application?.end();
 await cloud.stop();

@@ -8,7 +8,7 @@ const folder = join(root, 'node_modules', 'electron');
 const failureMark = join(root, '.local', 'electron-refused');
 const day = 24 * 60 * 60 * 1000;
 
-const installed = (): string | undefined => {
+const findInstalledProgram = (): string | undefined => {
   const pathFile = join(folder, 'path.txt');
   const program = existsSync(pathFile) && join(folder, 'dist', readFileSync(pathFile, 'utf8'));
   return program && existsSync(program) ? program : undefined;
@@ -16,14 +16,17 @@ const installed = (): string | undefined => {
 
 /** Finds Electron's program or downloads it. If the download fails, doesn't try again for a day. */
 export async function findElectron(): Promise<string | undefined> {
-  const program = installed();
-  if (program) return program;
-  if (existsSync(failureMark) && Date.now() - statSync(failureMark).mtimeMs < day) return undefined;
+  const installedProgram = findInstalledProgram();
+  if (installedProgram) return installedProgram;
+  const hasFailedToday =
+    existsSync(failureMark) && Date.now() - statSync(failureMark).mtimeMs < day;
+  if (hasFailedToday) return undefined;
   console.log('Looking for Electron’s program …');
   spawnSync(process.execPath, [join(folder, 'install.js')], { stdio: 'ignore', timeout: 180_000 });
-  if (!installed()) {
+  const downloadedProgram = findInstalledProgram();
+  if (!downloadedProgram) {
     await mkdir(join(root, '.local'), { recursive: true });
     await writeFile(failureMark, '');
   }
-  return installed();
+  return downloadedProgram;
 }

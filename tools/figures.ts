@@ -10,11 +10,13 @@ export type Bench = () => Figure[] | Promise<Figure[]>;
  */
 export function measure(work: (run: number) => void, { samples = 50, repeat = 1 } = {}): number {
   const times: number[] = [];
-  // The first half of the runs is not counted, because the code is still being optimised.
-  for (let run = 0; run < 2 * samples * repeat; run += repeat) {
+  const warmUpSamples = samples; // During these, the code is still being optimised.
+  for (let sample = 0; sample < warmUpSamples + samples; sample += 1) {
+    const firstRun = sample * repeat;
     const start = performance.now();
-    for (let step = 0; step < repeat; step += 1) work(run + step);
+    for (let step = 0; step < repeat; step += 1) work(firstRun + step);
     times.push((performance.now() - start) / repeat);
   }
-  return times.slice(samples).sort((left, right) => left - right)[Math.floor(samples / 2)] ?? NaN;
+  const sortedTimes = times.slice(warmUpSamples).sort((left, right) => left - right);
+  return sortedTimes[Math.floor(samples / 2)] ?? NaN;
 }

@@ -25,24 +25,35 @@ const letters = new Map([
   [pathKit.CLOSE_VERB, 'Z'],
 ]);
 
+type Point = { x: number; y: number };
+
 /** Converts the library's path commands. Its conics are round corners, which become SVG arcs. */
 function toPathData(commands: number[][]): string {
-  let [x, y] = [0, 0];
-  return commands
-    .map(([verb = 0, ...numbers]) => {
-      const [fromX, fromY] = [x, y];
-      if (verb !== pathKit.CONIC_VERB) {
-        [x, y] = [numbers.at(-2) ?? x, numbers.at(-1) ?? y];
-        return `${letters.get(verb)}${numbers.map(round).join(' ')}`;
-      }
-      const [controlX = 0, controlY = 0, toX = 0, toY = 0, weight = 0] = numbers;
-      [x, y] = [toX, toY];
-      if (round(fromX) === round(x) && round(fromY) === round(y)) return '';
-      const radius = round(Math.hypot(x - fromX, y - fromY) / 2 / Math.sqrt(1 - weight ** 2));
-      const isClockwise = (controlX - fromX) * (y - fromY) > (controlY - fromY) * (x - fromX);
-      return `A${radius} ${radius} 0 0 ${isClockwise ? 1 : 0} ${round(x)} ${round(y)}`;
-    })
-    .join('');
+  let position: Point = { x: 0, y: 0 };
+  let pathData = '';
+  for (const [verb = 0, ...numbers] of commands) {
+    if (verb === pathKit.CONIC_VERB) {
+      const [controlX = 0, controlY = 0, endX = 0, endY = 0, weight = 0] = numbers;
+      const end = { x: endX, y: endY };
+      pathData += toArc(position, { x: controlX, y: controlY }, end, weight);
+      position = end;
+    } else {
+      pathData += `${letters.get(verb)}${numbers.map(round).join(' ')}`;
+      position = { x: numbers.at(-2) ?? position.x, y: numbers.at(-1) ?? position.y };
+    }
+  }
+  return pathData;
+}
+
+/** Returns an empty text for an arc that is too small to be visible. */
+function toArc(start: Point, control: Point, end: Point, weight: number): string {
+  const isVisible = round(start.x) !== round(end.x) || round(start.y) !== round(end.y);
+  if (!isVisible) return '';
+  const distance = Math.hypot(end.x - start.x, end.y - start.y);
+  const radius = round(distance / 2 / Math.sqrt(1 - weight ** 2));
+  const isClockwise =
+    (control.x - start.x) * (end.y - start.y) > (control.y - start.y) * (end.x - start.x);
+  return `A${radius} ${radius} 0 0 ${isClockwise ? 1 : 0} ${round(end.x)} ${round(end.y)}`;
 }
 
 /**
@@ -56,18 +67,18 @@ function outline(svg: string): string {
   for (const [element] of svg.matchAll(/<path[^>]*>/g)) {
     const shape = pathKit.FromSVGString(attribute(element, 'd') ?? '');
     shape.transform(zoom, 0, 0, 0, zoom, 0, 0, 0, 1);
-    const line = attribute(element, 'stroke');
-    if (line) {
+    const strokeColor = attribute(element, 'stroke');
+    if (strokeColor) {
       shape.stroke({
         width: Number(attribute(element, 'stroke-width')) * zoom,
         cap: pathKit.StrokeCap.ROUND,
         join: pathKit.StrokeJoin.ROUND,
       });
     }
-    const paint = line ?? attribute(element, 'fill') ?? 'black';
-    const isCut = paint === 'white';
-    drawing.op(shape, isCut ? pathKit.PathOp.DIFFERENCE : pathKit.PathOp.UNION);
-    if (!isCut && paint !== 'black') color = paint;
+    const shapeColor = strokeColor ?? attribute(element, 'fill') ?? 'black';
+    const isCutOut = shapeColor === 'white';
+    drawing.op(shape, isCutOut ? pathKit.PathOp.DIFFERENCE : pathKit.PathOp.UNION);
+    if (!isCutOut && shapeColor !== 'black') color = shapeColor;
     shape.delete();
   }
   const path = toPathData(drawing.toCmds());

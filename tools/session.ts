@@ -22,10 +22,10 @@ export async function startLocalCloud(): Promise<Cloud> {
 /** Opens the application. Without a display, it tells the user to open the page in a browser. */
 export function openApplication(launcher: Launcher, cloud: Cloud): OpenApplication | undefined {
   const application = launcher.open(cloud.switches);
-  const place = `${cloud.address}/ContactCenter/`;
+  const pageAddress = `${cloud.address}/ContactCenter/`;
   console.log(`
 ${application ? 'Brevane is open. The same page in any browser:' : 'There is no display here. Open this in any browser:'}
-  ${place}
+  ${pageAddress}
 
 Sign in with the password "brevane" as
 ${describeLogins(cloud.scenario)}
@@ -35,10 +35,11 @@ Ctrl+C ends everything.`);
 }
 
 /** Waits until the user quits the application or presses Ctrl+C. */
-export async function untilEnd(application: OpenApplication | undefined): Promise<void> {
+export async function waitForEnd(application: OpenApplication | undefined): Promise<void> {
   const interrupted = new Promise<void>((resolve) => {
     process.once('SIGINT', () => resolve());
     process.once('SIGTERM', () => resolve());
   });
-  await Promise.race([interrupted, ...(application ? [application.ended] : [])]);
+  if (application) await Promise.race([interrupted, application.ended]);
+  else await interrupted;
 }

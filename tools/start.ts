@@ -1,11 +1,11 @@
 import { findLauncher } from './application.ts';
 import { buildApplication } from './build.ts';
-import { openApplication, startLocalCloud, untilEnd } from './session.ts';
+import { openApplication, startLocalCloud, waitForEnd } from './session.ts';
 
 const launcher = await findLauncher();
 await buildApplication('development', launcher.platform);
 const cloud = await startLocalCloud();
 const application = openApplication(launcher, cloud);
-await untilEnd(application);
+await waitForEnd(application);
 await application?.end();
 await cloud.stop();

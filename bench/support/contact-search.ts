@@ -14,14 +14,16 @@ declare global {
 
 /** Runs in the page. Records when the user typed a search text and when its results were drawn. */
 function recordContactSearch(pauseMs: number): void {
-  const begin = () => (window.contactSearch = { typedAt: performance.now(), shownAt: 0 });
-  begin();
-  document.addEventListener('input', begin, true);
+  const startSearch = () => (window.contactSearch = { typedAt: performance.now(), shownAt: 0 });
+  startSearch();
+  document.addEventListener('input', startSearch, true);
   const isRow = (node: Node) => node instanceof Element && node.matches('[role=listitem]');
   new MutationObserver((changes) => {
     const search = window.contactSearch;
-    const isWaiting = performance.now() < search.typedAt + pauseMs;
-    if (isWaiting || !changes.some(({ addedNodes }) => [...addedNodes].some(isRow))) return;
+    const isTypingPause = performance.now() < search.typedAt + pauseMs;
+    if (isTypingPause) return;
+    const hasNewRows = changes.some(({ addedNodes }) => [...addedNodes].some(isRow));
+    if (!hasNewRows) return;
     requestAnimationFrame(() => setTimeout(() => (search.shownAt ||= performance.now())));
   }).observe(document, { childList: true, subtree: true });
 }
@@ -39,12 +41,12 @@ export async function measureContactSearch(page: Page) {
   await page.getByRole('button', { name: 'Dial pad' }).click();
   await page.locator('app-webphone-contact-screen-item').first().waitFor();
   await page.evaluate(recordContactSearch, TYPING_PAUSE_MS);
-  const digits: number[] = [];
-  const colleagues: number[] = [];
+  const digitTimes: number[] = [];
+  const colleagueTimes: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
-    digits.push(await measureList(page, ['512', '555', '214'][round % 3] ?? ''));
-    colleagues.push(await measureList(page, ''));
+    digitTimes.push(await measureList(page, ['512', '555', '214'][round % 3] ?? ''));
+    colleagueTimes.push(await measureList(page, ''));
   }
   // Other programs on the machine can only slow a round down, so the fastest one is reported.
-  return { digits: Math.min(...digits), colleagues: Math.min(...colleagues) };
+  return { digits: Math.min(...digitTimes), colleagues: Math.min(...colleagueTimes) };
 }

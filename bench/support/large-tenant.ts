@@ -11,9 +11,9 @@ export const waitForClients = (page: Page): Promise<unknown> =>
 
 /** Logs in as the first user and waits until all saved clients have loaded. */
 export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
-  const stored = waitForClients(page);
+  const clientsLoaded = waitForClients(page);
   await openRoute(page, cloud, 'agent');
-  await stored;
+  await clientsLoaded;
 }
 
 /**
@@ -26,7 +26,9 @@ export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
   await page.locator('app-communication-thread app-communication-item').first().waitFor();
   const senders = cloud.scenario.contacts
     .all()
-    .flatMap(({ isAutomatic, channels }) => (isAutomatic && channels[0]?.phone) || []);
+    .filter(({ isAutomatic }) => isAutomatic)
+    .map(({ channels }) => channels[0]?.phone)
+    .filter((phone) => phone !== undefined);
   for (const from of senders) {
     cloud.control.receiveMessage({ from, to: '+15125550100', text: 'Hello' });
   }

@@ -16,17 +16,18 @@ function measureEventTasks(name: string): void {
   // The task that `postTask` adds runs after the page has completely handled the message.
   const measureTask = () => {
     const start = performance.now();
-    const end = () => void window.eventTimes.push(performance.now() - start);
-    void scheduler.postTask(end, { priority: 'user-blocking' });
+    const recordTime = () => void window.eventTimes.push(performance.now() - start);
+    void scheduler.postTask(recordTime, { priority: 'user-blocking' });
   };
-  const property = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');
+  const originalProperty = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');
   Object.defineProperty(WebSocket.prototype, 'onmessage', {
-    ...property,
-    set(handler: (event: MessageEvent) => void) {
-      property?.set?.call(this, (event: MessageEvent) => {
+    ...originalProperty,
+    set(handleMessage: (event: MessageEvent) => void) {
+      const measureAndHandleMessage = (event: MessageEvent) => {
         if (String(event.data).includes(name)) measureTask();
-        handler.call(this, event);
-      });
+        handleMessage.call(this, event);
+      };
+      originalProperty?.set?.call(this, measureAndHandleMessage);
     },
   });
 }

@@ -57,11 +57,12 @@ export async function measureReportControls(): Promise<Figure[]> {
     await measureOpening('Breakdown');
     await openReport(page, cloud, 'team-productivity');
     await measureOpening('Columns');
-    const [slowest = ['nothing', NaN]] = tasks.toSorted(([, left], [, right]) => right - left);
+    const [slowestTask = ['nothing', NaN]] = tasks.toSorted(([, a], [, b]) => b - a);
+    const [slowestName, slowestMs] = slowestTask;
     return [
       {
-        name: `the longest task when a control of the reports opens, or a name is searched: "${slowest[0]}"`,
-        value: slowest[1],
+        name: `the longest task when a control of the reports opens, or a name is searched: "${slowestName}"`,
+        value: slowestMs,
         unit: 'ms',
         limit: 50,
       },

@@ -21,16 +21,18 @@ declare global {
 
 /** Runs in the page before the page's own scripts. Defines `waitForTable`. */
 function defineWaitForTable(): void {
-  const place = (element: Element) => element.getBoundingClientRect();
+  const rectangleOf = (element: Element) => element.getBoundingClientRect();
   const isFull = (): boolean => {
-    const view = document.querySelector('app-results-table .viewport');
+    const viewport = document.querySelector('app-results-table .viewport');
     const cells = [...document.querySelectorAll('app-results-table td')];
-    const last = cells.at(-1);
-    if (!view || !last || place(last).bottom < place(view).bottom) return false;
-    const { bottom, right } = place(view);
-    return cells
-      .filter((cell) => cell.childElementCount === 0)
-      .every((cell) => place(cell).top >= bottom || place(cell).left >= right);
+    const lastCell = cells.at(-1);
+    if (!viewport || !lastCell) return false;
+    const { bottom, right } = rectangleOf(viewport);
+    if (rectangleOf(lastCell).bottom < bottom) return false;
+    const emptyCells = cells.filter((cell) => cell.childElementCount === 0);
+    const isOutsideViewport = (cell: Element) =>
+      rectangleOf(cell).top >= bottom || rectangleOf(cell).left >= right;
+    return emptyCells.every(isOutsideViewport);
   };
   window.waitForTable = async () => {
     while (!isFull()) await new Promise(requestAnimationFrame);

@@ -8,7 +8,11 @@ import { EventEmitter } from 'node:events';
 import { endChromium } from './browser/chromium.ts';
 import { emitEvent } from './events.ts';
 import { applicationFolder, getPath, manifest, setPath } from './paths.ts';
-import { hasSingleInstanceLock, requestSingleInstanceLock } from './single-instance.ts';
+import {
+  hasSingleInstanceLock,
+  requestSingleInstanceLock,
+  type SecondStart,
+} from './single-instance.ts';
 
 /** The window methods that are needed to quit the application. */
 export type OpenWindow = { close: () => void; destroy: () => void };
@@ -76,26 +80,29 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
    * the application keeps running.
    */
   quit(): void {
-    if (this.state === 'ended' || emitEvent(this, 'before-quit')) return;
+    if (this.state === 'ended') return;
+    const isPrevented = emitEvent(this, 'before-quit');
+    if (isPrevented) return;
     this.state = 'quitting';
     if (this.windows.size === 0) this.finishQuit();
     for (const window of [...this.windows]) window.close();
   }
 
-  windowStayed(): void {
+  cancelQuit(): void {
     if (this.state === 'quitting') this.state = 'running';
   }
 
-  windowClosed(window: OpenWindow): void {
+  removeWindow(window: OpenWindow): void {
     this.windows.delete(window);
     if (this.windows.size > 0 || this.state === 'ended') return;
     if (this.state === 'quitting') this.finishQuit();
-    else if (this.listenerCount('window-all-closed') === 0) this.quit();
-    else this.emit('window-all-closed');
+    else if (this.listenerCount('window-all-closed') > 0) this.emit('window-all-closed');
+    else this.quit();
   }
 
   private finishQuit(): void {
-    if (emitEvent(this, 'will-quit')) this.state = 'running';
+    const isPrevented = emitEvent(this, 'will-quit');
+    if (isPrevented) this.state = 'running';
     else this.exit();
   }
 
@@ -122,16 +129,10 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
   readonly setPath = setPath;
 
   requestSingleInstanceLock(additionalData?: unknown): boolean {
-    return requestSingleInstanceLock(additionalData, (start) =>
-      emitEvent(
-        this,
-        'second-instance',
-        {},
-        start.argv,
-        start.workingDirectory,
-        start.additionalData,
-      ),
-    );
+    const reportSecondStart = ({ argv, workingDirectory, additionalData }: SecondStart) => {
+      emitEvent(this, 'second-instance', {}, argv, workingDirectory, additionalData);
+    };
+    return requestSingleInstanceLock(additionalData, reportSecondStart);
   }
   readonly hasSingleInstanceLock = hasSingleInstanceLock;
 
@@ -151,14 +152,14 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
   setLoginItemSettings(settings: Settings): void {
     this.loginItems.set(settings.name ?? this.name, settings);
   }
-  getLoginItemSettings({ path, args }: LoginItemSettingsOptions = {}): LoginItemSettings {
+  getLoginItemSettings({ path, args = [] }: LoginItemSettingsOptions = {}): LoginItemSettings {
     const items = [...this.loginItems.entries()].filter(([, item]) => item.openAtLogin);
-    const isAsked = (item: Settings) =>
-      item.path === path && JSON.stringify(item.args ?? []) === JSON.stringify(args ?? []);
-    const asked = items.map(([, item]) => item).find(isAsked);
-    const isEnabled = asked !== undefined && asked.enabled !== false;
+    const hasSameCommand = (item: Settings) =>
+      item.path === path && JSON.stringify(item.args ?? []) === JSON.stringify(args);
+    const matchingItem = items.map(([, item]) => item).find(hasSameCommand);
+    const isEnabled = matchingItem !== undefined && matchingItem.enabled !== false;
     return {
-      openAtLogin: asked !== undefined,
+      openAtLogin: matchingItem !== undefined,
       executableWillLaunchAtLogin: isEnabled,
       wasOpenedAtLogin: false,
       status: isEnabled ? 'enabled' : 'not-registered',

@@ -4,7 +4,7 @@ import { readFileSync } from 'node:fs';
 import { app } from './app.ts';
 import { openWindow } from './browser/chromium.ts';
 import { NativeWindow } from './browser/native-window.ts';
-import { hasPerson } from './desktop.ts';
+import { isUsedByPerson } from './desktop.ts';
 import { emitEvent } from './events.ts';
 import { Session } from './page/session.ts';
 import { WebContents } from './page/web-contents.ts';
@@ -60,12 +60,12 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       session: Session.fromPartition(partition),
       bridgeScript: preload === undefined ? undefined : readFileSync(preload, 'utf8'),
       onEnd: () => this.end(),
-      onStay: () => app.windowStayed(),
+      onStay: () => app.cancelQuit(),
       onTitle: (title) => {
         if (!emitEvent(this, 'page-title-updated', {}, title, true)) this.title = title;
         // The title bar always shows the title of the page. If the host wants another title, the
         // page's title is changed, except in tests, which check the original title.
-        else if (hasPerson) this.webContents.setTitle(this.title);
+        else if (isUsedByPerson) this.webContents.setTitle(this.title);
       },
     });
     BrowserWindow.windows.add(this);
@@ -122,8 +122,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
 
   close(): void {
     if (this.state === 'closed') return;
-    if (emitEvent(this, 'close')) app.windowStayed();
-    else void NativeWindow.shown.then(() => this.webContents.close());
+    if (emitEvent(this, 'close')) app.cancelQuit();
+    else void NativeWindow.lastShown.then(() => this.webContents.close());
   }
   destroy(): void {
     if (this.state !== 'closed') this.webContents.destroy();
@@ -136,6 +136,6 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.state = 'closed';
     BrowserWindow.windows.delete(this);
     this.emit('closed');
-    app.windowClosed(this);
+    app.removeWindow(this);
   }
 }

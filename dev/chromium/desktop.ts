@@ -11,4 +11,4 @@ const isUnderTest = controlPort !== undefined;
 export const hasDisplay =
   platform !== 'linux' ||
   (!isUnderTest && !!(process.env['DISPLAY'] ?? process.env['WAYLAND_DISPLAY']));
-export const hasPerson = hasDisplay && !isUnderTest;
+export const isUsedByPerson = hasDisplay && !isUnderTest;

@@ -1,4 +1,4 @@
-import { openControlDoor } from './control-door.ts';
+import { startControlServer } from './control-server.ts';
 
 export { app } from './app.ts';
 export { BrowserWindow } from './browser-window.ts';
@@ -10,4 +10,4 @@ export { net, session } from './page/session.ts';
 export { autoUpdater, safeStorage, shell, systemPreferences } from './system/services.ts';
 export { nativeImage, Tray } from './system/tray.ts';
 
-openControlDoor();
+startControlServer();

@@ -15,7 +15,7 @@ export type SecondStart = { argv: string[]; workingDirectory: string; additional
  * is needed synchronously. If the first instance doesn't respond, it is still starting, or it has
  * crashed and left its lock behind.
  */
-const handOverScript = `
+const reportScript = `
   const { connect } = require('node:net');
   const [address, owner] = process.argv.slice(1);
   const start = require('node:fs').readFileSync(0);
@@ -47,26 +47,35 @@ export function requestSingleInstanceLock(
   const folder = getPath('userData');
   mkdirSync(folder, { recursive: true });
   const lockFile = join(folder, 'instance.lock');
-  const hash = createHash('sha256').update(folder).digest('hex').slice(0, 16);
-  const name = `${manifest.name}-${hash}`;
-  const address = platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`);
+  const socketPath = createSocketPath(folder);
 
-  while (!takeLock(lockFile)) {
+  while (!tryTakeLock(lockFile)) {
     const start: SecondStart = {
       argv: process.argv,
       workingDirectory: process.cwd(),
       additionalData,
     };
-    if (handOver(start, address, lockFile)) return false;
+    const isFirstInstanceRunning = reportToFirstInstance(start, socketPath, lockFile);
+    if (isFirstInstanceRunning) return false;
     rmSync(lockFile, { force: true });
   }
   isOwner = true;
   process.on('exit', () => rmSync(lockFile, { force: true }));
-  listen(address, onSecondStart);
+  listenForSecondStarts(socketPath, onSecondStart);
   return true;
 }
 
-function takeLock(lockFile: string): boolean {
+/**
+ * Returns the address on which the first instance listens. Windows has named pipes instead of
+ * sockets.
+ */
+function createSocketPath(userDataFolder: string): string {
+  const hash = createHash('sha256').update(userDataFolder).digest('hex').slice(0, 16);
+  const name = `${manifest.name}-${hash}`;
+  return platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`);
+}
+
+function tryTakeLock(lockFile: string): boolean {
   try {
     writeFileSync(lockFile, String(process.pid), { flag: 'wx' });
     return true;
@@ -76,19 +85,22 @@ function takeLock(lockFile: string): boolean {
   }
 }
 
-function handOver(start: SecondStart, address: string, lockFile: string): boolean {
+function reportToFirstInstance(start: SecondStart, socketPath: string, lockFile: string): boolean {
   const owner = existsSync(lockFile) ? readFileSync(lockFile, 'utf8') : '';
-  const script = ['-e', handOverScript, address, owner];
+  const script = ['-e', reportScript, socketPath, owner];
   return spawnSync(process.execPath, script, { input: JSON.stringify(start) }).status === 0;
 }
 
-function listen(address: string, onSecondStart: (start: SecondStart) => void): void {
-  if (platform !== 'win32') rmSync(address, { force: true });
+function listenForSecondStarts(
+  socketPath: string,
+  onSecondStart: (start: SecondStart) => void,
+): void {
+  if (platform !== 'win32') rmSync(socketPath, { force: true });
   const server = createServer((socket) => {
     json(socket).then(
       (start) => onSecondStart(start as SecondStart),
       (error: unknown) => console.error('[SecondStart]:', error),
     );
   });
-  server.listen(address).unref();
+  server.listen(socketPath).unref();
 }

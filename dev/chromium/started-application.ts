@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { createServer, type AddressInfo } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
-import type { DesktopAct, DesktopState } from './control-door.ts';
+import type { DesktopAct, DesktopState } from './control-server.ts';
 
 async function findFreePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1');
@@ -35,6 +35,11 @@ class Desktop {
     if (!response.ok) throw new Error(await response.text());
   }
 }
+
+/**
+ * Without a listener, Playwright would dismiss the pages' dialogs before the host can answer them.
+ */
+const leaveDialogOpen = (): void => undefined;
 
 /**
  * Starts an application in a separate process, where it runs on Chromium instead of Electron. The
@@ -91,8 +96,7 @@ export class StartedApplication {
       );
       if (port === null) return undefined;
       this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-      // Without this listener, Playwright would dismiss the pages' dialogs before the host can answer them.
-      this.browser.contexts()[0]?.on('dialog', () => undefined);
+      this.browser.contexts()[0]?.on('dialog', leaveDialogOpen);
     }
     return this.browser.contexts()[0];
   }

@@ -25,10 +25,11 @@ export const cloudCommands = {
     const { address, control, scenario } = await findCloud('calls');
     const user = [...scenario.users.values()][index];
     if (!user) throw new Error(`There is no user ${index}`);
-    const window = { config: {} };
-    runInNewContext(localizeConfig(await readFile(configFile, 'utf8'), address), { window });
+    const configScript = localizeConfig(await readFile(configFile, 'utf8'), address);
+    const simulatedWindow = { config: {} };
+    runInNewContext(configScript, { window: simulatedWindow });
     return {
-      config: { ...window.config },
+      config: { ...simulatedWindow.config },
       webToken: control.issueToken({ email: user.email, kind: 'web' }),
       userGuid: user.guid,
       extension: user.extension,

@@ -2,23 +2,23 @@ import { randomBytes } from 'node:crypto';
 import { createServer } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import { join } from 'node:path';
-import { offerBackend } from './backend/backend.ts';
+import { addBackendRoutes } from './backend/backend.ts';
 import { Tokens } from './backend/tokens.ts';
 import { type Certificate, createCertificate } from './certificate.ts';
-import { offerApplication } from './console/application.ts';
-import { offerConsole } from './console/console.ts';
+import { addApplicationRoutes } from './console/application.ts';
+import { addConsoleRoutes } from './console/console.ts';
 import { type CloudControl, createControl } from './control/control.ts';
 import { serveOperations } from './control/operations.ts';
 import { listen } from './http/listen.ts';
 import { Router } from './http/router.ts';
 import { createListener } from './http/server.ts';
 import { Traffic } from './http/traffic.ts';
-import { offerPartners } from './partners/partners.ts';
+import { addPartnerRoutes } from './partners/partners.ts';
 import { RealtimeHub } from './realtime/hub.ts';
 import { sendStatusesOnPresence, mayAttach, publishEvents } from './realtime/publisher.ts';
-import { offerReports } from './reports/reports.ts';
+import { addReportRoutes } from './reports/reports.ts';
 import { type Scenario } from './scenario/scenario.ts';
-import { goOffline } from './scenario/status-changes.ts';
+import { setOffline } from './scenario/status-changes.ts';
 import { createScenario, type ScenarioName } from './scenario/scenarios.ts';
 import { createSwitches } from './switches.ts';
 import { startTelephony } from './telephony/index.ts';
@@ -57,18 +57,18 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   const scenario = createScenario(options.scenario ?? 'company');
   const tokens = new Tokens(options.tokenKey ?? randomBytes(32).toString('hex'));
   const service = { router: new Router(), scenario, tokens };
-  offerConsole(service);
-  offerApplication(service, options.pageFolder ?? builtPage);
-  offerBackend(service);
-  offerReports(service);
+  addConsoleRoutes(service);
+  addApplicationRoutes(service, options.pageFolder ?? builtPage);
+  addBackendRoutes(service);
+  addReportRoutes(service);
 
-  offerPartners(service);
+  addPartnerRoutes(service);
 
   const hub: RealtimeHub = new RealtimeHub({
     readToken: (token) => tokens.read('realtime', token),
     mayAttach: (userGuid, channel) => mayAttach(scenario, userGuid, channel),
-    entered: (userGuid, channel) => sendStatusesOnPresence(scenario, hub, userGuid, channel),
-    gone: (userGuid) => goOffline(scenario, userGuid),
+    onEnter: (userGuid, channel) => sendStatusesOnPresence(scenario, hub, userGuid, channel),
+    onLeave: (userGuid) => setOffline(scenario, userGuid),
   });
   publishEvents(scenario, hub);
 

@@ -17,8 +17,12 @@ const remarksOn = ({ hasTwoFactor, onboardingState, access, roleId }: User): str
 export function describeLogins({ users, roles }: Scenario): string {
   const toRoleName = ({ roleId }: User) =>
     roles.get(roleId)?.isDefault ? roleId : roles.get(roleId)?.name;
-  return [...users.values()]
-    .filter((user, place) => place < 3 || (!user.isDeleted && remarksOn(user) !== ''))
+  const allUsers = [...users.values()];
+  const mainUsers = allUsers.slice(0, 3);
+  const unusualUsers = allUsers
+    .slice(3)
+    .filter((user) => !user.isDeleted && remarksOn(user) !== '');
+  return [...mainUsers, ...unusualUsers]
     .map((user) => `  ${user.email}  (${toRoleName(user)}${remarksOn(user)})`)
     .join('\n');
 }

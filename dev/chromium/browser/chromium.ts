@@ -7,17 +7,17 @@ import type { Readable, Writable } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { platform } from '../command-line.ts';
 import { findChromium } from '../find-chromium.ts';
-import { controlPort, hasPerson } from '../desktop.ts';
+import { controlPort, isUsedByPerson } from '../desktop.ts';
 import { getPath } from '../paths.ts';
 import { DevToolsConnection, DisconnectedError, type DevToolsSession } from './devtools.ts';
-import { chromiumSwitches } from './switches.ts';
+import { createChromiumSwitches } from './switches.ts';
 
 /**
- * A browser window with one page. `mark` is a random id in the window's first URL, by which the
- * window is found in X11 and in DevTools.
+ * A browser window with one page. `windowMarker` is a random id in the window's first URL, by which
+ * the window is found in X11 and in DevTools.
  */
 export type ChromiumWindow = {
-  mark: string;
+  windowMarker: string;
   targetId: string;
   page: DevToolsSession;
   browser: DevToolsSession;
@@ -26,9 +26,11 @@ export type ChromiumWindow = {
 const partitionsFolder = (): string => join(getPath('sessionData'), 'Partitions');
 
 /** The prefix of temporary partitions, which are deleted before the browser starts. */
-const temporary = 'temporary-';
+const temporaryPrefix = 'temporary-';
 const profileOf = (partition: string): string =>
-  partition.startsWith('persist:') ? partition.slice('persist:'.length) : temporary + partition;
+  partition.startsWith('persist:')
+    ? partition.slice('persist:'.length)
+    : temporaryPrefix + partition;
 
 /** Like Electron, Chromium should grant all permissions and not offer to save passwords. */
 const preferences = JSON.stringify({
@@ -52,7 +54,8 @@ async function prepareProfile(profile: string): Promise<void> {
 async function removeLeftovers(): Promise<void> {
   // The file doesn't exist before the first start.
   const names = await readdir(partitionsFolder()).catch(() => []);
-  for (const name of names.filter((entry) => entry.startsWith(temporary) || entry === portFile)) {
+  const leftovers = names.filter((name) => name.startsWith(temporaryPrefix) || name === portFile);
+  for (const name of leftovers) {
     await rm(join(partitionsFolder(), name), { recursive: true, force: true });
   }
 }
@@ -67,28 +70,38 @@ export function getDebuggingPort(): number | null {
   return isStarted && existsSync(file) ? Number(readFileSync(file, 'utf8').split('\n')[0]) : null;
 }
 
-function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions): ChildProcess {
+function startBrowserProcess(
+  dataFolder: string,
+  windowSwitches: string[],
+  stdio: StdioOptions,
+): ChildProcess {
   const path = findChromium();
   if (path === undefined) throw new Error('No Chromium, Chrome or Edge was found.');
   // Ctrl+C in a terminal should only reach the host, which then ends the browser.
   const detached = platform !== 'win32';
-  return spawn(path, [...chromiumSwitches(dataFolder), ...windowSwitches], { stdio, detached });
+  return spawn(path, [...createChromiumSwitches(dataFolder), ...windowSwitches], {
+    stdio,
+    detached,
+  });
 }
 
 /** The browser process. All partitions share it, but each partition has its own browser profile. */
-let running: Promise<DevToolsConnection> | undefined;
-let hasEnded: Promise<void> = Promise.resolve();
+let browserConnection: Promise<DevToolsConnection> | undefined;
+let browserExit: Promise<void> = Promise.resolve();
 /**
  * For each window that is being opened, a promise for its target id. The key is the window's
- * `mark`.
+ * `windowMarker`.
  */
-const expected = new Map<string, PromiseWithResolvers<string>>();
+const pendingTargetIds = new Map<string, PromiseWithResolvers<string>>();
 
-async function start(profile: string, windowSwitches: string[]): Promise<DevToolsConnection> {
-  await hasEnded;
+async function startBrowser(
+  profile: string,
+  windowSwitches: string[],
+): Promise<DevToolsConnection> {
+  await browserExit;
   await removeLeftovers();
   await prepareProfile(profile);
-  const browser = run(
+  const browserProcess = startBrowserProcess(
     partitionsFolder(),
     [
       '--remote-debugging-pipe',
@@ -99,76 +112,102 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
       '--log-level=3', // Only fatal errors are logged, such as the reason why Chromium can't start.
       ...windowSwitches,
     ],
-    ['ignore', 'ignore', hasPerson ? 'inherit' : 'ignore', 'pipe', 'pipe'],
+    ['ignore', 'ignore', isUsedByPerson ? 'inherit' : 'ignore', 'pipe', 'pipe'],
   );
-  hasEnded = new Promise((resolve) => browser.on('exit', () => resolve()));
-  const [, , , output, input] = browser.stdio;
+  browserExit = new Promise((resolve) => browserProcess.on('exit', () => resolve()));
+  const [, , , output, input] = browserProcess.stdio;
   const connection = new DevToolsConnection(output as Writable, input as Readable);
-  connection.browser.on('close', () => {
-    running = undefined;
-    for (const { reject } of expected.values()) reject(new DisconnectedError('Chromium ended'));
-    expected.clear();
-  });
-  connection.browser.on('Target.targetCreated', ({ targetInfo: { targetId, url } }) => {
-    const [, mark = ''] = /^data:.* id=([\w-]+)/.exec(url) ?? [];
-    expected.get(mark)?.resolve(targetId);
-    expected.delete(mark);
-  });
+  settlePendingTargetIds(connection);
   await connection.browser.send('Target.setDiscoverTargets', { discover: true });
   isStarted = true;
   return connection;
 }
 
-const firstPage = 'data:text/html,<body ';
+/**
+ * Resolves the promises of `pendingTargetIds` when windows open, or rejects them when the browser
+ * ends.
+ */
+function settlePendingTargetIds(connection: DevToolsConnection): void {
+  connection.browser.on('close', () => {
+    browserConnection = undefined;
+    for (const { reject } of pendingTargetIds.values())
+      reject(new DisconnectedError('Chromium ended'));
+    pendingTargetIds.clear();
+  });
+  connection.browser.on('Target.targetCreated', ({ targetInfo: { targetId, url } }) => {
+    const [, windowMarker = ''] = /^data:.* id=([\w-]+)/.exec(url) ?? [];
+    pendingTargetIds.get(windowMarker)?.resolve(targetId);
+    pendingTargetIds.delete(windowMarker);
+  });
+}
+
+const placeholderStart = 'data:text/html,<body ';
 /**
  * Returns whether the URL belongs to the placeholder page of a new window, which is
  * shown until the host loads a page.
  */
-export const isFirstPage = (url: string): boolean => url.startsWith(firstPage);
+export const isPlaceholderPage = (url: string): boolean => url.startsWith(placeholderStart);
 
 /** Opens a tiny window without an address bar and tabs. */
 export async function openWindow(partition: string, background: string): Promise<ChromiumWindow> {
   const profile = profileOf(partition);
-  const mark = randomUUID();
-  const created = Promise.withResolvers<string>();
-  created.promise.catch(() => undefined); // An error of the browser is thrown instead.
-  expected.set(mark, created);
-  const page = `${firstPage}id=${mark} style=background:${encodeURIComponent(background)}>`;
-  const windowSwitches = [`--profile-directory=${profile}`, `--app=${page}`];
-  if (running === undefined) {
-    running = start(profile, windowSwitches);
-    running.catch((error: unknown) => {
-      console.error('[Chromium]: It does not start.', error);
-      process.exitCode = 1; // The host only sees that its windows have closed, and quits normally.
-      running = undefined;
-    });
+  const windowMarker = randomUUID();
+  const pendingTargetId = Promise.withResolvers<string>();
+  pendingTargetId.promise.catch(() => undefined); // An error of the browser is thrown instead.
+  pendingTargetIds.set(windowMarker, pendingTargetId);
+  const color = encodeURIComponent(background);
+  const placeholderPage = `${placeholderStart}id=${windowMarker} style=background:${color}>`;
+  const windowSwitches = [`--profile-directory=${profile}`, `--app=${placeholderPage}`];
+  if (browserConnection === undefined) {
+    browserConnection = startBrowser(profile, windowSwitches);
+    browserConnection.catch(handleFailedStart);
   } else {
-    await running;
+    await browserConnection;
     await prepareProfile(profile);
-    // A second process with the same folder passes the window to the running browser.
-    run(partitionsFolder(), windowSwitches, 'ignore');
+    passToRunningBrowser(windowSwitches);
   }
-  const connection = await running;
-  const targetId = await created.promise;
+  const connection = await browserConnection;
+  const targetId = await pendingTargetId.promise;
   const { sessionId } = await connection.browser.send('Target.attachToTarget', {
     targetId,
     flatten: true,
   });
-  return { mark, targetId, page: connection.attach(sessionId), browser: connection.browser };
+  return {
+    windowMarker,
+    targetId,
+    page: connection.attach(sessionId),
+    browser: connection.browser,
+  };
 }
 
-const personsBrowsers: ChildProcess[] = [];
-process.on('exit', () => personsBrowsers.forEach((browser) => browser.kill()));
+function handleFailedStart(error: unknown): void {
+  console.error('[Chromium]: It does not start.', error);
+  process.exitCode = 1; // The host only sees that its windows have closed, and quits normally.
+  browserConnection = undefined;
+}
+
+/**
+ * Starts a second process with the same folder. It passes its switches to the running browser and
+ * ends.
+ */
+function passToRunningBrowser(windowSwitches: string[]): void {
+  startBrowserProcess(partitionsFolder(), windowSwitches, 'ignore');
+}
+
+const separateBrowsers: ChildProcess[] = [];
+process.on('exit', () => separateBrowsers.forEach((browser) => browser.kill()));
 
 /** Opens a URL in a separate browser that has no access to the partitions. */
 export function openInBrowser(address: string): void {
-  personsBrowsers.push(run(join(getPath('userData'), 'Browser'), [address], 'ignore'));
+  separateBrowsers.push(
+    startBrowserProcess(join(getPath('userData'), 'Browser'), [address], 'ignore'),
+  );
 }
 
 /** Closes the browser and gives it up to 5 seconds to save the data of its pages. */
 export async function endChromium(): Promise<void> {
-  const connection = await running?.catch(() => undefined);
+  const connection = await browserConnection?.catch(() => undefined);
   // The browser may already have ended.
   await connection?.browser.send('Browser.close').catch(() => undefined);
-  await Promise.race([hasEnded, sleep(5000)]);
+  await Promise.race([browserExit, sleep(5000)]);
 }

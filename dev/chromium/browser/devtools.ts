@@ -9,7 +9,7 @@ import type { CDPSession } from 'playwright-core';
 export declare const typed: CDPSession;
 export type PausedRequest = Parameters<Parameters<typeof typed.on<'Fetch.requestPaused'>>[1]>[0];
 type Method = Parameters<typeof typed.send>[0];
-type Waiting = {
+type PendingCommand = {
   method: Method;
   sessionId: string | undefined;
   resolve: (result: never) => void;
@@ -33,6 +33,12 @@ export class DisconnectedError extends Error {}
  */
 export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
+}
+
+function toCommandError(method: string, message: string): Error {
+  const isTargetGone = /with given id|window not found/.test(message);
+  const text = `${method}: ${message}`;
+  return isTargetGone ? new DisconnectedError(text) : new Error(text);
 }
 
 /**
@@ -69,7 +75,7 @@ export class DevToolsSession {
 export class DevToolsConnection {
   readonly browser = new DevToolsSession(this);
   private readonly sessions = new Map<string, DevToolsSession>();
-  private readonly waiting = new Map<number, Waiting>();
+  private readonly pendingCommands = new Map<number, PendingCommand>();
   private readonly output: Writable;
   private lastId = 0;
   private isClosed = false;
@@ -106,42 +112,40 @@ export class DevToolsConnection {
     const id = ++this.lastId;
     this.output.write(`${JSON.stringify({ id, method, params, sessionId })}\0`);
     return new Promise((resolve, reject) => {
-      this.waiting.set(id, { method, sessionId, resolve, reject });
+      this.pendingCommands.set(id, { method, sessionId, resolve, reject });
     });
   }
 
   private receive({ id, sessionId, method, params, result, error }: Message): void {
     if (id !== undefined) {
-      const waiting = this.waiting.get(id);
-      this.waiting.delete(id);
-      const isGone = /with given id|window not found/.test(error?.message ?? '');
-      const Failure = isGone ? DisconnectedError : Error;
-      if (error) waiting?.reject(new Failure(`${waiting.method}: ${error.message}`));
-      else waiting?.resolve(result as never);
+      const command = this.pendingCommands.get(id);
+      this.pendingCommands.delete(id);
+      if (error) command?.reject(toCommandError(command.method, error.message));
+      else command?.resolve(result as never);
       return;
     }
     if (method === 'Target.detachedFromTarget' && params && 'sessionId' in params) {
-      this.detach(String(params.sessionId));
+      this.endSession(String(params.sessionId));
     }
     const session = sessionId === undefined ? this.browser : this.sessions.get(sessionId);
     if (method !== undefined) session?.receive(method, params);
   }
 
-  private detach(detached: string): void {
-    for (const [id, { method, sessionId, reject }] of this.waiting) {
-      if (sessionId !== detached) continue;
-      this.waiting.delete(id);
+  private endSession(endedSessionId: string): void {
+    for (const [id, { method, sessionId, reject }] of this.pendingCommands) {
+      if (sessionId !== endedSessionId) continue;
+      this.pendingCommands.delete(id);
       reject(new DisconnectedError(`${method}: closed meanwhile`));
     }
-    this.sessions.get(detached)?.receive('close', undefined);
-    this.sessions.delete(detached);
+    this.sessions.get(endedSessionId)?.receive('close', undefined);
+    this.sessions.delete(endedSessionId);
   }
 
   private close(): void {
     if (this.isClosed) return;
     this.isClosed = true;
-    for (const sessionId of this.sessions.keys()) this.detach(sessionId);
-    for (const { method, reject } of this.waiting.values()) {
+    for (const sessionId of this.sessions.keys()) this.endSession(sessionId);
+    for (const { method, reject } of this.pendingCommands.values()) {
       reject(new DisconnectedError(`${method}: the browser ended`));
     }
     this.browser.receive('close', undefined);

@@ -17,66 +17,68 @@ export class NativeWindow {
    * Resolves when the window that was shown last is visible. Other windows are only
    * hidden after that, to avoid flicker.
    */
-  static shown: Promise<unknown> = Promise.resolve();
+  static lastShown: Promise<unknown> = Promise.resolve();
 
   private readonly width: number;
   private readonly height: number;
   private readonly hasFrame: boolean;
-  private done: Promise<ChromiumWindow>;
-  private isPlaced = false;
+  private lastCommand: Promise<ChromiumWindow>;
+  private isOnScreen = false;
   private isMaximized = false;
 
   constructor(window: Promise<ChromiumWindow>, options: BrowserWindowConstructorOptions) {
     this.width = Math.max(options.width ?? 800, options.minWidth ?? 0);
     this.height = Math.max(options.height ?? 600, options.minHeight ?? 0);
     this.hasFrame = options.frame ?? true;
-    this.done = window;
-    this.run((opened) => this.prepare(opened));
+    this.lastCommand = window;
+    this.enqueue((opened) => this.prepareWindow(opened));
   }
 
   show(): void {
-    this.run(async (window) => {
+    this.enqueue(async (window) => {
       const { bounds } = await getWindow(window);
-      if (this.isPlaced && bounds.windowState !== 'minimized') return;
-      await changeState(window, 'normal');
-      if (!this.isPlaced) await this.place(window);
+      const isVisible = this.isOnScreen && bounds.windowState !== 'minimized';
+      if (isVisible) return;
+      await tryChangeState(window, 'normal');
+      if (!this.isOnScreen) await this.centerOnScreen(window);
       if (this.isMaximized) await this.fillScreen(window);
       // Focuses the page. Otherwise, key presses would go to the browser's own frame.
       await window.page.send('Page.bringToFront');
     });
-    NativeWindow.shown = this.done.catch(() => undefined);
+    NativeWindow.lastShown = this.lastCommand.catch(() => undefined);
   }
   hide(): void {
     if (!hasDisplay) return;
-    const { shown } = NativeWindow;
-    this.run(async (window) => {
-      await shown;
-      if (await changeState(window, 'minimized')) return;
-      await setBounds(window, outside);
-      this.isPlaced = false;
+    const { lastShown } = NativeWindow;
+    this.enqueue(async (window) => {
+      await lastShown;
+      const isMinimized = await tryChangeState(window, 'minimized');
+      if (isMinimized) return;
+      await setBounds(window, offScreenPosition);
+      this.isOnScreen = false;
     });
   }
   maximize(): void {
     this.show();
     this.isMaximized = true;
-    this.run((window) => this.fillScreen(window));
+    this.enqueue((window) => this.fillScreen(window));
   }
   focus(): void {
-    this.run(({ page }) => page.send('Page.bringToFront'));
+    this.enqueue(({ page }) => page.send('Page.bringToFront'));
   }
 
-  private run(command: (window: ChromiumWindow) => Promise<unknown>): void {
-    this.done = this.done.then(async (window) => {
+  private enqueue(command: (window: ChromiumWindow) => Promise<unknown>): void {
+    this.lastCommand = this.lastCommand.then(async (window) => {
       await command(window).catch(ignoreDisconnection);
       return window;
     });
-    this.done.catch(() => undefined); // The error is thrown again when a page is loaded.
+    this.lastCommand.catch(() => undefined); // The error is thrown again when a page is loaded.
   }
 
-  private async prepare(window: ChromiumWindow): Promise<void> {
+  private async prepareWindow(window: ChromiumWindow): Promise<void> {
     const { width, height } = this;
     if (!hasDisplay) return setBounds(window, { width, height });
-    await changeState(window, 'minimized');
+    await tryChangeState(window, 'minimized');
     // The page already gets the size that it will have when the window is visible.
     const metrics = { width, height, deviceScaleFactor: 0, mobile: false };
     await window.page.send('Emulation.setDeviceMetricsOverride', metrics);
@@ -84,24 +86,24 @@ export class NativeWindow {
   }
 
   /** Centres the window, as Electron does. */
-  private async place(window: ChromiumWindow): Promise<void> {
+  private async centerOnScreen(window: ChromiumWindow): Promise<void> {
     const { width, height } = this;
     await window.page.send('Emulation.clearDeviceMetricsOverride');
     const screen = await measureScreen(window);
     const left = Math.max(0, Math.round((screen.width - width) / 2));
     const top = Math.max(0, Math.round((screen.height - height) / 2));
     await setBounds(window, { left, top, width, height });
-    this.isPlaced = true;
+    this.isOnScreen = true;
   }
 
   private async fillScreen(window: ChromiumWindow): Promise<void> {
-    if (await changeState(window, 'maximized')) return;
+    if (await tryChangeState(window, 'maximized')) return;
     await setBounds(window, { left: 0, top: 0, ...(await measureScreen(window)) });
   }
 }
 
 /** An off-screen position for new windows, and for hidden ones that can't be minimised. */
-const outside = { left: 9999, top: 9999 };
+const offScreenPosition = { left: 9999, top: 9999 };
 
 const getWindow = ({ browser, targetId }: ChromiumWindow) =>
   browser.send('Browser.getWindowForTarget', { targetId });
@@ -123,7 +125,7 @@ async function measureScreen({ page }: ChromiumWindow): Promise<{ width: number;
  * Changes the state of a window and waits for the window manager, because Chromium ignores commands
  * in the meantime. Returns false if there is no window manager, as on a bare X server.
  */
-async function changeState(window: ChromiumWindow, windowState: State): Promise<boolean> {
+async function tryChangeState(window: ChromiumWindow, windowState: State): Promise<boolean> {
   await setBounds(window, { windowState });
   for (let attempt = 0; attempt < 50; attempt++) {
     const { bounds } = await getWindow(window);
@@ -139,16 +141,15 @@ const execute = promisify(execFile);
  * Removes the window's frame by setting an X11 property. Does nothing if `xwininfo` or `xprop` is
  * missing.
  */
-async function removeFrame({ mark }: ChromiumWindow): Promise<void> {
+async function removeFrame({ windowMarker }: ChromiumWindow): Promise<void> {
   try {
     const { stdout } = await execute('xwininfo', ['-root', '-tree']);
-    const [id = ''] =
-      stdout
-        .split('\n')
-        .find((line) => line.includes(mark))
-        ?.match(/0x\w+/) ?? [];
-    const hints = '_MOTIF_WM_HINTS';
-    await execute('xprop', ['-id', id, '-f', hints, '32c', '-set', hints, '2, 0, 0, 0, 0']);
+    const windowLine = stdout.split('\n').find((line) => line.includes(windowMarker));
+    const [windowId = ''] = windowLine?.match(/0x\w+/) ?? [];
+    const property = '_MOTIF_WM_HINTS';
+    const withoutFrame = '2, 0, 0, 0, 0';
+    const change = ['-f', property, '32c', '-set', property, withoutFrame];
+    await execute('xprop', ['-id', windowId, ...change]);
   } catch {
     // The error is harmless, because the frame only affects the look.
   }

@@ -19,20 +19,25 @@ const ownSwitches = [
     ? []
     : ['--ozone-platform=headless', '--ozone-override-screen-size=1920,1080', '--disable-gpu']),
 ];
-const disabledFeatures = ['Translate', 'MediaRouter', 'GlobalMediaControls'];
+const unwantedFeatures = ['Translate', 'MediaRouter', 'GlobalMediaControls'];
+/** Switches that `createChromiumSwitches` sets itself, so those of the command line are ignored. */
+const replacedSwitches = /^--(user-data-dir|disable-features|remote-debugging-\w+)(=|$)/;
 
 /**
  * Returns the switches for starting Chromium: our own, and those of this process's command line,
  * which Electron would also use.
  */
-export function chromiumSwitches(dataFolder: string): string[] {
-  const given = process.argv.slice(2).filter((argument) => /^--[\w-]+(=|$)/.test(argument));
-  const ours = /^--(user-data-dir|disable-features|remote-debugging-\w+)(=|$)/;
-  const features = [...disabledFeatures, commandLineValue('disable-features') ?? []].flat();
+export function createChromiumSwitches(dataFolder: string): string[] {
+  const commandLineSwitches = process.argv
+    .slice(2)
+    .filter((argument) => /^--[\w-]+(=|$)/.test(argument) && !replacedSwitches.test(argument));
+  const disabledFeatures = [...unwantedFeatures];
+  const featuresDisabledByUser = commandLineValue('disable-features');
+  if (featuresDisabledByUser !== undefined) disabledFeatures.push(featuresDisabledByUser);
   return [
     ...ownSwitches,
-    ...given.filter((argument) => !ours.test(argument)),
-    `--disable-features=${features.join()}`,
+    ...commandLineSwitches,
+    `--disable-features=${disabledFeatures.join()}`,
     `--user-data-dir=${dataFolder}`,
   ];
 }

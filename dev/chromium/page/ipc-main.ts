@@ -27,14 +27,17 @@ class IpcMainEmitter extends EventEmitter implements Pick<IpcMain, 'handle' | 'r
       this.emit(channel, sender, ...values);
       return undefined;
     }
-    const failure = (error: unknown) => `Error invoking remote method '${channel}': ${error}`;
+    const describeFailure = (error: unknown) =>
+      `Error invoking remote method '${channel}': ${error}`;
     const handler = this.handlers.get(channel);
-    if (!handler) return { id, error: failure(`Error: No handler registered for '${channel}'`) };
+    if (!handler) {
+      return { id, error: describeFailure(`Error: No handler registered for '${channel}'`) };
+    }
     try {
       return { id, value: await handler(sender as Parameters<Handler>[0], ...values) };
     } catch (error) {
       console.error(`Error occurred in handler for '${channel}':`, error);
-      return { id, error: failure(error) };
+      return { id, error: describeFailure(error) };
     }
   }
 }

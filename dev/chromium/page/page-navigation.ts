@@ -1,6 +1,6 @@
 import type { WebFrameMain } from 'electron';
 import type { EventEmitter } from 'node:events';
-import { isFirstPage } from '../browser/chromium.ts';
+import { isPlaceholderPage } from '../browser/chromium.ts';
 import type { DevToolsSession, PausedRequest } from '../browser/devtools.ts';
 import { emitEvent } from '../events.ts';
 
@@ -42,7 +42,7 @@ class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
   }
 }
 
-type Load = PromiseWithResolvers<void> & { url: string; failure?: string };
+type HostLoad = PromiseWithResolvers<void> & { url: string; errorText?: string };
 
 /**
  * Tracks a page's navigations and lets the host cancel them. Also settles the promises of pages
@@ -52,7 +52,7 @@ export class PageNavigation {
   readonly mainFrame = new Frame();
   private readonly contents: EventEmitter;
   private targetId = '';
-  private load: Load | undefined;
+  private hostLoad: HostLoad | undefined;
   /**
    * True while the host itself loads a page, because Electron doesn't
    * emit `will-navigate` in that case.
@@ -71,16 +71,17 @@ export class PageNavigation {
    * fails or another navigation starts.
    */
   async navigate(page: DevToolsSession, url: string): Promise<void> {
-    this.abortLoad();
-    const load: Load = { ...Promise.withResolvers<void>(), url };
-    this.load = load;
+    this.abortHostLoad();
+    const load: HostLoad = { ...Promise.withResolvers<void>(), url };
+    this.hostLoad = load;
     load.promise.catch(() => undefined); // It can reject before this function returns it.
     this.isHostNavigating = true;
     const { errorText, loaderId } = await page.send('Page.navigate', { url });
     this.isHostNavigating = false;
-    load.failure = errorText;
-    if (errorText === 'net::ERR_ABORTED') this.abortLoad();
-    if (!errorText && !loaderId) load.resolve(); // Only the fragment has changed.
+    load.errorText = errorText;
+    if (errorText === 'net::ERR_ABORTED') this.abortHostLoad();
+    const hasOnlyFragmentChanged = !errorText && !loaderId;
+    if (hasOnlyFragmentChanged) load.resolve();
     return load.promise;
   }
 
@@ -89,77 +90,86 @@ export class PageNavigation {
     await page.send('Page.reload');
   }
 
-  abortLoad(): void {
-    this.load?.reject(new LoadError('net::ERR_ABORTED', this.load.url));
-    this.load = undefined;
+  abortHostLoad(): void {
+    this.hostLoad?.reject(new LoadError('net::ERR_ABORTED', this.hostLoad.url));
+    this.hostLoad = undefined;
   }
 
-  follow(page: DevToolsSession, targetId: string): void {
+  trackNavigations(page: DevToolsSession, targetId: string): void {
     this.targetId = targetId;
     page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
-      if (isFirstPage(url) || /sameDocument/i.test(navigationType)) return;
-      if (frameId === targetId) this.start();
-      this.report('did-start-navigation', url, frameId);
+      if (isPlaceholderPage(url) || /sameDocument/i.test(navigationType)) return;
+      if (frameId === targetId) this.beginNavigation();
+      this.emitNavigationEvent('did-start-navigation', url, frameId);
     });
     page.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
-      this.report('did-start-navigation', url, frameId, true);
+      this.emitNavigationEvent('did-start-navigation', url, frameId, true);
       if (frameId === targetId) this.mainFrame.url = url;
     });
     page.on('Page.frameNavigated', ({ frame }) => {
       const { id, url, urlFragment = '', unreachableUrl } = frame;
-      if (isFirstPage(url)) return;
-      if (id === targetId) this.mainFrame.url = unreachableUrl ?? url + urlFragment;
-      if (unreachableUrl !== undefined) this.fail(unreachableUrl, id === targetId);
-      else if (id === targetId) {
-        emitEvent(this.contents, 'did-navigate', {}, url + urlFragment, this.httpStatus, '');
+      if (isPlaceholderPage(url)) return;
+      const isMainFrame = id === targetId;
+      const fullUrl = url + urlFragment;
+      if (isMainFrame) this.mainFrame.url = unreachableUrl ?? fullUrl;
+      if (unreachableUrl !== undefined) this.reportFailure(unreachableUrl, isMainFrame);
+      else if (isMainFrame) {
+        emitEvent(this.contents, 'did-navigate', {}, fullUrl, this.httpStatus, '');
       }
     });
     page.on('Page.loadEventFired', () => {
-      // The host must not be notified about the empty first page or the browser's error page.
-      if (this.mainFrame.url === '' || this.hasFailed) return;
+      const isPlaceholder = this.mainFrame.url === '';
+      const isErrorPage = this.hasFailed;
+      if (isPlaceholder || isErrorPage) return;
       emitEvent(this.contents, 'did-finish-load');
-      this.load?.resolve();
-      this.load = undefined;
+      this.hostLoad?.resolve();
+      this.hostLoad = undefined;
     });
   }
 
   /**
    * Asks the host about a request that would navigate a frame. Returns true if the host cancels it.
    */
-  isRefused({ request, frameId, resourceType, redirectedRequestId }: PausedRequest): boolean {
+  letHostCancel({ request, frameId, resourceType, redirectedRequestId }: PausedRequest): boolean {
     if (resourceType !== 'Document') return false;
-    if (redirectedRequestId !== undefined) {
-      return this.report('will-redirect', request.url, frameId);
-    }
-    if (frameId !== this.targetId || !this.isPageNavigating) return false;
+    const isRedirect = redirectedRequestId !== undefined;
+    if (isRedirect) return this.emitNavigationEvent('will-redirect', request.url, frameId);
+    const isMainFrame = frameId === this.targetId;
+    if (!isMainFrame || !this.isPageNavigating) return false;
     this.isPageNavigating = false;
-    return this.report('will-navigate', request.url, frameId);
+    return this.emitNavigationEvent('will-navigate', request.url, frameId);
   }
 
   /** Stores the HTTP status, because the response arrives before the navigation is committed. */
-  noteAnswer({ frameId, resourceType, responseStatusCode }: PausedRequest): void {
+  storeHttpStatus({ frameId, resourceType, responseStatusCode }: PausedRequest): void {
     if (resourceType !== 'Document' || frameId !== this.targetId) return;
     this.httpStatus = responseStatusCode ?? 200;
   }
 
-  private start(): void {
+  private beginNavigation(): void {
     this.hasFailed = false;
     this.httpStatus = 200;
     this.isPageNavigating = !this.isHostNavigating;
     this.isHostNavigating = false;
-    if (this.isPageNavigating) this.abortLoad(); // Another navigation has replaced the host's own.
+    if (this.isPageNavigating) this.abortHostLoad(); // Another navigation has replaced the host's own.
   }
 
-  private fail(url: string, isMainFrame: boolean): void {
-    const load = isMainFrame ? this.load : undefined;
-    const error = new LoadError(load?.failure ?? 'net::ERR_FAILED', url);
+  private reportFailure(url: string, isMainFrame: boolean): void {
+    const load = isMainFrame ? this.hostLoad : undefined;
+    const error = new LoadError(load?.errorText ?? 'net::ERR_FAILED', url);
     if (isMainFrame) this.hasFailed = true;
     emitEvent(this.contents, 'did-fail-load', {}, error.errno, error.code, url, isMainFrame);
     load?.reject(error);
-    if (isMainFrame) this.load = undefined;
+    if (isMainFrame) this.hostLoad = undefined;
   }
 
-  private report(name: string, url: string, frameId: string, isSameDocument = false): boolean {
+  /** Returns true if the host has prevented the navigation. */
+  private emitNavigationEvent(
+    name: string,
+    url: string,
+    frameId: string,
+    isSameDocument = false,
+  ): boolean {
     const isMainFrame = frameId === this.targetId;
     const frame = isMainFrame ? this.mainFrame : null;
     const details = { url, isSameDocument, isMainFrame, frame, initiator: null };

@@ -10,16 +10,16 @@ import type { Session } from './session.ts';
 export class PageRequests {
   private readonly page: DevToolsSession;
   private readonly session: Session;
-  private readonly navigation: Pick<PageNavigation, 'isRefused' | 'noteAnswer'>;
+  private readonly navigation: Pick<PageNavigation, 'letHostCancel' | 'storeHttpStatus'>;
   /**
    * For each forwarded request without a response, a function to call when the response arrives.
    */
-  private readonly underWay = new Map<string, (answered: PausedRequest) => void>();
+  private readonly forwardedRequests = new Map<string, (paused: PausedRequest) => void>();
 
   constructor(
     page: DevToolsSession,
     session: Session,
-    navigation: Pick<PageNavigation, 'isRefused' | 'noteAnswer'>,
+    navigation: Pick<PageNavigation, 'letHostCancel' | 'storeHttpStatus'>,
   ) {
     this.page = page;
     this.session = session;
@@ -27,31 +27,36 @@ export class PageRequests {
   }
 
   async handle(paused: PausedRequest): Promise<void> {
-    const { requestId } = paused;
-    const hasAnswer = paused.responseStatusCode !== undefined || paused.responseErrorReason;
-    if (hasAnswer) this.navigation.noteAnswer(paused);
-    const isAnswered = this.underWay.get(requestId);
-    if (isAnswered) {
-      this.underWay.delete(requestId);
-      isAnswered(paused);
+    const { requestId, responseStatusCode, responseErrorReason } = paused;
+    const hasResponse = responseStatusCode !== undefined || responseErrorReason !== undefined;
+    if (hasResponse) this.navigation.storeHttpStatus(paused);
+    const reportResponse = this.forwardedRequests.get(requestId);
+    if (reportResponse) {
+      this.forwardedRequests.delete(requestId);
+      reportResponse(paused);
       return;
     }
-    if (hasAnswer) {
+    if (hasResponse) {
       await this.page.send('Fetch.continueRequest', { requestId });
       return;
     }
-    if (this.navigation.isRefused(paused)) {
+    const isCancelled = this.navigation.letHostCancel(paused);
+    if (isCancelled)
       await this.page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
-      return;
-    }
-    let passed: Promise<Response> | undefined;
-    const letThrough = () => (passed ??= this.letThrough(requestId));
-    const answer = this.session.protocol.answer(toRequest(paused), {
-      url: paused.request.url,
-      letThrough,
-    });
+    else await this.passToHandler(paused);
+  }
+
+  private async passToHandler(paused: PausedRequest): Promise<void> {
+    const { requestId } = paused;
+    let forwardedResponse: Promise<Response> | undefined;
+    const forward = () => {
+      forwardedResponse ??= this.forward(requestId);
+      return forwardedResponse;
+    };
+    const heldRequest = { url: paused.request.url, forward };
+    const answer = this.session.protocol.answer(toRequest(paused), heldRequest);
     const response = await answer?.catch(() => undefined); // The handler has logged its error.
-    if (!answer || passed) {
+    if (!answer || forwardedResponse) {
       await this.page.send('Fetch.continueRequest', { requestId });
     } else if (response) {
       await this.page.send('Fetch.fulfillRequest', {
@@ -65,14 +70,17 @@ export class PageRequests {
     }
   }
 
-  private letThrough(requestId: string): Promise<Response> {
+  /** Sends the page's request to the server. Resolves with the response, but without its body. */
+  private forward(requestId: string): Promise<Response> {
     return new Promise((resolve, reject) => {
-      this.underWay.set(requestId, (answered) => {
-        const { responseStatusCode, responseErrorReason, responseHeaders = [] } = answered;
-        if (responseErrorReason)
-          return reject(new TypeError(`net::${errorName(responseErrorReason)}`));
+      this.forwardedRequests.set(requestId, (paused) => {
+        const { responseStatusCode, responseErrorReason, responseHeaders = [] } = paused;
+        if (responseErrorReason) {
+          reject(new TypeError(`net::${errorName(responseErrorReason)}`));
+          return;
+        }
         const headers = responseHeaders.map(({ name, value }): [string, string] => [name, value]);
-        return resolve(new Response(null, { status: responseStatusCode, headers }));
+        resolve(new Response(null, { status: responseStatusCode, headers }));
       });
       this.page.send('Fetch.continueRequest', { requestId, interceptResponse: true }).catch(reject);
     });

@@ -11,7 +11,7 @@ export const pageReceiver = 'receiveFromDesktopHost';
  * Intercepts `window.open` and links that open new windows. Otherwise, Chromium would open each
  * window before the host could refuse it.
  */
-function reportWindows(report: (message: PageReport) => void): void {
+function reportNewWindows(report: (message: PageReport) => void): void {
   window.open = (address = '') => {
     report({ newWindow: new URL(address, document.baseURI).href });
     return null;
@@ -26,15 +26,15 @@ function reportWindows(report: (message: PageReport) => void): void {
 
 function reportTitle(report: (message: PageReport) => void): void {
   let title = '';
-  const check = () => {
+  const reportChangedTitle = () => {
     if (document.title === title) return;
     title = document.title;
     report({ title });
   };
   window.addEventListener('DOMContentLoaded', () => {
-    check();
+    reportChangedTitle();
     const changes = { childList: true, subtree: true, characterData: true };
-    new MutationObserver(check).observe(document.head, changes);
+    new MutationObserver(reportChangedTitle).observe(document.head, changes);
   });
 }
 
@@ -42,14 +42,14 @@ function reportTitle(report: (message: PageReport) => void): void {
  * Returns the script that runs first in every frame. Only the main frame gets the host's bridge
  * script. The functions are passed as text, so they can't use anything from outside themselves.
  */
-export function pageSource(bridgeScript = ''): string {
+export function createPageScript(bridgeScript = ''): string {
   const runScript = `(require, module, exports, window, globalThis, console) => {${bridgeScript}\n}`;
   return `{
     const post = window.${pageBinding};
     delete window.${pageBinding};
     const codec = (${createValueCodec})();
     const send = (message) => post(codec.encode(message));
-    (${reportWindows})(send);
+    (${reportNewWindows})(send);
     if (window.top === window) {
       (${reportTitle})(send);
       const receive = (${startBridge})(send, ${runScript});

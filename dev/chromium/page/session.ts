@@ -7,8 +7,8 @@ import { fileURLToPath } from 'node:url';
 type Handler = Parameters<Protocol['handle']>[1];
 
 /** A page's request that is waiting for the session's protocol handler. */
-export type HeldRequest = { url: string; letThrough: () => Promise<Response> };
-const held = new AsyncLocalStorage<HeldRequest>();
+export type HeldRequest = { url: string; forward: () => Promise<Response> };
+const heldRequests = new AsyncLocalStorage<HeldRequest>();
 
 class SessionProtocol implements Pick<Protocol, 'handle' | 'unhandle' | 'isProtocolHandled'> {
   private readonly handlers = new Map<string, Handler>();
@@ -30,7 +30,7 @@ class SessionProtocol implements Pick<Protocol, 'handle' | 'unhandle' | 'isProto
    */
   answer(request: Request, heldRequest: HeldRequest): Promise<Response> | undefined {
     const handler = this.handlers.get(new URL(request.url).protocol.slice(0, -1));
-    return handler && held.run(heldRequest, async () => handler(request));
+    return handler && heldRequests.run(heldRequest, async () => handler(request));
   }
 }
 
@@ -76,10 +76,10 @@ const contentTypes: Record<string, string> = {
   '.csv': 'text/csv',
 };
 
-async function readFileAddress(address: string): Promise<Response> {
+async function readFileUrl(address: string): Promise<Response> {
   const { protocol, host, pathname } = new URL(address);
-  // Leaves out the query and the fragment, because they are not part of the file's path.
-  const path = fileURLToPath(`${protocol}//${host}${pathname}`);
+  const urlWithoutQuery = `${protocol}//${host}${pathname}`;
+  const path = fileURLToPath(urlWithoutQuery);
   const content = await readFile(path).catch(() => {
     throw new Error('net::ERR_FILE_NOT_FOUND');
   });
@@ -90,10 +90,10 @@ async function readFileAddress(address: string): Promise<Response> {
 export const net = {
   fetch: async (input, init) => {
     const address = typeof input === 'string' ? input : input.url;
-    if (address.startsWith('file:')) return readFileAddress(address);
-    const request = held.getStore();
+    if (address.startsWith('file:')) return readFileUrl(address);
+    const request = heldRequests.getStore();
     if (init?.bypassCustomProtocolHandlers && request?.url === new URL(address).href) {
-      return request.letThrough();
+      return request.forward();
     }
     return fetch(input, init);
   },

@@ -6,14 +6,14 @@ import {
   ignoreDisconnection,
   type DevToolsSession,
 } from '../browser/devtools.ts';
-import { hasPerson } from '../desktop.ts';
+import { isUsedByPerson } from '../desktop.ts';
 import { emitEvent } from '../events.ts';
 import { questions } from '../system/dialog.ts';
 import type { BridgeMessage, HostMessage } from './bridge-script.ts';
 import { ipcMain } from './ipc-main.ts';
 import { PageNavigation } from './page-navigation.ts';
 import { PageRequests } from './page-requests.ts';
-import { pageBinding, pageReceiver, pageSource, type PageReport } from './page-script.ts';
+import { pageBinding, pageReceiver, createPageScript, type PageReport } from './page-script.ts';
 import type { Session } from './session.ts';
 import { createValueCodec } from './value-codec.ts';
 
@@ -45,6 +45,11 @@ type Served =
   | 'executeJavaScript'
   | 'setWindowOpenHandler';
 
+/** Waits until the page's running scripts, such as its `beforeunload` handler, have ended. */
+async function waitForScripts(page: DevToolsSession): Promise<void> {
+  await page.send('Runtime.evaluate', { expression: '' });
+}
+
 export class WebContents extends EventEmitter implements Pick<ElectronWebContents, Served> {
   private static lastId = 0;
 
@@ -58,14 +63,14 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
   private title = '';
   private hasEnded = false;
   /** Resolves when Chromium has handled the response to the page's `beforeunload` question. */
-  private unloadAnswered: Promise<void> = Promise.resolve();
+  private unloadDialogClosed: Promise<void> = Promise.resolve();
 
   constructor(window: Promise<ChromiumWindow>, owner: PageOwner) {
     super();
     this.owner = owner;
     this.session = owner.session;
     this.window = window.then(async (opened) => {
-      await this.attach(opened);
+      await this.initializePage(opened);
       return opened;
     });
     this.window.catch(() => this.end()); // The next command to the page throws the error.
@@ -79,7 +84,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
   }
   setTitle(title: string): void {
     const expression = `document.title = ${JSON.stringify(title)}`;
-    this.command((page) => page.send('Runtime.evaluate', { expression }));
+    this.runCommand((page) => page.send('Runtime.evaluate', { expression }));
   }
   isDestroyed(): boolean {
     return this.hasEnded;
@@ -93,7 +98,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     await this.navigation.navigate(page, url);
   }
   reload(): void {
-    this.command((page) => this.navigation.reload(page));
+    this.runCommand((page) => this.navigation.reload(page));
   }
 
   send(channel: string, ...values: unknown[]): void {
@@ -114,8 +119,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
 
   /** Closes the page, unless its `beforeunload` handler keeps it. */
   close(): void {
-    this.command(async (page, { browser, targetId }) => {
-      await this.unloadAnswered; // Chromium ignores the command while the question is open.
+    this.runCommand(async (page, { browser, targetId }) => {
+      await this.unloadDialogClosed; // Chromium ignores the command while the question is open.
       await page.send('Page.close').catch((error: unknown) => {
         if (error instanceof DisconnectedError) throw error;
         // A page that failed to load has no `beforeunload` handler.
@@ -125,26 +130,28 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
   }
   /** Closes the page without running its `beforeunload` handler. */
   destroy(): void {
-    this.command((_, { browser, targetId }) => browser.send('Target.closeTarget', { targetId }));
+    this.runCommand((_, { browser, targetId }) => browser.send('Target.closeTarget', { targetId }));
     this.end();
   }
 
   private end(): void {
     if (this.hasEnded) return;
     this.hasEnded = true;
-    this.navigation.abortLoad();
+    this.navigation.abortHostLoad();
     this.emit('destroyed');
     this.owner.onEnd();
   }
 
-  private command(run: (page: DevToolsSession, window: ChromiumWindow) => Promise<unknown>): void {
+  private runCommand(
+    run: (page: DevToolsSession, window: ChromiumWindow) => Promise<unknown>,
+  ): void {
     this.window.then((window) => run(window.page, window)).catch(ignoreDisconnection);
   }
 
   private post(message: HostMessage): void {
     const text = JSON.stringify(encode(message));
     const expression = `globalThis.${pageReceiver}?.(${text})`;
-    this.command((page) => page.send('Runtime.evaluate', { expression }));
+    this.runCommand((page) => page.send('Runtime.evaluate', { expression }));
   }
 
   private async receive(message: BridgeMessage | PageReport): Promise<void> {
@@ -162,22 +169,22 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     if (answer) this.post(answer);
   }
 
-  private async attach({ page, targetId }: ChromiumWindow): Promise<void> {
-    this.navigation.follow(page, targetId);
+  private async initializePage({ page, targetId }: ChromiumWindow): Promise<void> {
+    this.navigation.trackNavigations(page, targetId);
     const requests = new PageRequests(page, this.session, this.navigation);
-    page.on('Fetch.requestPaused', (paused) => this.command(() => requests.handle(paused)));
+    page.on('Fetch.requestPaused', (paused) => this.runCommand(() => requests.handle(paused)));
     page.on('Runtime.bindingCalled', ({ name, payload }) => {
       if (name === pageBinding) void this.receive(decode(payload) as BridgeMessage | PageReport);
     });
     page.on('Page.javascriptDialogOpening', ({ type }) => {
-      if (type === 'beforeunload') this.answerUnload();
+      if (type === 'beforeunload') this.answerUnloadDialog();
     });
     page.on('Inspector.targetCrashed', () =>
       emitEvent(this, 'render-process-gone', {}, { reason: 'crashed', exitCode: 1 }),
     );
     page.on('close', () => this.end());
 
-    const source = pageSource(this.owner.bridgeScript);
+    const source = createPageScript(this.owner.bridgeScript);
     await Promise.all([
       page.send('Page.enable'),
       page.send('Runtime.enable'), // Otherwise, calls of the binding are not reported.
@@ -190,19 +197,18 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
   }
 
   /** Called when the page's `beforeunload` handler wants to keep the page open. The host can overrule it. */
-  private answerUnload(): void {
-    const asked = questions.length;
-    const accept = emitEvent(this, 'will-prevent-unload');
-    if (!accept) this.owner.onStay();
+  private answerUnloadDialog(): void {
+    const questionCountBefore = questions.length;
+    const mayPageClose = emitEvent(this, 'will-prevent-unload');
+    if (!mayPageClose) this.owner.onStay();
+    const hasHostAskedUser = questions.length > questionCountBefore;
     // The host's dialog would block the process, so nobody could answer it. Chromium's own dialog
     // stays open instead, so that the user can decide.
-    if (hasPerson && questions.length > asked) return;
-    const answer = async ({ page }: ChromiumWindow) => {
-      await page.send('Page.handleJavaScriptDialog', { accept });
-      // Waits for the page's `beforeunload` handler, because the page
-      // evaluates this only after that.
-      await page.send('Runtime.evaluate', { expression: '' });
+    if (isUsedByPerson && hasHostAskedUser) return;
+    const closeDialog = async ({ page }: ChromiumWindow) => {
+      await page.send('Page.handleJavaScriptDialog', { accept: mayPageClose });
+      await waitForScripts(page);
     };
-    this.unloadAnswered = this.window.then(answer).catch(ignoreDisconnection);
+    this.unloadDialogClosed = this.window.then(closeDialog).catch(ignoreDisconnection);
   }
 }

@@ -6,7 +6,7 @@ import { mkdir, rename } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { app } from '../app.ts';
 import { openInBrowser } from '../browser/chromium.ts';
-import { hasPerson } from '../desktop.ts';
+import { isUsedByPerson } from '../desktop.ts';
 import { getPath } from '../paths.ts';
 
 export const openedAddresses: string[] = [];
@@ -14,7 +14,7 @@ export const openedAddresses: string[] = [];
 export const shell = {
   openExternal: async (address) => {
     openedAddresses.push(address);
-    if (hasPerson && /^https?:/.test(address)) openInBrowser(address);
+    if (isUsedByPerson && /^https?:/.test(address)) openInBrowser(address);
   },
   trashItem: async (path) => {
     const trash = join(getPath('userData'), 'Trash');

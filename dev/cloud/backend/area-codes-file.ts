@@ -9,8 +9,9 @@ export function createAreaCodesFile(
   list: RecordList | undefined,
   numbers: string[],
 ): CloudAnswer {
-  const missing = (list ? areaCodesOf(list) : []).filter(
-    (code) => !numbers.some((number) => isCoveredBy(code, number)),
+  const areaCodes = list ? areaCodesOf(list) : [];
+  const uncoveredAreaCodes = areaCodes.filter(
+    (areaCode) => !numbers.some((number) => isCoveredBy(areaCode, number)),
   );
   return {
     status: 200,
@@ -18,6 +19,6 @@ export function createAreaCodesFile(
       'content-type': 'text/csv',
       'content-disposition': `attachment; filename="${campaignName} - area codes.csv"`,
     },
-    body: toCsv([['Area code'], ...missing.map((code) => [code])]),
+    body: toCsv([['Area code'], ...uncoveredAreaCodes.map((areaCode) => [areaCode])]),
   };
 }

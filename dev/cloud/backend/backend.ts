@@ -1,48 +1,48 @@
-import { offerMedia } from '../media/media.ts';
+import { addMediaRoutes } from '../media/media.ts';
 import { type Service } from '../service.ts';
-import { offerCampaigns } from './campaigns.ts';
-import { offerCommunications } from './communications.ts';
-import { offerConfiguration } from './configuration.ts';
-import { offerContacts } from './contacts.ts';
-import { offerDispositions } from './dispositions.ts';
-import { offerDoNotCall } from './do-not-call.ts';
-import { offerHeader } from './header.ts';
-import { offerInteractions } from './interactions.ts';
-import { offerMessages } from './messages.ts';
-import { offerNumbers } from './numbers.ts';
-import { offerProfile } from './profile.ts';
-import { offerRealtime } from './realtime.ts';
-import { offerRecordLists } from './record-lists.ts';
-import { offerRoles } from './roles.ts';
-import { offerStatistics } from './statistics.ts';
-import { offerStatuses } from './statuses.ts';
-import { offerTokens } from './token-endpoint.ts';
-import { offerUsers } from './users.ts';
-import { offerWorkgroups } from './workgroups.ts';
+import { addCampaignRoutes } from './campaigns.ts';
+import { addCommunicationRoutes } from './communications.ts';
+import { addConfigurationRoutes } from './configuration.ts';
+import { addContactRoutes } from './contacts.ts';
+import { addDispositionRoutes } from './dispositions.ts';
+import { addDoNotCallRoutes } from './do-not-call.ts';
+import { addHeaderRoutes } from './header.ts';
+import { addInteractionRoutes } from './interactions.ts';
+import { addMessageRoutes } from './messages.ts';
+import { addBusinessNumberRoutes } from './numbers.ts';
+import { addProfileRoutes } from './profile.ts';
+import { addRealtimeRoutes } from './realtime.ts';
+import { addRecordListRoutes } from './record-lists.ts';
+import { addRoleRoutes } from './roles.ts';
+import { addStatisticsRoutes } from './statistics.ts';
+import { addStatusRoutes } from './statuses.ts';
+import { addTokenRoutes } from './token-endpoint.ts';
+import { addUserRoutes } from './users.ts';
+import { addWorkgroupRoutes } from './workgroups.ts';
 
 /** Registers the handlers for all REST endpoints of the backend. */
-export function offerBackend(service: Service): void {
+export function addBackendRoutes(service: Service): void {
   const parts = [
-    offerTokens,
-    offerConfiguration,
-    offerRealtime,
-    offerNumbers,
-    offerInteractions,
-    offerContacts,
-    offerCommunications,
-    offerMessages,
-    offerMedia,
-    offerUsers,
-    offerProfile,
-    offerRoles,
-    offerWorkgroups,
-    offerStatuses,
-    offerCampaigns,
-    offerDispositions,
-    offerRecordLists,
-    offerDoNotCall,
-    offerHeader,
-    offerStatistics,
+    addTokenRoutes,
+    addConfigurationRoutes,
+    addRealtimeRoutes,
+    addBusinessNumberRoutes,
+    addInteractionRoutes,
+    addContactRoutes,
+    addCommunicationRoutes,
+    addMessageRoutes,
+    addMediaRoutes,
+    addUserRoutes,
+    addProfileRoutes,
+    addRoleRoutes,
+    addWorkgroupRoutes,
+    addStatusRoutes,
+    addCampaignRoutes,
+    addDispositionRoutes,
+    addRecordListRoutes,
+    addDoNotCallRoutes,
+    addHeaderRoutes,
+    addStatisticsRoutes,
   ];
-  parts.forEach((offerPart) => offerPart(service));
+  parts.forEach((addRoutes) => addRoutes(service));
 }

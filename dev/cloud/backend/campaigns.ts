@@ -19,7 +19,7 @@ import { scoreCoverage } from '../scenario/coverage.ts';
 import { systemDispositions } from '../scenario/dispositions.ts';
 import { digitsOf } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { createAreaCodesFile } from './area-codes-file.ts';
 import { stateOf } from './campaign-states.ts';
 import { endpoints } from './endpoints.ts';
@@ -50,7 +50,7 @@ const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
 };
 
 /** Handles all requests for campaigns, and for the notes about the clients that they call. */
-export function offerCampaigns(service: Service): void {
+export function addCampaignRoutes(service: Service): void {
   const { scenario } = service;
 
   const findCampaign = (id = ''): Campaign =>
@@ -61,12 +61,12 @@ export function offerCampaigns(service: Service): void {
   const answerItems = (campaigns: Iterable<Campaign>) =>
     json({ items: [...campaigns].map((campaign) => toAnswer(scenario, campaign)) });
 
-  offer(service, 'GET', base, (request) => {
+  addRoute(service, 'GET', base, (request) => {
     const { PageSize = 100 } = readQuery(request, pageSize);
     return answerItems([...scenario.dialer.campaigns.values()].slice(0, PageSize));
   });
 
-  offer(service, 'POST', base, (request, { guid }) => {
+  addRoute(service, 'POST', base, (request, { guid }) => {
     const created = new Date().toISOString();
     const campaign: Campaign = {
       ...readBody(request, newCampaign),
@@ -81,22 +81,22 @@ export function offerCampaigns(service: Service): void {
     return json({ campaign });
   });
 
-  offer(service, 'POST', `${base}/query`, (request) => {
+  addRoute(service, 'POST', `${base}/query`, (request) => {
     const { ids } = readBody(request, byIds);
     return answerItems(ids.flatMap((id) => scenario.dialer.campaigns.get(id) ?? []));
   });
 
-  offer(service, 'GET', `${base}/deleted`, (request) => {
+  addRoute(service, 'GET', `${base}/deleted`, (request) => {
     readQuery(request, pageSize);
     return json({ items: [...scenario.dialer.archived.values()] });
   });
 
-  offer(service, 'POST', `${base}/deleted/query`, (request) => {
+  addRoute(service, 'POST', `${base}/deleted/query`, (request) => {
     const { ids } = readBody(request, byIds);
     return json({ items: ids.flatMap((id) => scenario.dialer.archived.get(id) ?? []) });
   });
 
-  offer(service, 'GET', `${base}/defaults/disposition-results`, () => {
+  addRoute(service, 'GET', `${base}/defaults/disposition-results`, () => {
     const configurable = systemDispositions.filter(({ isConfigurable }) => isConfigurable);
     const results = configurable.map(({ id, isFinal }) => [
       id,
@@ -105,7 +105,7 @@ export function offerCampaigns(service: Service): void {
     return json(Object.fromEntries(results));
   });
 
-  offer(service, 'GET', `${base}/user/:guid`, (request) => {
+  addRoute(service, 'GET', `${base}/user/:guid`, (request) => {
     const { states } = readQuery(request, { states: optional(textList) });
     const { guid } = request.params;
     const worked = [...scenario.dialer.campaigns.values()].filter(
@@ -118,12 +118,12 @@ export function offerCampaigns(service: Service): void {
     });
   });
 
-  offer(service, 'GET', `${base}/:id`, (request) => {
+  addRoute(service, 'GET', `${base}/:id`, (request) => {
     readQuery(request, pageSize);
     return json(toAnswer(scenario, findCampaign(request.params['id'])));
   });
 
-  offer(service, 'PUT', `${base}/:id`, (request, { guid }) => {
+  addRoute(service, 'PUT', `${base}/:id`, (request, { guid }) => {
     const stored = findCampaign(request.params['id']);
     const body = readBody(request, campaignBody);
     if (body.campaignId !== stored.campaignId) refuse(400, 'The ids differ');
@@ -150,7 +150,7 @@ export function offerCampaigns(service: Service): void {
     return json({ state });
   });
 
-  offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
+  addRoute(service, 'DELETE', `${base}/:id`, ({ params }) => {
     const { campaignId, uniqueName, campaignMode } = findCampaign(params['id']);
     const archived = {
       id: campaignId,
@@ -178,7 +178,7 @@ export function offerCampaigns(service: Service): void {
     }, PREPARING_MS).unref();
   };
 
-  offer(service, 'PUT', `${base}/:id/state`, (request) => {
+  addRoute(service, 'PUT', `${base}/:id/state`, (request) => {
     const campaign = findCampaign(request.params['id']);
     const operations = oneOf('Run', 'Pause', 'Edit', 'Delete', 'Stop');
     const { operation } = readBody(request, record({ operation: operations }));
@@ -191,7 +191,7 @@ export function offerCampaigns(service: Service): void {
     return json({});
   });
 
-  offer(service, 'GET', `${base}/:id/session/:sessionId`, ({ params }) => {
+  addRoute(service, 'GET', `${base}/:id/session/:sessionId`, ({ params }) => {
     const lists = findCampaign(params['id']).recordLists.flatMap(
       (id) => scenario.dialer.recordLists.get(id) ?? [],
     );
@@ -209,13 +209,13 @@ export function offerCampaigns(service: Service): void {
     });
   });
 
-  offer(service, 'GET', `${base}/:id/local-presence/score/report`, ({ params }) => {
+  addRoute(service, 'GET', `${base}/:id/local-presence/score/report`, ({ params }) => {
     const campaign = findCampaign(params['id']);
     const list = scenario.dialer.recordLists.get(campaign.recordLists[0] ?? '');
     return createAreaCodesFile(campaign.uniqueName, list, numbersOf(campaign));
   });
 
-  offer(service, 'PUT', `${base}/:id/dnc/items`, (request) => {
+  addRoute(service, 'PUT', `${base}/:id/dnc/items`, (request) => {
     const { campaignId } = findCampaign(request.params['id']);
     const digits = readBody(request, phone);
     if (digits.startsWith('+')) refuse(400, 'Only digits are taken here');
@@ -227,7 +227,7 @@ export function offerCampaigns(service: Service): void {
   });
 
   /** Returns the notes of all campaign records that contain one of the requested phone numbers. */
-  offer(service, 'GET', `${endpoints.getCampaignsApiUrl}/campaignAttributes`, (request) => {
+  addRoute(service, 'GET', `${endpoints.getCampaignsApiUrl}/campaignAttributes`, (request) => {
     const wanted = new Set(readQuery(request, { phones: textList }).phones.map(digitsOf));
     const lists = [...scenario.dialer.recordLists.values()];
     const attributes = lists.flatMap(({ rows, createdAt }) =>

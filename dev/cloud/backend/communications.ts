@@ -3,7 +3,7 @@ import { dateText, flagText, oneOf, optional, readQuery, text, textList } from '
 import { type Reader, toCommunicationRecord } from '../records/communication-records.ts';
 import { type Communication } from '../scenario/journal.ts';
 import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = endpoints.getCommunicationThreadUrl;
@@ -21,7 +21,7 @@ const query = {
 };
 
 /** Handles requests for past calls and messages, and for their voicemails and notes. */
-export function offerCommunications(service: Service): void {
+export function addCommunicationRoutes(service: Service): void {
   const { scenario } = service;
 
   const findEntry = (guid = ''): Communication => {
@@ -30,7 +30,7 @@ export function offerCommunications(service: Service): void {
     return entry;
   };
 
-  offer(service, 'GET', base, (request, user) => {
+  addRoute(service, 'GET', base, (request, user) => {
     const { guids, Phone, UserId, earliest, latest } = readQuery(request, query);
     const reader: Reader = { user, rights: rightsOf(scenario, user), origin: request.origin };
     const entries = guids
@@ -46,12 +46,12 @@ export function offerCommunications(service: Service): void {
     return json({ requests: page.map((entry) => toCommunicationRecord(scenario, entry, reader)) });
   });
 
-  offer(service, 'GET', `${base}/exist`, (request) => {
+  addRoute(service, 'GET', `${base}/exist`, (request) => {
     const { Phone = [] } = readQuery(request, { Type: text, Phone: textList });
     return json(Phone.some((phone) => scenario.journal.withClient(phone).length > 0));
   });
 
-  offer(service, 'DELETE', `${base}/voicemails`, (request, user) => {
+  addRoute(service, 'DELETE', `${base}/voicemails`, (request, user) => {
     const { requestIds, removeText } = readQuery(request, {
       requestIds: textList,
       removeText: flagText,
@@ -68,14 +68,14 @@ export function offerCommunications(service: Service): void {
     return json({});
   });
 
-  offer(service, 'GET', `${base}/:guid`, ({ params }, user) => {
+  addRoute(service, 'GET', `${base}/:guid`, ({ params }, user) => {
     if (!mayRead(rightsOf(scenario, user), user, ownersOf(findEntry(params['guid'])))) {
       throw new Refusal(403, { message: 'This request belongs to others' });
     }
     return json({});
   });
 
-  offer(service, 'POST', `${base}/:guid/comment`, ({ params, headers, body }, user) => {
+  addRoute(service, 'POST', `${base}/:guid/comment`, ({ params, headers, body }, user) => {
     const comment = body.toString('utf8');
     if (!headers['content-type']?.startsWith('text/plain') || comment.length > COMMENT_LIMIT) {
       throw new Refusal(400, { message: 'A note is plain text of 900 characters at most' });
@@ -85,7 +85,7 @@ export function offerCommunications(service: Service): void {
     return json({});
   });
 
-  offer(service, 'DELETE', `${base}/:guid/comment`, ({ params }) => {
+  addRoute(service, 'DELETE', `${base}/:guid/comment`, ({ params }) => {
     scenario.journal.put({ ...findEntry(params['guid']), comment: null });
     return json({});
   });

@@ -3,7 +3,7 @@ import { toUserRecord } from '../records/user-records.ts';
 import { scopesOf } from '../scenario/rights.ts';
 import { managerOf, type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
-import { authorized, type Service } from '../service.ts';
+import { requireLogin, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const support = 'https://support.brevane.example';
@@ -25,7 +25,7 @@ export const timeZones = [
 /** Pages on localhost can't reach the partner services, so the cloud sends them no API keys. */
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
-function createDocument(scenario: Scenario, user: User, origin: string): unknown {
+function createConfiguration(scenario: Scenario, user: User, origin: string): unknown {
   const { tenant, settings, telephony, lines } = scenario;
   const manager = managerOf(scenario, user);
   const line = [...lines.values()].find(({ userGuid }) => userGuid === user.guid);
@@ -82,10 +82,12 @@ function createDocument(scenario: Scenario, user: User, origin: string): unknown
 }
 
 /** Serves the configuration document, which clients load before anything else. */
-export function offerConfiguration(service: Service): void {
+export function addConfigurationRoutes(service: Service): void {
   service.router.on(
     'GET',
     '/v4/tenantservice/api/contactcenter/config',
-    authorized(service, ({ origin }, user) => json(createDocument(service.scenario, user, origin))),
+    requireLogin(service, ({ origin }, user) =>
+      json(createConfiguration(service.scenario, user, origin)),
+    ),
   );
 }

@@ -4,7 +4,7 @@ import { json, Refusal } from '../http/router.ts';
 import { flagText, readQuery, text, wholeText } from '../http/shape.ts';
 import { readUpload } from '../http/upload.ts';
 import { type Contact, phonesOf } from '../scenario/contacts.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 
 const header = [
   'First Name',
@@ -23,7 +23,7 @@ const CLIENTS_LIMIT = 9999;
 type RowOutcome = { contact: Contact } | { problem: string };
 
 /** Handles requests to import clients from a file, undo an import, and export all clients. */
-export function offerContactImport(
+export function addContactImportRoutes(
   service: Service,
   importPath: string,
   undoPath: string,
@@ -66,7 +66,7 @@ export function offerContactImport(
     return { contact };
   };
 
-  offer(service, 'POST', importPath, async (request) => {
+  addRoute(service, 'POST', importPath, async (request) => {
     const { force } = readQuery(request, { tzoffset: wholeText, force: flagText });
     const file = await readUpload(request);
     const [titles = [], ...rows] = parseCsv(await file.text());
@@ -111,7 +111,7 @@ export function offerContactImport(
     return { status: 202, headers: { ...headers, 'content-type': 'text/plain' }, body };
   });
 
-  offer(service, 'DELETE', undoPath, (request) => {
+  addRoute(service, 'DELETE', undoPath, (request) => {
     const { tag } = readQuery(request, { tag: text });
     const imported = savedContacts().filter(({ importTag }) => importTag === tag);
     if (imported.length === 0) throw new Refusal(404, { message: 'There is no such import' });
@@ -123,7 +123,7 @@ export function offerContactImport(
     return json({ status: 'del' });
   });
 
-  offer(service, 'GET', exportPath, () => {
+  addRoute(service, 'GET', exportPath, () => {
     const rows = savedContacts().map((contact) => {
       const [first = '', second = '', third = ''] = phonesOf(contact);
       const email = contact.channels.find((channel) => channel.email)?.email ?? '';

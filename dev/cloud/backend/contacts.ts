@@ -19,8 +19,8 @@ import { toContactRecord } from '../records/contact-records.ts';
 import { lastRequestOf } from '../records/interaction-records.ts';
 import { type Channel, type Contact, phonesOf } from '../scenario/contacts.ts';
 import { type ContactsChange, recordCommunication, type Scenario } from '../scenario/scenario.ts';
-import { offer, type Service } from '../service.ts';
-import { offerContactImport } from './contact-import.ts';
+import { addRoute, type Service } from '../service.ts';
+import { addContactImportRoutes } from './contact-import.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = endpoints.getContactsCcUrl;
@@ -70,11 +70,15 @@ const findContact = ({ contacts }: Scenario, id = ''): Contact => {
  * Call this before adding a number to a saved contact. Returns the automatic contact that has the
  * number and must now be deleted. Refuses the request if another saved contact has the number.
  */
-function findReplacedContacts({ contacts }: Scenario, number: string, takerId?: string): Contact[] {
-  const holder = contacts.findByPhone(number);
-  if (!holder || holder.id === takerId) return [];
-  if (holder.isAutomatic) return [holder];
-  const { id, firstName, lastName, channels } = holder;
+function findReplacedContacts(
+  { contacts }: Scenario,
+  number: string,
+  savedContactId?: string,
+): Contact[] {
+  const contactWithNumber = contacts.findByPhone(number);
+  if (!contactWithNumber || contactWithNumber.id === savedContactId) return [];
+  if (contactWithNumber.isAutomatic) return [contactWithNumber];
+  const { id, firstName, lastName, channels } = contactWithNumber;
   throw new Refusal(409, { data: [{ contactId: id, firstName, lastName, channels }] });
 }
 
@@ -84,18 +88,13 @@ function findReplacedContacts({ contacts }: Scenario, number: string, takerId?: 
  */
 function applyChange(scenario: Scenario, change: ContactsChange) {
   const { contacts, events } = scenario;
-  const now = new Date();
-  const deleted = change.deleted?.map((contact) => ({
-    ...contact,
-    isDeleted: true,
-    changedAt: now,
-  }));
-  deleted?.forEach((contact) => contacts.put(contact));
-  [...(change.created ?? []), ...(change.updated ?? [])].forEach((contact) =>
-    contacts.put(contact),
-  );
-  events.emit('contacts', { ...change, deleted });
-  return toChangeSet(scenario, { ...change, deleted });
+  const { created = [], updated = [] } = change;
+  const changedAt = new Date();
+  const deleted = change.deleted?.map((contact) => ({ ...contact, isDeleted: true, changedAt }));
+  for (const contact of [...(deleted ?? []), ...created, ...updated]) contacts.put(contact);
+  const appliedChange = { ...change, deleted };
+  events.emit('contacts', appliedChange);
+  return toChangeSet(scenario, appliedChange);
 }
 
 const applyEdit = (contact: Contact, change: Partial<Contact>): Contact => ({
@@ -106,7 +105,7 @@ const applyEdit = (contact: Contact, change: Partial<Contact>): Contact => ({
 });
 
 /** Handles requests to search, list and change contacts. */
-export function offerContacts(service: Service): void {
+export function addContactRoutes(service: Service): void {
   const { scenario } = service;
 
   const listContacts = (request: Parameters<typeof readQuery>[0]) => {
@@ -123,10 +122,10 @@ export function offerContacts(service: Service): void {
       data: { contacts: pageOfContacts.map((contact) => toContactRecord(scenario, contact)) },
     });
   };
-  offer(service, 'GET', base, listContacts);
-  offer(service, 'GET', endpoints.getContactsUrl, listContacts);
+  addRoute(service, 'GET', base, listContacts);
+  addRoute(service, 'GET', endpoints.getContactsUrl, listContacts);
 
-  offer(service, 'GET', `${base}/search/autocontacts`, (request) => {
+  addRoute(service, 'GET', `${base}/search/autocontacts`, (request) => {
     const { phone: digits } = readQuery(request, { phone: digitsText });
     const contacts = scenario.contacts
       .all()
@@ -138,7 +137,7 @@ export function offerContacts(service: Service): void {
     });
   });
 
-  offer(service, 'POST', base, (request) => {
+  addRoute(service, 'POST', base, (request) => {
     const body = readBody(request, newContact);
     const number = body.InitialPhoneNumber ?? '';
     const deleted = number ? findReplacedContacts(scenario, number) : [];
@@ -160,19 +159,19 @@ export function offerContacts(service: Service): void {
     return json({ data: applyChange(scenario, { created: [created], deleted }) });
   });
 
-  offerContactImport(service, `${base}/import`, `${base}/bytag`, `${base}/export/csv`);
+  addContactImportRoutes(service, `${base}/import`, `${base}/bytag`, `${base}/export/csv`);
 
-  offer(service, 'PATCH', `${base}/:id`, (request) => {
+  addRoute(service, 'PATCH', `${base}/:id`, (request) => {
     const contact = findContact(scenario, request.params['id']);
     const updated = applyEdit(contact, readBody(request, contactChange));
     return json({ data: applyChange(scenario, { updated: [updated] }) });
   });
 
-  offer(service, 'DELETE', `${base}/:id`, ({ params }) =>
+  addRoute(service, 'DELETE', `${base}/:id`, ({ params }) =>
     json({ data: applyChange(scenario, { deleted: [findContact(scenario, params['id'])] }) }),
   );
 
-  offer(service, 'POST', `${base}/:id/readMessage`, (request) => {
+  addRoute(service, 'POST', `${base}/:id/readMessage`, (request) => {
     readBody(request, record({}));
     const latest = lastRequestOf(scenario, findContact(scenario, request.params['id']));
     if (latest && !latest.isRead) {
@@ -192,7 +191,7 @@ export function offerContacts(service: Service): void {
     return json({ data: { contactOperationEvent } });
   };
 
-  offer(service, 'POST', `${base}/:id/channels`, (request) => {
+  addRoute(service, 'POST', `${base}/:id/channels`, (request) => {
     const contact = findContact(scenario, request.params['id']);
     const channel = readBody(request, channelBody);
     if (!channel.phone === !channel.email) {
@@ -205,7 +204,7 @@ export function offerContacts(service: Service): void {
     ]);
   });
 
-  offer(service, 'PATCH', `${base}/:id/channels/:channelId`, (request) => {
+  addRoute(service, 'PATCH', `${base}/:id/channels/:channelId`, (request) => {
     const contact = findContact(scenario, request.params['id']);
     const { channelId } = request.params;
     if (!contact.channels.some(({ id }) => id === channelId)) {
@@ -219,7 +218,7 @@ export function offerContacts(service: Service): void {
     );
   });
 
-  offer(service, 'DELETE', `${base}/:id/channels/:channelId`, ({ params }) =>
+  addRoute(service, 'DELETE', `${base}/:id/channels/:channelId`, ({ params }) =>
     changeChannels(findContact(scenario, params['id']), {}, (channels) =>
       channels.filter(({ id }) => id !== params['channelId']),
     ),

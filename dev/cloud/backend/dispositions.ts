@@ -3,16 +3,16 @@ import { json, Refusal } from '../http/router.ts';
 import { flag, oneOf, optional, readBody, readQuery, record, text } from '../http/shape.ts';
 import { campaignMode, isOfferedIn } from '../scenario/campaigns.ts';
 import { systemDispositions } from '../scenario/dispositions.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/dispositions`;
 
 /** Handles requests for the dialer's built-in dispositions and for the company's own. */
-export function offerDispositions(service: Service): void {
+export function addDispositionRoutes(service: Service): void {
   const { scenario } = service;
 
-  offer(service, 'GET', `${base}/system`, (request) => {
+  addRoute(service, 'GET', `${base}/system`, (request) => {
     const { mode } = readQuery(request, { mode: optional(campaignMode) });
     const offered = systemDispositions.filter(
       (disposition) => !mode || isOfferedIn(mode, disposition),
@@ -27,13 +27,13 @@ export function offerDispositions(service: Service): void {
     );
   });
 
-  offer(service, 'GET', `${base}/agent`, () =>
+  addRoute(service, 'GET', `${base}/agent`, () =>
     json(
       scenario.dialer.agentDispositions.map(({ guid, name }) => ({ guid, name, type: 'Agent' })),
     ),
   );
 
-  offer(service, 'POST', `${base}/agent`, (request) => {
+  addRoute(service, 'POST', `${base}/agent`, (request) => {
     const name = readBody(request, record({ name: text })).name.trim();
     if (name === '') throw new Refusal(400, { message: 'A disposition needs a name' });
     const guid = randomUUID();
@@ -48,7 +48,7 @@ export function offerDispositions(service: Service): void {
     type: oneOf('Agent'),
     configurable: optional(flag),
   });
-  offer(service, 'PUT', `${base}/agent/:id`, (request) => {
+  addRoute(service, 'PUT', `${base}/agent/:id`, (request) => {
     const { guid, name } = readBody(request, replacement);
     const disposition = scenario.dialer.agentDispositions.find((own) => own.guid === guid);
     if (!disposition || guid !== request.params['id']) {

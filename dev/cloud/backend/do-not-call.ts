@@ -2,9 +2,9 @@ import { toCsv } from '../http/csv.ts';
 import { type CloudAnswer, type CloudRequest, json, Refusal } from '../http/router.ts';
 import { flag, flagText, readBody, readQuery, text } from '../http/shape.ts';
 import { type Dialer, type RecordList } from '../scenario/campaigns.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
-import { importList, undoImport } from './list-import.ts';
+import { importList, type ListImport, undoImport } from './list-import.ts';
 
 const base = endpoints.tenantDncListsApiUrl;
 const settings = `${endpoints.instanceSettingsBaseUrl}/fdnc-check`;
@@ -21,7 +21,7 @@ const toSettings = ({ nationalCheck }: Dialer) => ({
  * Handles requests for the company's do-not-call list, and for the setting that also checks numbers
  * against the national list.
  */
-export function offerDoNotCall(service: Service): void {
+export function addDoNotCallRoutes(service: Service): void {
   const { scenario } = service;
 
   const findList = (id = ''): RecordList => {
@@ -30,7 +30,7 @@ export function offerDoNotCall(service: Service): void {
     return list;
   };
 
-  offer(service, 'GET', base, () => {
+  addRoute(service, 'GET', base, () => {
     const items = [...scenario.dialer.doNotCallLists.values()].map(
       ({ id, name, createdAt, rows }) => ({
         id,
@@ -42,54 +42,60 @@ export function offerDoNotCall(service: Service): void {
     return json({ items });
   });
 
-  const takeFile = (
+  const importFile = (
     request: CloudRequest,
     userGuid: string,
-    target: RecordList | null,
-    isReplaced: boolean,
+    destination: Pick<ListImport, 'existingList' | 'replacesRows'>,
   ): Promise<CloudAnswer> =>
     importList(request, {
       ...readQuery(request, { breakOnLinesLimit: flagText }),
+      ...destination,
       lists: scenario.dialer.doNotCallLists,
-      target,
-      isReplaced,
       userGuid,
       columns: { notes: [], phones: [0] },
       linesLimit: LINES_LIMIT,
       errorPrefix: 'TenantDNCList',
     });
 
-  offer(service, 'POST', `${base}/data`, (request, { guid }) => {
-    if (scenario.dialer.doNotCallLists.size === 0) return takeFile(request, guid, null, false);
+  addRoute(service, 'POST', `${base}/data`, (request, { guid }) => {
+    if (scenario.dialer.doNotCallLists.size === 0) {
+      return importFile(request, guid, { existingList: null, replacesRows: false });
+    }
     throw new Refusal(409, { errorCode: 'TenantDNCListAlreadyExists' });
   });
-  offer(service, 'PATCH', `${base}/:id/data`, (request, { guid }) =>
-    takeFile(request, guid, findList(request.params['id']), false),
+  addRoute(service, 'PATCH', `${base}/:id/data`, (request, { guid }) =>
+    importFile(request, guid, {
+      existingList: findList(request.params['id']),
+      replacesRows: false,
+    }),
   );
-  offer(service, 'PUT', `${base}/:id/data`, (request, { guid }) =>
-    takeFile(request, guid, findList(request.params['id']), true),
+  addRoute(service, 'PUT', `${base}/:id/data`, (request, { guid }) =>
+    importFile(request, guid, {
+      existingList: findList(request.params['id']),
+      replacesRows: true,
+    }),
   );
 
-  offer(service, 'GET', `${base}/:id/data`, ({ params }) => {
+  addRoute(service, 'GET', `${base}/:id/data`, ({ params }) => {
     const numbers = findList(params['id']).rows.flatMap(({ phones }) => phones);
     const body = toCsv([['Phone'], ...numbers.map((number) => [number])]);
     return { status: 200, headers: { 'content-type': 'text/csv' }, body };
   });
 
-  offer(service, 'DELETE', `${base}/bytag`, (request) => {
+  addRoute(service, 'DELETE', `${base}/bytag`, (request) => {
     const { tag } = readQuery(request, { tag: text });
     if (undoImport(scenario.dialer.doNotCallLists, tag)) return json({});
     throw new Refusal(404, { detail: 'There is no such import' });
   });
 
-  offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
+  addRoute(service, 'DELETE', `${base}/:id`, ({ params }) => {
     scenario.dialer.doNotCallLists.delete(findList(params['id']).id);
     return json({ status: 'Deleted' });
   });
 
-  offer(service, 'GET', settings, () => json(toSettings(scenario.dialer)));
+  addRoute(service, 'GET', settings, () => json(toSettings(scenario.dialer)));
 
-  offer(service, 'PUT', `${settings}/enabled`, (request) => {
+  addRoute(service, 'PUT', `${settings}/enabled`, (request) => {
     const isEnabled = readBody(request, flag);
     const { nationalCheck } = scenario.dialer;
     const mayChangeAt = nationalCheck.updatedAt.getTime() + UPDATE_PERIOD_IN_SEC * 1000;

@@ -2,23 +2,23 @@ import { json } from '../http/router.ts';
 import { optional, readQuery, text } from '../http/shape.ts';
 import { managerOf } from '../scenario/scenario.ts';
 import { offsetOf } from '../scenario/time-zones.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 /** Serves the notices in the application's header and the login data for the support chat. */
-export function offerHeader(service: Service): void {
-  offer(service, 'GET', endpoints.getNotificationsUrl, (request, user) => {
+export function addHeaderRoutes(service: Service): void {
+  addRoute(service, 'GET', endpoints.getNotificationsUrl, (request, user) => {
     const { timezone } = readQuery(request, { timezone: optional(text) });
     const hasOtherClock = timezone !== undefined && Number(timezone) !== offsetOf(user.timezone);
     const lacksAddress = !user.emergencyAddress && !user.isOutsideUs;
-    return json([
-      ...(hasOtherClock ? ['timezone'] : []),
-      ...(lacksAddress ? ['emergency'] : []),
-      ...(managerOf(service.scenario, user) ? ['manage'] : []),
-    ]);
+    const notices: string[] = [];
+    if (hasOtherClock) notices.push('timezone');
+    if (lacksAddress) notices.push('emergency');
+    if (managerOf(service.scenario, user)) notices.push('manage');
+    return json(notices);
   });
 
-  offer(service, 'GET', endpoints.getHubspotChatConfigUrl, (_, { email, guid }) =>
+  addRoute(service, 'GET', endpoints.getHubspotChatConfigUrl, (_, { email, guid }) =>
     json({ email, token: `visitor-${guid}` }),
   );
 }

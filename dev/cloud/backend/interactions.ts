@@ -7,10 +7,10 @@ import { type Communication, participantsOf } from '../scenario/journal.ts';
 import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
-type Entry = { time: Date; toRecord: () => unknown };
+type ListEntry = { time: Date; toRecord: () => unknown };
 
 const query = {
   tab: oneOf('Recent', 'RecentWithInternal', 'Unanswered', 'Clients', 'Colleagues'),
@@ -24,18 +24,21 @@ const hasTakenPart = (user: User, entries: readonly Communication[]): boolean =>
   entries.some((entry) => participantsOf(entry).includes(user.guid));
 
 /** Returns an entry for each contact whose latest call or message passes `isListed`. */
-function listByRequest(
+function listContactsByLastRequest(
   scenario: Scenario,
   isListed: (request: Communication, contact: Contact) => boolean,
-): Entry[] {
-  return scenario.contacts.all().flatMap((contact) => {
-    const request = contact.isDeleted ? undefined : lastRequestOf(scenario, contact);
-    if (!request || !isListed(request, contact)) return [];
-    return { time: request.at, toRecord: () => toContactRecord(scenario, contact) };
-  });
+): ListEntry[] {
+  const entries: ListEntry[] = [];
+  for (const contact of scenario.contacts.all()) {
+    if (contact.isDeleted) continue;
+    const lastRequest = lastRequestOf(scenario, contact);
+    if (!lastRequest || !isListed(lastRequest, contact)) continue;
+    entries.push({ time: lastRequest.at, toRecord: () => toContactRecord(scenario, contact) });
+  }
+  return entries;
 }
 
-const listClients = (scenario: Scenario): Entry[] =>
+const listClients = (scenario: Scenario): ListEntry[] =>
   scenario.contacts
     .all()
     .filter(({ isDeleted, isAutomatic }) => !isDeleted && !isAutomatic)
@@ -44,7 +47,7 @@ const listClients = (scenario: Scenario): Entry[] =>
       toRecord: () => toContactRecord(scenario, contact),
     }));
 
-const listColleagues = (scenario: Scenario, viewer: User): Entry[] =>
+const listColleagues = (scenario: Scenario, viewer: User): ListEntry[] =>
   [...scenario.users.values()]
     .filter(({ isDeleted, guid }) => !isDeleted && guid !== viewer.guid)
     .map((colleague) => ({
@@ -53,43 +56,49 @@ const listColleagues = (scenario: Scenario, viewer: User): Entry[] =>
       toRecord: () => toColleagueRecord(scenario, colleague, viewer),
     }));
 
-const listRecent = (scenario: Scenario, viewer: User): Entry[] =>
-  listByRequest(scenario, (_, contact) =>
+const listRecent = (scenario: Scenario, viewer: User): ListEntry[] =>
+  listContactsByLastRequest(scenario, (_, contact) =>
     phonesOf(contact).some((phone) => hasTakenPart(viewer, scenario.journal.withClient(phone))),
   );
 
-function listUnanswered(scenario: Scenario, viewer: User): Entry[] {
+function listUnanswered(scenario: Scenario, viewer: User): ListEntry[] {
   const rights = rightsOf(scenario, viewer);
-  return listByRequest(
+  return listContactsByLastRequest(
     scenario,
     (request) => isUnanswered(request) && mayRead(rights, viewer, ownersOf(request)),
   );
 }
 
 /** Handles requests for the lists of clients and colleagues with their latest call or message. */
-export function offerInteractions(service: Service): void {
+export function addInteractionRoutes(service: Service): void {
   const { scenario } = service;
-  offer(service, 'GET', endpoints.getInteractionsUrl, (request, user) => {
+  addRoute(service, 'GET', endpoints.getInteractionsUrl, (request, user) => {
     const { tab, pageSize = 200, pageNumber = 1, earliest, latest } = readQuery(request, query);
-    const page = (entries: Entry[]) =>
+    const takePage = (entries: ListEntry[]) =>
       entries.slice((pageNumber - 1) * pageSize, pageNumber * pageSize);
-    const newest = (entries: Entry[]) =>
+    const takeNewest = (entries: ListEntry[]) =>
       entries
         .filter(({ time }) => !latest || time < new Date(latest))
         .filter(({ time }) => !earliest || time > new Date(earliest))
         .sort((a, b) => b.time.getTime() - a.time.getTime())
         .slice(0, pageSize);
-    const tabs: Record<typeof tab, () => Entry[]> = {
-      Clients: () => page(listClients(scenario)),
-      Colleagues: () => page(listColleagues(scenario, user)),
-      Recent: () => newest(listRecent(scenario, user)),
-      RecentWithInternal: () =>
-        newest([
-          ...listRecent(scenario, user),
-          ...listColleagues(scenario, user).filter(({ time }) => time.getTime() > 0),
-        ]),
-      Unanswered: () => newest(listUnanswered(scenario, user)),
+    const listEntries = (): ListEntry[] => {
+      switch (tab) {
+        case 'Clients':
+          return takePage(listClients(scenario));
+        case 'Colleagues':
+          return takePage(listColleagues(scenario, user));
+        case 'Recent':
+          return takeNewest(listRecent(scenario, user));
+        case 'RecentWithInternal': {
+          const colleagues = listColleagues(scenario, user);
+          const colleaguesWithCalls = colleagues.filter(({ time }) => time.getTime() > 0);
+          return takeNewest([...listRecent(scenario, user), ...colleaguesWithCalls]);
+        }
+        case 'Unanswered':
+          return takeNewest(listUnanswered(scenario, user));
+      }
     };
-    return json({ data: { contacts: tabs[tab]().map(({ toRecord }) => toRecord()) } });
+    return json({ data: { contacts: listEntries().map(({ toRecord }) => toRecord()) } });
   });
 }

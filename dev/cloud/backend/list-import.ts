@@ -16,9 +16,9 @@ export type ListColumns = {
 export type ListImport = {
   lists: Map<string, RecordList>;
   /** The list to which the rows are added. Null creates a new list. */
-  target: RecordList | null;
+  existingList: RecordList | null;
   /** Whether the new rows replace the list's old rows. */
-  isReplaced: boolean;
+  replacesRows: boolean;
   userGuid: string;
   columns: ListColumns;
   linesLimit: number;
@@ -27,88 +27,98 @@ export type ListImport = {
   errorPrefix: string;
 };
 
-const refuse = (status: number, errorCode: string, detail: string, headers = {}): CloudAnswer => {
+const createRefusal = (
+  status: number,
+  errorCode: string,
+  detail: string,
+  headers = {},
+): CloudAnswer => {
   const answer = json({ errorCode, detail }, status);
   return { ...answer, headers: { ...answer.headers, ...headers } };
 };
 
-const toNumber = (cell = ''): string => {
+const toPhoneNumber = (cell: string): string => {
   const digits = cell.replace(/\D/g, '');
   return digits.length === 10 ? `+1${digits}` : `+${digits}`;
 };
 
+/** Returns null if the line has no phone number, or an invalid one. */
 function readRow(cells: string[], columns: ListColumns, importTag: string): ListRow | null {
-  const at = (place: number | undefined) => (place === undefined ? '' : (cells[place] ?? ''));
+  const cellAt = (columnIndex = -1): string => cells[columnIndex] ?? '';
   const phones = columns.phones
-    .map((place) => toNumber(cells[place]))
-    .filter((phone) => phone !== '+');
+    .map((columnIndex) => cellAt(columnIndex))
+    .filter((cell) => /\d/.test(cell))
+    .map(toPhoneNumber);
   const isCallable = phones.length > 0 && phones.every((phone) => /^\+\d{11,15}$/.test(phone));
-  return isCallable
-    ? {
-        firstName: at(columns.firstName),
-        middleName: at(columns.middleName),
-        lastName: at(columns.lastName),
-        notes: columns.notes.map(at).filter(Boolean),
-        phones,
-        importTag,
-      }
-    : null;
+  if (!isCallable) return null;
+  return {
+    firstName: cellAt(columns.firstName),
+    middleName: cellAt(columns.middleName),
+    lastName: cellAt(columns.lastName),
+    notes: columns.notes.map((columnIndex) => cellAt(columnIndex)).filter((note) => note !== ''),
+    phones,
+    importTag,
+  };
 }
 
 /** Adds the rows of an uploaded file to a list. Skips invalid rows and rows beyond the limit. */
 export async function importList(request: CloudRequest, options: ListImport): Promise<CloudAnswer> {
-  const { lists, target, isReplaced, columns, linesLimit, errorPrefix } = options;
+  const { lists, existingList, replacesRows, columns, linesLimit, errorPrefix } = options;
   const file = await readUpload(request);
   const [titles = [], ...lines] = parseCsv(await file.text());
-  if (lines.length === 0) return refuse(400, `${errorPrefix}NoLines`, 'The file has no records');
-  const existingRows = isReplaced ? [] : (target?.rows ?? []);
-  const freeLines = linesLimit - existingRows.length;
-  if (lines.length > freeLines && (options.breakOnLinesLimit || freeLines <= 0)) {
+  if (lines.length === 0) {
+    return createRefusal(400, `${errorPrefix}NoLines`, 'The file has no records');
+  }
+  const keptRows = replacesRows ? [] : (existingList?.rows ?? []);
+  const freeLines = linesLimit - keptRows.length;
+  const isTooLong = lines.length > freeLines;
+  if (isTooLong && (options.breakOnLinesLimit || freeLines <= 0)) {
     const headers = { 'X-LINES-LIMIT': String(linesLimit) };
-    return refuse(403, `${errorPrefix}LinesLimitExceeded`, 'The list would be too long', headers);
+    const errorCode = `${errorPrefix}LinesLimitExceeded`;
+    return createRefusal(403, errorCode, 'The list would be too long', headers);
   }
   const importTag = randomUUID();
-  const acceptedLines = lines.slice(0, freeLines);
-  const parsedLines = acceptedLines.map((cells) => ({
-    cells,
-    row: readRow(cells, columns, importTag),
-  }));
-  const rows = parsedLines.flatMap(({ row }) => row ?? []);
-  const rejected = parsedLines.filter(({ row }) => row === null).map(({ cells }) => cells);
-  const rejectedFile = toCsv([titles, ...rejected]);
-  if (rows.length === 0) {
-    const headers = { 'X-ERROR-AMOUNT': String(rejected.length) };
-    return refuse(400, `${errorPrefix}InvalidData`, rejectedFile, headers);
+  const importedRows: ListRow[] = [];
+  const rejectedLines: string[][] = [];
+  for (const cells of lines.slice(0, freeLines)) {
+    const row = readRow(cells, columns, importTag);
+    if (row) importedRows.push(row);
+    else rejectedLines.push(cells);
+  }
+  const rejectedFile = toCsv([titles, ...rejectedLines]);
+  if (importedRows.length === 0) {
+    const headers = { 'X-ERROR-AMOUNT': String(rejectedLines.length) };
+    return createRefusal(400, `${errorPrefix}InvalidData`, rejectedFile, headers);
   }
   const list: RecordList = {
-    id: target?.id ?? randomUUID(),
-    name: target?.name ?? file.name.replace(/\.csv$/i, ''),
-    createdAt: target?.createdAt ?? new Date(),
-    createdBy: target?.createdBy ?? options.userGuid,
-    rows: [...existingRows, ...rows],
+    id: existingList?.id ?? randomUUID(),
+    name: existingList?.name ?? file.name.replace(/\.csv$/i, ''),
+    createdAt: existingList?.createdAt ?? new Date(),
+    createdBy: existingList?.createdBy ?? options.userGuid,
+    rows: [...keptRows, ...importedRows],
   };
   lists.set(list.id, list);
   const headers = {
     'content-type': 'text/csv',
-    'X-IMPORTED-AMOUNT': String(rows.length),
+    'X-IMPORTED-AMOUNT': String(importedRows.length),
     'X-TOTAL-AMOUNT': String(lines.length),
-    'X-ERROR-AMOUNT': String(rejected.length),
+    'X-ERROR-AMOUNT': String(rejectedLines.length),
     'X-TAG': importTag,
     'X-CREATED-ID': list.id,
   };
-  if (rejected.length > 0) return { status: 202, headers, body: rejectedFile };
-  return { status: target ? 200 : 201, headers, body: '' };
+  if (rejectedLines.length > 0) return { status: 202, headers, body: rejectedFile };
+  return { status: existingList ? 200 : 201, headers, body: '' };
 }
 
 /** Removes the rows that an import added, and deletes lists that are empty afterwards. */
-export function undoImport(lists: Map<string, RecordList>, tag: string): boolean {
-  const changed = [...lists.values()].filter(({ rows }) =>
-    rows.some(({ importTag }) => importTag === tag),
+export function undoImport(lists: Map<string, RecordList>, undoneTag: string): boolean {
+  const affectedLists = [...lists.values()].filter(({ rows }) =>
+    rows.some(({ importTag }) => importTag === undoneTag),
   );
-  for (const list of changed) {
-    const rows = list.rows.filter(({ importTag }) => importTag !== tag);
-    if (rows.length > 0) lists.set(list.id, { ...list, rows });
+  for (const list of affectedLists) {
+    const remainingRows = list.rows.filter(({ importTag }) => importTag !== undoneTag);
+    if (remainingRows.length > 0) lists.set(list.id, { ...list, rows: remainingRows });
     else lists.delete(list.id);
   }
-  return changed.length > 0;
+  return affectedLists.length > 0;
 }

@@ -2,7 +2,7 @@ import { Refusal } from '../http/router.ts';
 import { isCovered, rightsOf } from '../scenario/rights.ts';
 import { type Role } from '../scenario/roles.ts';
 import { type Scenario } from '../scenario/scenario.ts';
-import { everyNumber, type NumberAccess, type User } from '../scenario/users.ts';
+import { noNumbers, type NumberAccess, type User } from '../scenario/users.ts';
 import { type UserUpdate } from './user-changes.ts';
 
 /** The names of the default roles in rights such as "user:admin". Custom roles use "custom". */
@@ -25,13 +25,13 @@ export const requirePermission = (isAllowed: boolean): void => {
  */
 export function memberRightsOf(scenario: Scenario, viewer: User) {
   const rights = rightsOf(scenario, viewer);
-  const may = (action: string, roleId: string, part = ''): boolean => {
+  const hasRight = (action: string, roleId: string, part = ''): boolean => {
     const role = scenario.roles.get(roleId);
     const kind = kinds[roleId] ?? 'custom';
     return !!role && rights(action, `user:${kind}${part}`) && isCovered(scenario, role, viewer);
   };
   /** Viewers can only share access to business numbers that they can use themselves. */
-  const mayGive = (currentAccess: NumberAccess, newAccess: NumberAccess): boolean => {
+  const mayGrant = (currentAccess: NumberAccess, newAccess: NumberAccess): boolean => {
     const { access } = viewer;
     if (access.all || currentAccess.all) return true;
     if (newAccess.all) return false;
@@ -42,41 +42,41 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
     );
   };
   const maySetNumbers = (roleId: string): boolean =>
-    may('edit', roleId, ':telecom') && may('edit', roleId, ':journalAccess:messages');
+    hasRight('edit', roleId, ':telecom') && hasRight('edit', roleId, ':journalAccess:messages');
 
   /** To change a member's role, viewers must have all rights of the old and of the new role. */
-  const mayMove = ({ guid, roleId }: User, target: Role): boolean =>
+  const mayChangeRole = ({ guid, roleId }: User, target: Role): boolean =>
     guid !== viewer.guid &&
-    may('edit', roleId, ':profile:role') &&
+    hasRight('edit', roleId, ':profile:role') &&
     isCovered(scenario, target, viewer);
 
   return {
     maySee: ({ guid, roleId }: User): boolean =>
-      guid === viewer.guid || may('edit', roleId, ':profile') || may('create', roleId),
-    mayInvite: (roleId: string): boolean => may('create', roleId),
-    mayEdit: ({ roleId }: User): boolean => may('edit', roleId, ':profile'),
-    mayDelete: ({ guid, roleId }: User): boolean => guid !== viewer.guid && may('delete', roleId),
+      guid === viewer.guid || hasRight('edit', roleId, ':profile') || hasRight('create', roleId),
+    mayInvite: (roleId: string): boolean => hasRight('create', roleId),
+    mayEdit: ({ roleId }: User): boolean => hasRight('edit', roleId, ':profile'),
+    mayDelete: ({ guid, roleId }: User): boolean =>
+      guid !== viewer.guid && hasRight('delete', roleId),
     maySupervise: ({ guid, roleId }: User): boolean =>
-      guid !== viewer.guid && may('supervise', roleId),
-    mayMove,
+      guid !== viewer.guid && hasRight('supervise', roleId),
+    mayChangeRole,
     mayChangeNumbers: ({ roleId, access }: User, numbers: NumberAccess): boolean =>
-      maySetNumbers(roleId) && mayGive(access, numbers),
-    mayUpdate(user: User, { profile, access_settings: access }: UserUpdate): boolean {
-      const roleId = profile.role ?? user.roleId;
-      const role = scenario.roles.get(roleId);
-      return (
-        may('edit', user.roleId, ':profile') &&
-        (roleId === user.roleId || !role || mayMove(user, role)) &&
-        (!access || (maySetNumbers(roleId) && mayGive(user.access, access)))
-      );
+      maySetNumbers(roleId) && mayGrant(access, numbers),
+    mayUpdate(user: User, { profile, access_settings: newAccess }: UserUpdate): boolean {
+      const newRoleId = profile.role ?? user.roleId;
+      const newRole = scenario.roles.get(newRoleId);
+      const isSameRole = newRoleId === user.roleId;
+      const isRoleAllowed = isSameRole || !newRole || mayChangeRole(user, newRole);
+      const isAccessAllowed =
+        !newAccess || (maySetNumbers(newRoleId) && mayGrant(user.access, newAccess));
+      return hasRight('edit', user.roleId, ':profile') && isRoleAllowed && isAccessAllowed;
     },
     /** Allows deleted roles here, so that the request fails later with "Role not found". */
     mayCreate({ profile, access_settings: access }: UserUpdate): boolean {
       const roleId = profile.role ?? 'TenantAgent';
-      return (
-        (!scenario.roles.has(roleId) || may('create', roleId)) &&
-        (!access || mayGive({ ...everyNumber, all: false }, access))
-      );
+      const isRoleDeleted = !scenario.roles.has(roleId);
+      const isAccessAllowed = !access || mayGrant(noNumbers, access);
+      return (isRoleDeleted || hasRight('create', roleId)) && isAccessAllowed;
     },
   };
 }
@@ -85,16 +85,15 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
  * Users can't change their own role or business numbers. Only administrators can change their own
  * extension.
  */
-export function mayUpdateOwn(
+export function mayUpdateOwnProfile(
   scenario: Scenario,
   user: User,
   { profile, access_settings: access }: UserUpdate,
 ): boolean {
   const { role, extension } = profile;
-  return (
-    rightsOf(scenario, user)('edit', 'profile') &&
-    !access &&
-    (!role || role === user.roleId) &&
-    (!extension || extension === user.extension || user.roleId === 'TenantAdmin')
-  );
+  const mayEditProfile = rightsOf(scenario, user)('edit', 'profile');
+  const changesRole = !!role && role !== user.roleId;
+  const changesExtension = !!extension && extension !== user.extension;
+  const isAdmin = user.roleId === 'TenantAdmin';
+  return mayEditProfile && !access && !changesRole && (!changesExtension || isAdmin);
 }

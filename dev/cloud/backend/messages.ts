@@ -6,7 +6,7 @@ import { readAttachment } from '../media/media.ts';
 import { createZip } from '../media/zip.ts';
 import { type Message } from '../scenario/journal.ts';
 import { recordCommunication } from '../scenario/scenario.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = endpoints.getMessagesUrl;
@@ -19,7 +19,7 @@ const newMessage = record({
 });
 
 /** Handles requests to send text messages and to load their attachments. */
-export function offerMessages(service: Service): void {
+export function addMessageRoutes(service: Service): void {
   const { scenario } = service;
 
   const findMessage = (guid = ''): Message => {
@@ -29,7 +29,7 @@ export function offerMessages(service: Service): void {
     return entry;
   };
 
-  offer(service, 'POST', `${base}/send`, (request, user) => {
+  addRoute(service, 'POST', `${base}/send`, (request, user) => {
     const { from, to, message = '', attachments = [] } = readBody(request, newMessage);
     const limitedForMs = scenario.messagesLimitedUntil.getTime() - Date.now();
     if (limitedForMs > 0) {
@@ -74,7 +74,7 @@ export function offerMessages(service: Service): void {
     });
   });
 
-  offer(service, 'GET', `${base}/:guid/attachments`, async (request) => {
+  addRoute(service, 'GET', `${base}/:guid/attachments`, async (request) => {
     const { type } = readQuery(request, { type: optional(text) });
     const wanted = findMessage(request.params['guid']).attachments.filter(
       ({ name }) => type === undefined || /\.(jpe?g|png|gif|bmp)$/i.test(name),
@@ -88,7 +88,7 @@ export function offerMessages(service: Service): void {
     return { status: 200, headers: { 'content-type': 'application/zip' }, body: createZip(files) };
   });
 
-  offer(service, 'GET', `${base}/:guid/attachmentlink`, (request) => {
+  addRoute(service, 'GET', `${base}/:guid/attachmentlink`, (request) => {
     const { fileName } = readQuery(request, { fileName: text });
     const { guid, attachments } = findMessage(request.params['guid']);
     if (!attachments.some(({ name }) => name === fileName)) {

@@ -1,7 +1,7 @@
 import { json } from '../http/router.ts';
 import { type BusinessNumber } from '../scenario/scenario.ts';
 import { type NumberAccess } from '../scenario/users.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const toRecord = (
@@ -20,17 +20,18 @@ const toRecord = (
 });
 
 /** Lists the company's phone numbers, and what the user may do with each number. */
-export function offerNumbers(service: Service): void {
-  offer(service, 'GET', endpoints.getBusinessNumbers, (_, { access }) => {
+export function addBusinessNumberRoutes(service: Service): void {
+  addRoute(service, 'GET', endpoints.getBusinessNumbers, (_, { access }) => {
     const numbers = [...service.scenario.numbers.values()];
-    const list = (areDeleted: boolean) =>
-      numbers
-        .filter(({ deletedAt }) => (deletedAt !== null) === areDeleted)
-        .map((number) => toRecord(number, access));
+    const currentNumbers = numbers.filter(({ deletedAt }) => deletedAt === null);
+    const deletedNumbers = numbers.filter(({ deletedAt }) => deletedAt !== null);
     return json({
       isSuccess: true,
       message: '',
-      data: { phoneNumbers: list(false), deletedPhoneNumbers: list(true) },
+      data: {
+        phoneNumbers: currentNumbers.map((number) => toRecord(number, access)),
+        deletedPhoneNumbers: deletedNumbers.map((number) => toRecord(number, access)),
+      },
     });
   });
 }

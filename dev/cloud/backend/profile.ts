@@ -2,26 +2,26 @@ import { json, Refusal } from '../http/router.ts';
 import { flag, nullable, oneOf, readBody, readQuery, record, text } from '../http/shape.ts';
 import { isTimeZone } from '../scenario/time-zones.ts';
 import { MIN_PASSWORD_LENGTH } from '../scenario/users.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 import { findAddressProblem } from './address-provider.ts';
-import { requirePermission, mayUpdateOwn } from './member-rights.ts';
+import { requirePermission, mayUpdateOwnProfile } from './member-rights.ts';
 import { changeUsers, saveUser, toUserDetails } from './user-changes.ts';
 import { emergencyAddress, userUpdate } from './user-shapes.ts';
 
 const base = endpoints.getProfileUrl;
 
 /** Lets users read and change their own profile. */
-export function offerProfile(service: Service): void {
+export function addProfileRoutes(service: Service): void {
   const { scenario } = service;
 
-  offer(service, 'GET', base, ({ origin }, user) =>
+  addRoute(service, 'GET', base, ({ origin }, user) =>
     json(toUserDetails(scenario, user, user, origin)),
   );
 
-  offer(service, 'PUT', base, (request, user) => {
+  addRoute(service, 'PUT', base, (request, user) => {
     const update = readBody(request, userUpdate);
-    requirePermission(mayUpdateOwn(scenario, user, update));
+    requirePermission(mayUpdateOwnProfile(scenario, user, update));
     return json(
       saveUser(scenario, user, update, (changed) =>
         toUserDetails(scenario, changed, changed, request.origin),
@@ -29,7 +29,7 @@ export function offerProfile(service: Service): void {
     );
   });
 
-  offer(service, 'POST', `${base}/setpassword`, (request, user) => {
+  addRoute(service, 'POST', `${base}/setpassword`, (request, user) => {
     const body = readBody(request, record({ old_password: text, new_password: text }));
     if (body.old_password !== user.password) {
       throw new Refusal(403, { status: 'fupd', message: 'The current password is wrong' });
@@ -47,13 +47,13 @@ export function offerProfile(service: Service): void {
     return json({ status: 'upd' });
   });
 
-  offer(service, 'POST', endpoints.updateOnboardingInfoUrl, (request, user) => {
+  addRoute(service, 'POST', endpoints.updateOnboardingInfoUrl, (request, user) => {
     const { onboardingState } = readBody(request, record({ onboardingState: oneOf(0, 1, 2, 3) }));
     scenario.users.set(user.guid, { ...user, onboardingState });
     return json({ status: 'upd' });
   });
 
-  offer(service, 'PUT', endpoints.updateTimezoneUrl, (request, user) => {
+  addRoute(service, 'PUT', endpoints.updateTimezoneUrl, (request, user) => {
     const { timezone_id: timezone } = readBody(request, record({ timezone_id: text }));
     if (!isTimeZone(timezone)) {
       return json({ status: 'fupd', errors: [{ message: `There is no time zone ${timezone}` }] });
@@ -63,7 +63,7 @@ export function offerProfile(service: Service): void {
     return json({ status: 'upd' });
   });
 
-  offer(service, 'PUT', endpoints.updateEmergencyAddressUrl, (request, user) => {
+  addRoute(service, 'PUT', endpoints.updateEmergencyAddressUrl, (request, user) => {
     const shape = record({ non_us_country: flag, emergency_address: nullable(emergencyAddress) });
     const { non_us_country: isOutsideUs, emergency_address: address } = readBody(request, shape);
     const problem = address && findAddressProblem(address);
@@ -76,7 +76,7 @@ export function offerProfile(service: Service): void {
     return json({ status: 'upd' });
   });
 
-  offer(service, 'PUT', endpoints.setUserRingtone, (request, user) => {
+  addRoute(service, 'PUT', endpoints.setUserRingtone, (request, user) => {
     const { ringname } = readQuery(request, { ringname: text });
     scenario.users.set(user.guid, { ...user, ringtone: ringname });
     return json({});

@@ -1,18 +1,18 @@
 import { json } from '../http/router.ts';
 import { readQuery, wholeText } from '../http/shape.ts';
 import { lastEventOf, toInteractionData } from '../records/interaction-records.ts';
-import { authorized, type Service } from '../service.ts';
+import { requireLogin, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 import { tokenLifetimesInSec } from './tokens.ts';
 
 /** Serves realtime tokens and the list of live calls. Tells clients whether they must reload. */
-export function offerRealtime(service: Service): void {
+export function addRealtimeRoutes(service: Service): void {
   const { router, scenario, tokens } = service;
 
   router.on(
     'GET',
     endpoints.getAblyConfigUrl,
-    authorized(service, (request, { guid }) => {
+    requireLogin(service, (request, { guid }) => {
       readQuery(request, { presenceIndex: wholeText });
       const issued = Date.now();
       return json({
@@ -27,7 +27,7 @@ export function offerRealtime(service: Service): void {
   router.on(
     'GET',
     endpoints.getAuthStateUrl,
-    authorized(service, (_, { guid }) =>
+    requireLogin(service, (_, { guid }) =>
       json({ need_reload: scenario.pendingReloads.delete(guid) }),
     ),
   );
@@ -35,7 +35,7 @@ export function offerRealtime(service: Service): void {
   router.on(
     'GET',
     `${endpoints.getRtbStatisticsUrl}/api/realtime/calls`,
-    authorized(service, () => {
+    requireLogin(service, () => {
       const calls = scenario.journal.liveCalls();
       return json({
         callRequests: calls.map((call) => toInteractionData(scenario, call, lastEventOf(call))),

@@ -13,7 +13,7 @@ import {
 import { readUploadHead } from '../http/upload.ts';
 import { type RecordList } from '../scenario/campaigns.ts';
 import { areaCodesOf, countAreaCodes, isCoveredBy, scoreCoverage } from '../scenario/coverage.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { createAreaCodesFile } from './area-codes-file.ts';
 import { isUnderWay, stateOf } from './campaign-states.ts';
 import { endpoints } from './endpoints.ts';
@@ -24,6 +24,7 @@ const LINES_LIMIT = 50_000;
 const LISTS_LIMIT = 100;
 
 const phoneCodes = Array.from({ length: 10 }, (_, index) => `Phone${index + 1}`);
+const fieldCodes = ['FirstName', 'MiddleName', 'LastName', ...phoneCodes];
 /** The field that an import suggests for a column of the CSV file, by the column's title. */
 const codesByTitle: Record<string, string> = {
   'first name': 'FirstName',
@@ -47,28 +48,29 @@ const toRecord = (list: RecordList) => ({
 function readColumns(request: CloudRequest): Pick<ListImport, 'columns' | 'breakOnLinesLimit'> {
   const shape = { breakOnLinesLimit: flagText, dataindexes: textList, commentindexes: textList };
   const { breakOnLinesLimit, dataindexes, commentindexes } = readQuery(request, shape);
-  const places = new Map(
-    dataindexes.map((entry): [string, number] => {
-      const [code = '', place = ''] = entry.split(':');
-      const isKnown = ['FirstName', 'MiddleName', 'LastName', ...phoneCodes].includes(code);
-      if (!isKnown || !/^\d+$/.test(place)) {
-        throw new Refusal(400, { message: `"${entry}" names no column` });
-      }
-      return [code, Number(place)];
-    }),
-  );
+  const columnIndexes = new Map<string, number>();
+  for (const entry of dataindexes) {
+    const [fieldCode = '', columnIndex = ''] = entry.split(':');
+    const isKnownField = fieldCodes.includes(fieldCode);
+    if (!isKnownField || !/^\d+$/.test(columnIndex)) {
+      throw new Refusal(400, { message: `"${entry}" names no column` });
+    }
+    columnIndexes.set(fieldCode, Number(columnIndex));
+  }
   const columns: ListColumns = {
-    firstName: places.get('FirstName'),
-    middleName: places.get('MiddleName'),
-    lastName: places.get('LastName'),
+    firstName: columnIndexes.get('FirstName'),
+    middleName: columnIndexes.get('MiddleName'),
+    lastName: columnIndexes.get('LastName'),
     notes: commentindexes.map(Number),
-    phones: phoneCodes.flatMap((code) => places.get(code) ?? []),
+    phones: phoneCodes
+      .map((phoneCode) => columnIndexes.get(phoneCode))
+      .filter((columnIndex) => columnIndex !== undefined),
   };
   return { columns, breakOnLinesLimit };
 }
 
 /** Handles requests for record lists, which contain the people that campaigns call. */
-export function offerRecordLists(service: Service): void {
+export function addRecordListRoutes(service: Service): void {
   const { scenario } = service;
 
   const findList = (id = ''): RecordList => {
@@ -83,9 +85,9 @@ export function offerRecordLists(service: Service): void {
       .filter(({ recordLists }) => recordLists.includes(listId))
       .map(({ campaignId }) => campaignId);
 
-  offer(service, 'GET', base, () => json({ items: listExisting().map(toRecord) }));
+  addRoute(service, 'GET', base, () => json({ items: listExisting().map(toRecord) }));
 
-  offer(service, 'GET', `${base}/usings`, () => {
+  addRoute(service, 'GET', `${base}/usings`, () => {
     const usings = listExisting().map(({ id }) => ({
       recordListId: id,
       usedInCampaigns: campaignsOf(id),
@@ -93,7 +95,7 @@ export function offerRecordLists(service: Service): void {
     return json({ usings });
   });
 
-  offer(service, 'POST', `${base}/mapping/resolve`, async (request) => {
+  addRoute(service, 'POST', `${base}/mapping/resolve`, async (request) => {
     const [titles = [], example = []] = parseCsv(await readUploadHead(request), 2);
     return json(
       titles.map((title, index) => ({
@@ -105,17 +107,15 @@ export function offerRecordLists(service: Service): void {
     );
   });
 
-  const takeFile = async (
+  const importFile = async (
     request: CloudRequest,
     userGuid: string,
-    target: RecordList | null,
-    isReplaced: boolean,
+    destination: Pick<ListImport, 'existingList' | 'replacesRows'>,
   ): Promise<CloudAnswer> => {
     const answer = await importList(request, {
       ...readColumns(request),
+      ...destination,
       lists: scenario.dialer.recordLists,
-      target,
-      isReplaced,
       userGuid,
       linesLimit: LINES_LIMIT,
       errorPrefix: 'RecordList',
@@ -125,19 +125,27 @@ export function offerRecordLists(service: Service): void {
     return { ...answer, headers: { ...answer.headers, 'X-FDNC-RESULT': check } };
   };
 
-  offer(service, 'POST', `${base}/data`, (request, { guid }) => {
-    if (listExisting().length < LISTS_LIMIT) return takeFile(request, guid, null, false);
+  addRoute(service, 'POST', `${base}/data`, (request, { guid }) => {
+    if (listExisting().length < LISTS_LIMIT) {
+      return importFile(request, guid, { existingList: null, replacesRows: false });
+    }
     const answer = json({ errorCode: 'RecordListsCountLimitReached' }, 403);
     return { ...answer, headers: { ...answer.headers, 'X-LISTS-LIMIT': String(LISTS_LIMIT) } };
   });
-  offer(service, 'PATCH', `${base}/:id/data`, (request, { guid }) =>
-    takeFile(request, guid, findList(request.params['id']), false),
+  addRoute(service, 'PATCH', `${base}/:id/data`, (request, { guid }) =>
+    importFile(request, guid, {
+      existingList: findList(request.params['id']),
+      replacesRows: false,
+    }),
   );
-  offer(service, 'PUT', `${base}/:id/data`, (request, { guid }) =>
-    takeFile(request, guid, findList(request.params['id']), true),
+  addRoute(service, 'PUT', `${base}/:id/data`, (request, { guid }) =>
+    importFile(request, guid, {
+      existingList: findList(request.params['id']),
+      replacesRows: true,
+    }),
   );
 
-  offer(service, 'GET', `${base}/:id/data`, ({ params }) => {
+  addRoute(service, 'GET', `${base}/:id/data`, ({ params }) => {
     const rows = findList(params['id']).rows.map(
       ({ firstName, middleName, lastName, notes, phones }) => [
         firstName,
@@ -152,13 +160,13 @@ export function offerRecordLists(service: Service): void {
     return { status: 200, headers: { 'content-type': 'text/csv' }, body: toCsv([header, ...rows]) };
   });
 
-  offer(service, 'DELETE', `${base}/bytag`, (request) => {
+  addRoute(service, 'DELETE', `${base}/bytag`, (request) => {
     const { tag } = readQuery(request, { tag: text });
     if (undoImport(scenario.dialer.recordLists, tag)) return json({});
     throw new Refusal(404, { detail: 'There is no such import' });
   });
 
-  offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
+  addRoute(service, 'DELETE', `${base}/:id`, ({ params }) => {
     const list = findList(params['id']);
     scenario.dialer.recordLists.set(list.id, { ...list, isDeleted: true });
     for (const campaign of scenario.dialer.campaigns.values()) {
@@ -170,7 +178,7 @@ export function offerRecordLists(service: Service): void {
     return json({ status: 'Deleted' });
   });
 
-  offer(service, 'POST', `${base}/:id/local-presence/score/calculate`, (request) => {
+  addRoute(service, 'POST', `${base}/:id/local-presence/score/calculate`, (request) => {
     const list = findList(request.params['id']);
     const { businessNumbers } = readBody(request, record({ businessNumbers: listOf(phone) }));
     const own = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
@@ -185,7 +193,7 @@ export function offerRecordLists(service: Service): void {
     });
   });
 
-  offer(service, 'POST', `${base}/:id/local-presence/score/report`, (request) => {
+  addRoute(service, 'POST', `${base}/:id/local-presence/score/report`, (request) => {
     const shape = record({ businessNumbers: listOf(phone), campaignName: text });
     const { businessNumbers, campaignName } = readBody(request, shape);
     return createAreaCodesFile(campaignName, findList(request.params['id']), businessNumbers);

@@ -6,7 +6,7 @@ import { isCovered, rightsOf } from '../scenario/rights.ts';
 import { findUnknownRight, type Role, type RoleBody, roleBody } from '../scenario/roles.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 import { requirePermission } from './member-rights.ts';
 
@@ -29,7 +29,7 @@ const toRecord = (scenario: Scenario, role: Role, viewer: User) => {
   };
 };
 
-export function offerRoles(service: Service): void {
+export function addRoleRoutes(service: Service): void {
   const { scenario } = service;
 
   const fail = (status: string, code: string, message: string) =>
@@ -55,11 +55,11 @@ export function offerRoles(service: Service): void {
     if (path) throw new Refusal(400, { message: `"body.${path}" has a right that is unknown` });
   };
 
-  offer(service, 'GET', base, (_, viewer) =>
+  addRoute(service, 'GET', base, (_, viewer) =>
     json([...scenario.roles.values()].map((role) => toRecord(scenario, role, viewer))),
   );
 
-  offer(service, 'POST', base, (request, viewer) => {
+  addRoute(service, 'POST', base, (request, viewer) => {
     const body = readBody(request, roleBody);
     if (body.id !== 'NEW_ROLE') throw new Refusal(400, { message: 'A new role has no id yet' });
     refuseUnknownRights(body, [...scenario.roles.values()]);
@@ -77,7 +77,7 @@ export function offerRoles(service: Service): void {
     return json({ status: 'crd', data: toRecord(scenario, role, viewer) });
   });
 
-  offer(service, 'PUT', `${base}/:id`, (request, viewer) => {
+  addRoute(service, 'PUT', `${base}/:id`, (request, viewer) => {
     const id = request.params['id'] ?? '';
     const existing = scenario.roles.get(id);
     const body = readBody(request, roleBody);
@@ -108,7 +108,7 @@ export function offerRoles(service: Service): void {
     return json({ status: 'upd', id, data: toRecord(scenario, role, viewer) });
   });
 
-  offer(service, 'DELETE', `${base}/:id`, ({ params }, viewer) => {
+  addRoute(service, 'DELETE', `${base}/:id`, ({ params }, viewer) => {
     const id = params['id'] ?? '';
     const role = scenario.roles.get(id);
     if (role?.isDefault !== false) {

@@ -2,7 +2,7 @@ import { json } from '../http/router.ts';
 import { listOf, oneOf, readQuery, text, wholeText } from '../http/shape.ts';
 import { timesOf } from '../scenario/call-times.ts';
 import { type Call, type Communication } from '../scenario/journal.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 type Figure = 'MisedCallsOnHour' | 'AverageWaitingTime' | 'ServiceLevel';
@@ -10,39 +10,41 @@ const figure = oneOf<Figure>('MisedCallsOnHour', 'AverageWaitingTime', 'ServiceL
 
 const waitOf = (call: Call): number => (call.answeredAt ? timesOf(call).wait : Infinity);
 
-const isSince = (time: Date | null, minutes: number): boolean =>
+const isInLastMinutes = (time: Date | null, minutes: number): boolean =>
   time !== null && time.getTime() > Date.now() - minutes * 60_000;
 
 /** If `count` is 0, the service sends the string "NaN", because JSON can't contain a real NaN. */
 const ratio = (sum: number, count: number): number | 'NaN' => (count > 0 ? sum / count : 'NaN');
 
-function calculate(entries: Communication[], threshold: number, period: number) {
-  const endedCalls = entries.filter(
+function calculateFigures(entries: Communication[], thresholdInSec: number, periodInMin: number) {
+  const callsOfLastHour = entries.filter(
     (entry): entry is Call =>
-      entry.kind === 'call' && entry.origin === 'incoming' && isSince(entry.endedAt, 60),
+      entry.kind === 'call' && entry.origin === 'incoming' && isInLastMinutes(entry.endedAt, 60),
   );
-  const answeredCalls = endedCalls.filter(({ answeredAt }) => answeredAt);
-  const recentCalls = endedCalls.filter(({ endedAt }) => isSince(endedAt, period));
+  const answeredCalls = callsOfLastHour.filter(({ answeredAt }) => answeredAt);
+  const callsOfPeriod = callsOfLastHour.filter(({ endedAt }) =>
+    isInLastMinutes(endedAt, periodInMin),
+  );
   const totalWait = answeredCalls.reduce((sum, call) => sum + waitOf(call), 0);
-  const callsAnsweredInTime = recentCalls.filter((call) => waitOf(call) <= threshold);
+  const callsAnsweredInTime = callsOfPeriod.filter((call) => waitOf(call) <= thresholdInSec);
   return {
-    MisedCallsOnHour: endedCalls.length - answeredCalls.length,
+    MisedCallsOnHour: callsOfLastHour.length - answeredCalls.length,
     AverageWaitingTime: ratio(totalWait, answeredCalls.length),
-    ServiceLevel: ratio(callsAnsweredInTime.length * 100, recentCalls.length),
+    ServiceLevel: ratio(callsAnsweredInTime.length * 100, callsOfPeriod.length),
   } satisfies Record<Figure, unknown>;
 }
 
 /** Serves the supervisors' statistics: missed calls, waiting time and service level. */
-export function offerStatistics(service: Service): void {
+export function addStatisticsRoutes(service: Service): void {
   const path = `${endpoints.statisticsApiBaseUrl}/api/supervisor/statistics`;
-  offer(service, 'GET', path, (request) => {
+  addRoute(service, 'GET', path, (request) => {
     const { serviceLevelThreshold, serviceLevelPeriodInMin } = readQuery(request, {
       types: text,
       serviceLevelThreshold: wholeText,
       serviceLevelPeriodInMin: wholeText,
     });
     const types = listOf(figure)(request.query.getAll('types'), 'query.types');
-    const figures = calculate(
+    const figures = calculateFigures(
       service.scenario.journal.all(),
       serviceLevelThreshold,
       serviceLevelPeriodInMin,

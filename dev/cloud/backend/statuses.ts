@@ -13,9 +13,9 @@ import {
   type Shaped,
   text,
 } from '../http/shape.ts';
-import { changeStatus, moveOutOfStatuses } from '../scenario/status-changes.ts';
+import { changeStatus, moveUsersOutOfStatuses } from '../scenario/status-changes.ts';
 import { isChoosable, type Status, type Statuses } from '../scenario/statuses.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = endpoints.userStatusesUrl;
@@ -54,47 +54,53 @@ const toStatus = (
   presence: systemPresence,
 });
 
+function changeCatalog(catalog: Status[], change: Shaped<typeof diff>): Status[] {
+  const { add, replace, delete: deletedIds } = change;
+  const replacements = new Map(replace.map((status) => [status.id, status]));
+  const keptStatuses = catalog.map((status) => {
+    const replacement = replacements.get(status.id);
+    const changedStatus = replacement ? toStatus(replacement, status.orderIndex) : status;
+    const isDeleted = deletedIds.includes(status.id);
+    return isDeleted ? { ...changedStatus, isDeleted } : changedStatus;
+  });
+  const lastOrderIndex = Math.max(...catalog.map(({ orderIndex }) => orderIndex));
+  const addedStatuses = add.map((status, index) => ({
+    ...toStatus(status, lastOrderIndex + 1 + index),
+    id: randomUUID(),
+  }));
+  return [...keptStatuses, ...addedStatuses].sort((a, b) => a.orderIndex - b.orderIndex);
+}
+
 /** Handles requests for the list of statuses and for each user's current status. */
-export function offerStatuses(service: Service): void {
+export function addStatusRoutes(service: Service): void {
   const { scenario } = service;
 
-  offer(service, 'GET', `${base}/StatusesConfig`, (request) => {
+  addRoute(service, 'GET', `${base}/StatusesConfig`, (request) => {
     const { withDeleted = false } = readQuery(request, { withDeleted: optional(flagText) });
     return json(toCatalog(scenario.statuses, withDeleted));
   });
 
-  offer(service, 'PUT', `${base}/StatusesConfig`, (request) => {
-    const { add, replace, delete: removed } = readBody(request, diff);
+  addRoute(service, 'PUT', `${base}/StatusesConfig`, (request) => {
+    const change = readBody(request, diff);
     const { statuses, events } = scenario;
-    const isFixed = (id: string) =>
+    const isSystemStatus = (id: string) =>
       statuses.catalog.some((status) => status.id === id && status.isSystem);
-    if (removed.some(isFixed) || add.some(({ isSystem }) => isSystem)) {
+    if (change.delete.some(isSystemStatus) || change.add.some(({ isSystem }) => isSystem)) {
       throw new Refusal(400, { message: 'System statuses can be neither added nor deleted' });
     }
-    const replaced = new Map(replace.map((status) => [status.id, status]));
-    const previousStatuses = new Map(statuses.catalog.map((status) => [status.id, status]));
-    const end = Math.max(...statuses.catalog.map(({ orderIndex }) => orderIndex)) + 1;
-    statuses.catalog = [
-      ...statuses.catalog.map((status) => {
-        const change = replaced.get(status.id);
-        const current = change ? toStatus(change, status.orderIndex) : status;
-        return removed.includes(status.id) ? { ...current, isDeleted: true } : current;
-      }),
-      ...add.map((status, index) => ({ ...toStatus(status, end + index), id: randomUUID() })),
-    ].sort((a, b) => a.orderIndex - b.orderIndex);
+    const choosableIdsBefore = new Set(statuses.catalog.filter(isChoosable).map(({ id }) => id));
+    statuses.catalog = changeCatalog(statuses.catalog, change);
     statuses.updatedAt = new Date();
     events.emit('statusCatalog');
-    const hiddenStatuses = statuses.catalog.filter((status) => {
-      const former = previousStatuses.get(status.id);
-      return former && isChoosable(former) && !isChoosable(status);
-    });
-    const operationStatus = moveOutOfStatuses(scenario, hiddenStatuses)
-      ? 'upd'
-      : 'cantFindNextStatusToTransferError';
+    const hiddenStatuses = statuses.catalog.filter(
+      (status) => choosableIdsBefore.has(status.id) && !isChoosable(status),
+    );
+    const areAllUsersMoved = moveUsersOutOfStatuses(scenario, hiddenStatuses);
+    const operationStatus = areAllUsersMoved ? 'upd' : 'cantFindNextStatusToTransferError';
     return json({ operationStatus, statuses: { result: toCatalog(statuses, true) } });
   });
 
-  offer(service, 'PUT', `${base}/main/:guid`, (request) => {
+  addRoute(service, 'PUT', `${base}/main/:guid`, (request) => {
     const guid = request.params['guid'] ?? '';
     const { status } = readBody(request, record({ status: text }));
     const active = changeStatus(scenario, guid, status);

@@ -2,7 +2,7 @@ import { type CloudRequest, json, Refusal } from '../http/router.ts';
 import { type Service } from '../service.ts';
 
 /** Exchanges a web token or a refresh token for a new access token. */
-export function offerTokens({ router, scenario, tokens }: Service): void {
+export function addTokenRoutes({ router, scenario, tokens }: Service): void {
   const findOwner = ({ headers, body }: CloudRequest): string | null => {
     const form = new URLSearchParams(body.toString('utf8'));
     switch (form.get('grant_type')) {

@@ -16,7 +16,7 @@ type Claims = { kind: TokenKind; user: string; issued: number; expires: number }
 /** Signs tokens instead of storing them, so that logins survive a restart with the same key. */
 export class Tokens {
   private readonly key: string;
-  private readonly refusedUntil: Partial<Record<TokenKind, number>> = {};
+  private readonly revokedUntil: Partial<Record<TokenKind, number>> = {};
   private lastIssued = 0;
   accessLifetimeInSec = tokenLifetimesInSec.access;
 
@@ -25,11 +25,9 @@ export class Tokens {
   }
 
   issue(kind: TokenKind, user: string): string {
-    // Two tokens that are issued in the same millisecond must still differ.
-    const issued = Math.max(Date.now(), this.lastIssued + 1);
-    this.lastIssued = issued;
-    const lifetime = kind === 'access' ? this.accessLifetimeInSec : tokenLifetimesInSec[kind];
-    const claims: Claims = { kind, user, issued, expires: issued + lifetime * 1000 };
+    const issued = this.createUniqueTime();
+    const lifetimeInSec = kind === 'access' ? this.accessLifetimeInSec : tokenLifetimesInSec[kind];
+    const claims: Claims = { kind, user, issued, expires: issued + lifetimeInSec * 1000 };
     const text = Buffer.from(JSON.stringify(claims)).toString('base64url');
     return `${text}.${this.sign(text)}`;
   }
@@ -37,17 +35,30 @@ export class Tokens {
   /** Returns the user's guid, or null if the token is invalid or of the wrong kind. */
   read(kind: TokenKind, token: string): string | null {
     const [text = '', signature = ''] = token.split('.');
-    const [given, expected] = [Buffer.from(signature), Buffer.from(this.sign(text))];
-    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return null;
+    if (!this.isSignatureValid(text, signature)) return null;
     const claims: Claims = JSON.parse(Buffer.from(text, 'base64url').toString('utf8'));
-    const isRefused = claims.issued <= (this.refusedUntil[kind] ?? 0);
-    return claims.kind === kind && claims.expires > Date.now() && !isRefused ? claims.user : null;
+    const isRevoked = claims.issued <= (this.revokedUntil[kind] ?? 0);
+    const isExpired = claims.expires <= Date.now();
+    if (claims.kind !== kind || isExpired || isRevoked) return null;
+    return claims.user;
   }
 
   /** Revokes all tokens of this kind that have been issued so far. */
-  refuse(kind: TokenKind): void {
+  revoke(kind: TokenKind): void {
     this.lastIssued = Math.max(Date.now(), this.lastIssued);
-    this.refusedUntil[kind] = this.lastIssued;
+    this.revokedUntil[kind] = this.lastIssued;
+  }
+
+  /** Two tokens that are issued in the same millisecond must still differ. */
+  private createUniqueTime(): number {
+    this.lastIssued = Math.max(Date.now(), this.lastIssued + 1);
+    return this.lastIssued;
+  }
+
+  private isSignatureValid(text: string, signature: string): boolean {
+    const given = Buffer.from(signature);
+    const expected = Buffer.from(this.sign(text));
+    return given.length === expected.length && timingSafeEqual(given, expected);
   }
 
   private sign(text: string): string {

@@ -10,7 +10,7 @@ import { type userUpdate } from './user-shapes.ts';
 export type UserUpdate = Shaped<typeof userUpdate>;
 type ChangeError = { error_code: string; message: string; attempted_value: string };
 
-const error = (code: string, message: string, value: string): ChangeError => ({
+const createError = (code: string, message: string, value: string): ChangeError => ({
   error_code: code,
   message,
   attempted_value: value,
@@ -42,34 +42,47 @@ export function findProblems(
   const otherUsers = [...scenario.users.values()].filter(
     (user) => !user.isDeleted && user.guid !== guid,
   );
-  const { email, extension, phones = [], role } = profile;
-  const isTaken = (isSame: (user: User) => boolean): boolean => otherUsers.some(isSame);
-  return [
-    ...(email && isTaken((user) => user.email === email.toLowerCase())
-      ? [error('LoginOccupied', 'This email address is already in use', email)]
-      : []),
-    ...(extension &&
-    (reservedExtensions.includes(extension) || isTaken((user) => user.extension === extension))
-      ? [error('ExtensionOccupied', 'Extension already taken', extension)]
-      : []),
-    ...phones.flatMap((phone) => {
-      if (!phone) return [];
-      if (!phone.startsWith('+1') && !scenario.settings.allowsInternationalCalls) {
-        return [error('InternationalPhoneNotAllowed', 'International calls are off', phone)];
-      }
-      if (scenario.numbers.has(phone)) {
-        return [error('PhoneIsBusinessNumber', 'You cannot use a business phone number', phone)];
-      }
-      return isTaken((user) => user.phones.includes(phone))
-        ? [error('PhoneOccupied', 'This phone number already exists on your account', phone)]
-        : [];
-    }),
-    ...(role && !scenario.roles.has(role) ? [error('RoleNotFound', 'Role not found', role)] : []),
-  ];
+  const { email, phones = [], role } = profile;
+  const extension = profile.extension ?? '';
+  const errors: ChangeError[] = [];
+  if (email && otherUsers.some((user) => user.email === email.toLowerCase())) {
+    errors.push(createError('LoginOccupied', 'This email address is already in use', email));
+  }
+  const isExtensionTaken =
+    reservedExtensions.includes(extension) ||
+    otherUsers.some((user) => user.extension === extension);
+  if (extension !== '' && isExtensionTaken) {
+    errors.push(createError('ExtensionOccupied', 'Extension already taken', extension));
+  }
+  for (const phone of phones) {
+    const phoneError = phone ? findPhoneError(scenario, phone, otherUsers) : null;
+    if (phoneError) errors.push(phoneError);
+  }
+  if (role && !scenario.roles.has(role)) {
+    errors.push(createError('RoleNotFound', 'Role not found', role));
+  }
+  return errors;
+}
+
+function findPhoneError(
+  { settings, numbers }: Scenario,
+  phone: string,
+  otherUsers: User[],
+): ChangeError | null {
+  if (!phone.startsWith('+1') && !settings.allowsInternationalCalls) {
+    return createError('InternationalPhoneNotAllowed', 'International calls are off', phone);
+  }
+  if (numbers.has(phone)) {
+    return createError('PhoneIsBusinessNumber', 'You cannot use a business phone number', phone);
+  }
+  if (otherUsers.some((user) => user.phones.includes(phone))) {
+    return createError('PhoneOccupied', 'This phone number already exists on your account', phone);
+  }
+  return null;
 }
 
 /** Returns the user's new picture. An empty string removes the picture, and null keeps it. */
-const applyPicture = (current: User['avatar'], given: string | null | undefined): User['avatar'] =>
+const chooseAvatar = (current: User['avatar'], given: string | null | undefined): User['avatar'] =>
   given ? Buffer.from(given, 'base64') : given === '' ? null : current;
 
 /** Returns the user with a new role. Administrators also get access to all business numbers. */
@@ -87,7 +100,7 @@ function removeRefusedAddress(update: UserUpdate): { update: UserUpdate; errors:
   if (!problem) return { update, errors: [] };
   return {
     update: { ...update, emergency_address: null },
-    errors: [error('AddressProviderError', problem, '')],
+    errors: [createError('AddressProviderError', problem, '')],
   };
 }
 
@@ -110,7 +123,7 @@ export function applyUpdate(user: User, update: UserUpdate): User {
     isOutsideUs,
     emergencyAddress: isOutsideUs ? null : (address ?? user.emergencyAddress),
     access: access ?? user.access,
-    avatar: applyPicture(user.avatar, avatar),
+    avatar: chooseAvatar(user.avatar, avatar),
   };
   return profile.role ? withRole(changed, profile.role) : changed;
 }
@@ -166,12 +179,12 @@ export function addUser(scenario: Scenario, user: User): void {
   users.set(user.guid, user);
   const sipUser = `line${user.id}`;
   lines.set(sipUser, { sipUser, sipPassword: randomUUID(), userGuid: user.guid });
-  const offline = statuses.catalog.find(
+  const offlineStatus = statuses.catalog.find(
     ({ presence, isSystem }) => isSystem && presence === 'offline',
   );
-  if (offline) {
+  if (offlineStatus) {
     statuses.active.set(user.guid, {
-      statusId: offline.id,
+      statusId: offlineStatus.id,
       changedAt: user.createdAt,
       innerPresence: null,
     });
@@ -184,15 +197,15 @@ export function addUser(scenario: Scenario, user: User): void {
  * Stores changed users and notifies all clients. Users whose role or business numbers changed also
  * get an event about their new rights.
  */
-export function changeUsers(scenario: Scenario, changed: User[]): void {
+export function changeUsers(scenario: Scenario, changedUsers: User[]): void {
   const { users, events } = scenario;
-  const withNewRights = changed.filter(({ guid, roleId, access }) => {
+  const usersWithNewRights = changedUsers.filter(({ guid, roleId, access }) => {
     const previous = users.get(guid);
     return previous?.roleId !== roleId || previous.access !== access;
   });
-  changed.forEach((user) => users.set(user.guid, user));
-  events.emit('users', { updated: changed });
-  withNewRights.forEach(({ guid }) => events.emit('rights', guid));
+  changedUsers.forEach((user) => users.set(user.guid, user));
+  events.emit('users', { updated: changedUsers });
+  usersWithNewRights.forEach(({ guid }) => events.emit('rights', guid));
 }
 
 export function deleteUsers(scenario: Scenario, leaving: User[]): void {

@@ -13,8 +13,8 @@ import {
 } from '../http/shape.ts';
 import { toUserRecord, writeUserRecord } from '../records/user-records.ts';
 import { type Scenario } from '../scenario/scenario.ts';
-import { MIN_PASSWORD_LENGTH, type NumberAccess, type User } from '../scenario/users.ts';
-import { offer, type Service } from '../service.ts';
+import { MIN_PASSWORD_LENGTH, noNumbers, type NumberAccess, type User } from '../scenario/users.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 import { requirePermission, memberRightsOf } from './member-rights.ts';
 import {
@@ -48,28 +48,34 @@ const assignment = record({
   type: oneOf('assign', 'unassign'),
 });
 
-const assign = (access: NumberAccess, numbers: NumberAccess): NumberAccess => ({
+const addNumbers = (access: NumberAccess, numbers: NumberAccess): NumberAccess => ({
   all: access.all || numbers.all,
   calls: [...new Set([...access.calls, ...numbers.calls])],
   messages: [...new Set([...access.messages, ...numbers.messages])],
 });
 /** Removes numbers from a user's access. Users with access to all numbers keep all the others. */
-function unassign(access: NumberAccess, numbers: NumberAccess, scenario: Scenario): NumberAccess {
-  if (numbers.all) return { all: false, calls: [], messages: [] };
-  if (numbers.calls.length + numbers.messages.length === 0) return access;
-  const owned = [...scenario.numbers.values()].flatMap(({ number, deletedAt }) =>
-    deletedAt ? [] : number,
-  );
-  const { calls, messages } = access.all ? { calls: owned, messages: owned } : access;
+function removeNumbers(
+  access: NumberAccess,
+  removedNumbers: NumberAccess,
+  scenario: Scenario,
+): NumberAccess {
+  if (removedNumbers.all) return noNumbers;
+  const isNothingRemoved = removedNumbers.calls.length + removedNumbers.messages.length === 0;
+  if (isNothingRemoved) return access;
+  const companyNumbers = [...scenario.numbers.values()]
+    .filter(({ deletedAt }) => !deletedAt)
+    .map(({ number }) => number);
+  const currentCalls = access.all ? companyNumbers : access.calls;
+  const currentMessages = access.all ? companyNumbers : access.messages;
   return {
     all: false,
-    calls: calls.filter((number) => !numbers.calls.includes(number)),
-    messages: messages.filter((number) => !numbers.messages.includes(number)),
+    calls: currentCalls.filter((number) => !removedNumbers.calls.includes(number)),
+    messages: currentMessages.filter((number) => !removedNumbers.messages.includes(number)),
   };
 }
 
 /** Handles requests to list, invite, change and delete members. */
-export function offerUsers(service: Service): void {
+export function addUserRoutes(service: Service): void {
   const { scenario } = service;
 
   const findUsers = (ids: string[]): User[] => {
@@ -87,14 +93,14 @@ export function offerUsers(service: Service): void {
     return user;
   };
 
-  offer(service, 'GET', base, (request, viewer) => {
+  addRoute(service, 'GET', base, (request, viewer) => {
     const { withDeleted = false } = readQuery(request, { withDeleted: optional(flagText) });
     const users = [...scenario.users.values()].filter(({ isDeleted }) => withDeleted || !isDeleted);
     const records = users.map((user) => writeUserRecord(scenario, user, viewer, request.origin));
     return jsonText(`[${records.join()}]`);
   });
 
-  offer(service, 'POST', base, (request, viewer) => {
+  addRoute(service, 'POST', base, (request, viewer) => {
     const update = readBody(request, userUpdate);
     requirePermission(memberRightsOf(scenario, viewer).mayCreate(update));
     const errors = findProblems(scenario, update);
@@ -106,7 +112,7 @@ export function offerUsers(service: Service): void {
     return json({ status: 'crd', data: toUserDetails(scenario, user, viewer, request.origin) });
   });
 
-  offer(service, 'POST', `${base}/operation/changeRole`, (request, viewer) => {
+  addRoute(service, 'POST', `${base}/operation/changeRole`, (request, viewer) => {
     const body = readBody(request, record({ userId: listOf(text), roleId: text }));
     const role = scenario.roles.get(body.roleId);
     if (!role) {
@@ -116,15 +122,15 @@ export function offerUsers(service: Service): void {
       });
     }
     const users = findUsers(body.userId);
-    const { mayMove } = memberRightsOf(scenario, viewer);
-    requirePermission(users.every((user) => mayMove(user, role)));
+    const { mayChangeRole } = memberRightsOf(scenario, viewer);
+    requirePermission(users.every((user) => mayChangeRole(user, role)));
     const changed = users.map((user) => withRole(user, role.id));
     changeUsers(scenario, changed);
     const data = changed.map((user) => toUserRecord(scenario, user, viewer, request.origin));
     return json({ status: 'upd', data });
   });
 
-  offer(service, 'POST', `${base}/operation/deleteUsers`, (request, viewer) => {
+  addRoute(service, 'POST', `${base}/operation/deleteUsers`, (request, viewer) => {
     readQuery(request, { force: flagText });
     const users = findUsers(readBody(request, userIds).userId);
     requirePermission(users.every(memberRightsOf(scenario, viewer).mayDelete));
@@ -132,7 +138,7 @@ export function offerUsers(service: Service): void {
     return json({ status: 'del' });
   });
 
-  offer(service, 'POST', `${base}/operation/getAccessSettings`, (request, viewer) => {
+  addRoute(service, 'POST', `${base}/operation/getAccessSettings`, (request, viewer) => {
     const users = findUsers(readBody(request, listOf(text)));
     requirePermission(users.every(memberRightsOf(scenario, viewer).maySee));
     return json(
@@ -143,9 +149,9 @@ export function offerUsers(service: Service): void {
     );
   });
 
-  offer(service, 'POST', `${base}/operation/assignNumbers`, (request, viewer) => {
+  addRoute(service, 'POST', `${base}/operation/assignNumbers`, (request, viewer) => {
     const { userId, numbers, type } = readBody(request, assignment);
-    const change = type === 'assign' ? assign : unassign;
+    const change = type === 'assign' ? addNumbers : removeNumbers;
     const users = findUsers(userId);
     const rights = memberRightsOf(scenario, viewer);
     requirePermission(users.every((user) => rights.mayChangeNumbers(user, numbers)));
@@ -161,7 +167,7 @@ export function offerUsers(service: Service): void {
     return json({ status: 'upd', data });
   });
 
-  offer(service, 'POST', `${base}/operation/bulk/invite`, (request, viewer) => {
+  addRoute(service, 'POST', `${base}/operation/bulk/invite`, (request, viewer) => {
     const { agents } = readBody(request, record({ agents: listOf(invitation) }));
     const { mayInvite } = memberRightsOf(scenario, viewer);
     requirePermission(agents.every(({ roleId }) => mayInvite(roleId)));
@@ -186,13 +192,13 @@ export function offerUsers(service: Service): void {
     };
   });
 
-  offer(service, 'GET', `${base}/:id`, ({ params, origin }, viewer) => {
+  addRoute(service, 'GET', `${base}/:id`, ({ params, origin }, viewer) => {
     const user = findUser(params['id']);
     requirePermission(memberRightsOf(scenario, viewer).maySee(user));
     return json(toUserDetails(scenario, user, viewer, origin));
   });
 
-  offer(service, 'PUT', `${base}/:id`, (request, viewer) => {
+  addRoute(service, 'PUT', `${base}/:id`, (request, viewer) => {
     const user = findUser(request.params['id']);
     const update = readBody(request, userUpdate);
     requirePermission(memberRightsOf(scenario, viewer).mayUpdate(user, update));
@@ -203,7 +209,7 @@ export function offerUsers(service: Service): void {
     );
   });
 
-  offer(service, 'DELETE', `${base}/:id`, (request, viewer) => {
+  addRoute(service, 'DELETE', `${base}/:id`, (request, viewer) => {
     readQuery(request, { forceDelete: flagText });
     const user = findUser(request.params['id']);
     requirePermission(memberRightsOf(scenario, viewer).mayDelete(user));
@@ -211,13 +217,13 @@ export function offerUsers(service: Service): void {
     return json({ status: 'del' });
   });
 
-  offer(service, 'POST', `${base}/:id/resetPassword`, (request, viewer) => {
+  addRoute(service, 'POST', `${base}/:id/resetPassword`, (request, viewer) => {
     readBody(request, optional(nullable(record({}))));
     requirePermission(memberRightsOf(scenario, viewer).mayEdit(findUser(request.params['id'])));
     return json({ status: 'upd' });
   });
 
-  offer(service, 'POST', `${base}/:id/replacePassword`, (request, viewer) => {
+  addRoute(service, 'POST', `${base}/:id/replacePassword`, (request, viewer) => {
     const { newPassword } = readBody(request, record({ newPassword: text }));
     const user = findUser(request.params['id']);
     requirePermission(memberRightsOf(scenario, viewer).mayEdit(user));
@@ -229,7 +235,7 @@ export function offerUsers(service: Service): void {
     return json({ status: 'upd' });
   });
 
-  offer(service, 'GET', endpoints.getOccupiedExtensions, () =>
+  addRoute(service, 'GET', endpoints.getOccupiedExtensions, () =>
     json({ reserved: reservedExtensions }),
   );
 }

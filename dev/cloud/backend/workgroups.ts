@@ -1,11 +1,11 @@
 import { json } from '../http/router.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 /** Lists the workgroups, which can only be edited in the web console. */
-export function offerWorkgroups(service: Service): void {
+export function addWorkgroupRoutes(service: Service): void {
   const { scenario } = service;
-  offer(service, 'GET', endpoints.getUsersGroups, () =>
+  addRoute(service, 'GET', endpoints.getUsersGroups, () =>
     json(
       scenario.workgroups.map(({ memberGuids, ...group }) => ({
         ...group,

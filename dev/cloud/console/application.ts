@@ -26,7 +26,7 @@ const notBuilt = `<!doctype html><meta charset="utf-8" /><title>Brevane</title>
 built yet. Run <code>node tools/build.ts --development</code> and reload.</p>`;
 
 /** Serves the application's page to ordinary browsers. */
-export function offerApplication({ router }: Service, pageFolder: string): void {
+export function addApplicationRoutes({ router }: Service, pageFolder: string): void {
   router.on('GET', '/ContactCenter*', async ({ path, query, origin }): Promise<CloudAnswer> => {
     const route = path.slice('/ContactCenter'.length);
     // The page expects its route after the "#" in the URL.

@@ -7,10 +7,10 @@ import { offsetOf } from '../scenario/time-zones.ts';
 import { type Service } from '../service.ts';
 import { cookieOf, dropCookie, setCookie, setPageCookie } from './cookies.ts';
 import { drawLoginPage, type LoginPage } from './login-page.ts';
-import { offerSections } from './sections.ts';
+import { addSectionRoutes } from './sections.ts';
 import { findPendingUser, findSignedInUser } from './session.ts';
 import { cultures, parseCulture, type Texts } from './texts.ts';
-import { offerWebPhone } from './web-phone.ts';
+import { addWebPhoneRoutes } from './web-phone.ts';
 
 const packages = join(import.meta.dirname, '../../../node_modules');
 const fonts: Record<string, string> = {
@@ -29,7 +29,7 @@ const showPage = (request: CloudRequest, draw: (texts: Texts) => LoginPage): Clo
 const formOf = ({ body }: CloudRequest): URLSearchParams => new URLSearchParams(body.toString());
 
 /** Serves the web console, including the login pages that lead to the application. */
-export function offerConsole(service: Service): void {
+export function addConsoleRoutes(service: Service): void {
   const { router, scenario, tokens } = service;
 
   const openApplication = (
@@ -241,6 +241,6 @@ export function offerConsole(service: Service): void {
     return { ...answer, headers: { ...answer.headers, 'cache-control': 'max-age=3600' } };
   });
 
-  offerSections(service);
-  offerWebPhone(service);
+  addSectionRoutes(service);
+  addWebPhoneRoutes(service);
 }

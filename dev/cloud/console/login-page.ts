@@ -50,10 +50,10 @@ function drawForm({ submit, next, fields = [] }: LoginPage, texts: Texts): Marku
   if (next) return markup`<a class="button" href="${next.href}">${next.label}</a>`;
   if (!submit) return markup``;
   // Focuses the first invalid field or, if all fields are valid, the first empty one.
-  const focused = fields.find(({ error }) => error) ?? fields.find(({ value }) => !value);
+  const fieldToFocus = fields.find(({ error }) => error) ?? fields.find(({ value }) => !value);
   return markup`
     <form method="post" action="${submit.action}" novalidate>
-      ${join(fields.map((field) => drawField(field, texts, field === focused)))}
+      ${join(fields.map((field) => drawField(field, texts, field === fieldToFocus)))}
       <button class="button">${submit.label}</button>
     </form>`;
 }

@@ -98,7 +98,7 @@ function drawSection({ title, columns, rows }: Section, scenario: Scenario): str
 }
 
 /** Serves the console's pages, which the application shows in a frame or opens in a browser. */
-export function offerSections(service: Service): void {
+export function addSectionRoutes(service: Service): void {
   const { router, scenario } = service;
   for (const [path, section] of Object.entries(sections)) {
     router.on('GET', `/Panel/${path}*`, (request) =>

@@ -4,7 +4,7 @@ import { type Service } from '../service.ts';
 import { markup } from './markup.ts';
 
 /** Replaces the classic web phone with a page that only shows who is signed in. */
-export function offerWebPhone({ router, scenario, tokens }: Service): void {
+export function addWebPhoneRoutes({ router, scenario, tokens }: Service): void {
   router.on('POST', '/v4/webphone/Oauth/StartAdminAuth', ({ body }) => {
     const token = new URLSearchParams(body.toString()).get('accessToken') ?? '';
     const user = scenario.users.get(tokens.read('access', token) ?? '');

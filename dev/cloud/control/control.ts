@@ -134,7 +134,7 @@ export function createControl(
       if (!user) throw new Error(`Nobody has the address ${email}`);
       return tokens.issue(kind, user.guid);
     },
-    refuseTokens: (kinds) => kinds.forEach((kind) => tokens.refuse(kind)),
+    refuseTokens: (kinds) => kinds.forEach((kind) => tokens.revoke(kind)),
     setAccessTokenLifetime: (seconds) => {
       tokens.accessLifetimeInSec = seconds;
     },

@@ -48,6 +48,15 @@ async function readRequest(message: IncomingMessage): Promise<[CloudRequest, URL
   return [request, url];
 }
 
+/**
+ * Browsers repeat a write request that gets no response at all, so a write request gets an invalid
+ * response instead.
+ */
+function cutConnection({ method, socket }: IncomingMessage): void {
+  if (method === 'GET') socket.destroy();
+  else socket.end('-');
+}
+
 /** Requests to the control API are neither logged nor changed by rules. */
 export function createListener(
   service: Router,
@@ -66,15 +75,13 @@ export function createListener(
         ? await control.answer(request)
         : await traffic.handle(request, url.href, (passed) => service.answer(passed));
       if (!answer) {
-        // Cuts the connection. Browsers would repeat a write request that gets no response at all,
-        // so a write request gets an invalid response instead.
-        if (request.method === 'GET') response.destroy();
-        else message.socket.end('-');
+        cutConnection(message);
         return;
       }
       response.writeHead(answer.status, { ...cors, ...answer.headers }).end(answer.body);
     } catch (error) {
-      if (message.destroyed && !message.complete) return; // The client has closed the connection.
+      const hasClientDisconnected = message.destroyed && !message.complete;
+      if (hasClientDisconnected) return;
       console.error(`[Cloud]: ${message.method} ${message.url?.split('?')[0]} failed:`, error);
       const { status, headers, body } = json({ message: 'The local cloud failed' }, 500);
       response.writeHead(status, { ...cors, ...headers }).end(body);

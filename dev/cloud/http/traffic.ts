@@ -32,7 +32,7 @@ export type TrafficRule = {
   change?: Record<string, unknown>;
 };
 
-type ActiveRule = TrafficRule & { id: number; left: number; removed: AbortController };
+type ActiveRule = TrafficRule & { id: number; remainingTimes: number; removal: AbortController };
 
 const LOG_LIMIT = 20_000;
 
@@ -79,14 +79,14 @@ export class Traffic {
 
   addRule(rule: TrafficRule): number {
     const id = ++this.lastId;
-    const removed = new AbortController();
-    this.rules.push({ ...rule, id, left: rule.times ?? Infinity, removed });
+    const removal = new AbortController();
+    this.rules.push({ ...rule, id, remainingTimes: rule.times ?? Infinity, removal });
     return id;
   }
 
   removeRules(ids?: number[]): void {
     const isLeaving = ({ id }: ActiveRule) => !ids || ids.includes(id);
-    this.rules.filter(isLeaving).forEach(({ removed }) => removed.abort());
+    this.rules.filter(isLeaving).forEach(({ removal }) => removal.abort());
     this.rules = this.rules.filter((rule) => !isLeaving(rule));
   }
 
@@ -103,18 +103,19 @@ export class Traffic {
   async handle(
     request: CloudRequest,
     url: string,
-    answer: (request: CloudRequest) => Promise<CloudAnswer>,
+    answerRequest: (request: CloudRequest) => Promise<CloudAnswer>,
   ): Promise<CloudAnswer | null> {
-    const entry = this.logRequest(request, url);
-    const rule = this.takeRule(request);
-    const done = rule?.isCarriedOut ? await answer(request) : undefined;
-    if (rule?.delayInMs) await wait(rule.delayInMs, rule.removed.signal);
+    const loggedRequest = this.logRequest(request, url);
+    const rule = this.takeMatchingRule(request);
+    let answer = rule?.isCarriedOut ? await answerRequest(request) : undefined;
+    if (rule?.delayInMs) await wait(rule.delayInMs, rule.removal.signal);
     if (rule?.disconnect) return null;
-    const result = rule?.answer ? toAnswer(rule.answer) : (done ?? (await answer(request)));
-    entry.status = result.status;
-    if (!rule?.change) return result;
-    const changed = mergeDeep(JSON.parse(result.body.toString()), rule.change);
-    return { ...result, body: JSON.stringify(changed) };
+    if (rule?.answer) answer = toAnswer(rule.answer);
+    answer ??= await answerRequest(request);
+    loggedRequest.status = answer.status;
+    if (!rule?.change) return answer;
+    const changedBody = mergeDeep(JSON.parse(answer.body.toString()), rule.change);
+    return { ...answer, body: JSON.stringify(changedBody) };
   }
 
   private logRequest(request: CloudRequest, url: string): LoggedRequest {
@@ -133,14 +134,14 @@ export class Traffic {
     return entry;
   }
 
-  private takeRule({ path, method }: CloudRequest): ActiveRule | undefined {
+  private takeMatchingRule({ path, method }: CloudRequest): ActiveRule | undefined {
     const rule = this.rules.find(
       (candidate) =>
-        candidate.left > 0 &&
+        candidate.remainingTimes > 0 &&
         (candidate.method ?? method) === method &&
         toPattern(candidate.path).test(path),
     );
-    if (rule) rule.left -= 1;
+    if (rule) rule.remainingTimes -= 1;
     return rule;
   }
 }

@@ -7,9 +7,9 @@ export async function readUploadHead(request: CloudRequest): Promise<string> {
   const { headers, body } = request;
   if (body.length <= HEAD_LENGTH) return (await readUpload(request)).text();
   const boundary = /boundary="?([^";]+)/.exec(headers['content-type'] ?? '')?.[1] ?? '';
-  const end = Buffer.from(`\r\n--${boundary}--\r\n`);
-  const head = Buffer.concat([body.subarray(0, HEAD_LENGTH), end]);
-  return (await readUpload({ ...request, body: head })).text();
+  const endOfForm = Buffer.from(`\r\n--${boundary}--\r\n`);
+  const shortenedForm = Buffer.concat([body.subarray(0, HEAD_LENGTH), endOfForm]);
+  return (await readUpload({ ...request, body: shortenedForm })).text();
 }
 
 /** Returns the file from a form that has only one part, named "file". */

@@ -21,36 +21,46 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
   const source = await readFile(join(import.meta.dirname, 'sounds', file)).catch(() =>
     refuseMissingFile(),
   );
-  const words = source.subarray(WAVE_HEADER_LENGTH);
-  const length = Math.round(durationInSec * BYTES_PER_SECOND);
-  const repeated = Array.from({ length: Math.ceil(length / words.length) }, () => words);
-  const header = Buffer.from(source.subarray(0, WAVE_HEADER_LENGTH));
-  header.writeUInt32LE(length + WAVE_HEADER_LENGTH - 8, 4);
-  header.writeUInt32LE(length, WAVE_HEADER_LENGTH - 4);
-  return Buffer.concat([header, ...repeated]).subarray(0, WAVE_HEADER_LENGTH + length);
+  const sourceHeader = source.subarray(0, WAVE_HEADER_LENGTH);
+  const sourceSamples = source.subarray(WAVE_HEADER_LENGTH);
+  const samplesLength = Math.round(durationInSec * BYTES_PER_SECOND);
+  const samples = Buffer.alloc(samplesLength, sourceSamples);
+  return Buffer.concat([createWaveHeader(sourceHeader, samplesLength), samples]);
+}
+
+/**
+ * Copies the header with other lengths: that of the file after this field, and that of the samples.
+ */
+function createWaveHeader(sourceHeader: Buffer, samplesLength: number): Buffer {
+  const header = Buffer.from(sourceHeader);
+  header.writeUInt32LE(WAVE_HEADER_LENGTH + samplesLength - 8, 4);
+  header.writeUInt32LE(samplesLength, WAVE_HEADER_LENGTH - 4);
+  return header;
 }
 
 export const readAttachment = async ({ content }: Attachment): Promise<Buffer> =>
   typeof content === 'string' ? readFile(join(import.meta.dirname, content)) : content;
 
 /** Returns the whole file or the requested range. Without ranges, audio players couldn't seek. */
-function answerPart({ headers }: CloudRequest, body: Buffer, name: string): CloudAnswer {
-  const common = {
+function answerRange({ headers }: CloudRequest, body: Buffer, name: string): CloudAnswer {
+  const commonHeaders = {
     'content-type': contentTypeOf(name),
     'accept-ranges': 'bytes',
     // Makes a browser save the file. Players and images ignore the header.
     'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
   };
-  const [, from = '', to = ''] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? [];
-  if (from === '') return { status: 200, headers: common, body };
-  const end = to === '' ? body.length - 1 : Math.min(Number(to), body.length - 1);
-  const range = `bytes ${from}-${end}/${body.length}`;
-  const part = body.subarray(Number(from), end + 1);
-  return { status: 206, headers: { ...common, 'content-range': range }, body: part };
+  const requestedRange = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '');
+  if (!requestedRange) return { status: 200, headers: commonHeaders, body };
+  const [, start = '', requestedEnd = ''] = requestedRange;
+  const lastByte = body.length - 1;
+  const end = requestedEnd === '' ? lastByte : Math.min(Number(requestedEnd), lastByte);
+  const range = `bytes ${start}-${end}/${body.length}`;
+  const part = body.subarray(Number(start), end + 1);
+  return { status: 206, headers: { ...commonHeaders, 'content-range': range }, body: part };
 }
 
 /** Serves pictures and sounds without a token, because image and audio elements can't send one. */
-export function offerMedia({ router, scenario }: Service): void {
+export function addMediaRoutes({ router, scenario }: Service): void {
   router.on('GET', `${avatarPath}/:guid`, ({ params }) => {
     const user = scenario.users.get(params['guid'] ?? '') ?? refuseMissingFile();
     const isDrawn = user.avatar === 'drawn';
@@ -67,7 +77,7 @@ export function offerMedia({ router, scenario }: Service): void {
     router.on('GET', `${path}/:guid.wav`, async (request) => {
       const entry = scenario.journal.get(request.params['guid'] ?? '');
       const sound = (entry?.kind === 'call' && entry[part]) || refuseMissingFile();
-      return answerPart(request, await readSound(sound), `${part} ${request.params['guid']}.wav`);
+      return answerRange(request, await readSound(sound), `${part} ${request.params['guid']}.wav`);
     });
   serveSound(recordingPath, 'recording');
   serveSound(voicemailPath, 'voicemail');
@@ -75,9 +85,8 @@ export function offerMedia({ router, scenario }: Service): void {
   router.on('GET', `${attachmentPath}/:guid/:name`, async (request) => {
     const entry = scenario.journal.get(request.params['guid'] ?? '');
     const attachments = entry?.kind === 'message' ? entry.attachments : [];
-    const wanted =
-      attachments.find(({ name }) => name === request.params['name']) ?? refuseMissingFile();
-    if (wanted.isExpired) refuseMissingFile();
-    return answerPart(request, await readAttachment(wanted), wanted.name);
+    const attachment = attachments.find(({ name }) => name === request.params['name']);
+    if (!attachment || attachment.isExpired) return refuseMissingFile();
+    return answerRange(request, await readAttachment(attachment), attachment.name);
   });
 }

@@ -12,6 +12,7 @@ const grounds = [
 ];
 const skins = ['#f3cfb4', '#e8b592', '#f7dcc8', '#c98e66', '#9c6644', '#6f4630'];
 const hairs = ['#2b211c', '#4a3325', '#1d1a22', '#8b8f96', '#7a4e2d', '#b67a3f', '#a63f2b'];
+const darkHairs = hairs.slice(0, 3);
 const clothes = [
   '#754ce7',
   '#112336',
@@ -51,24 +52,25 @@ const beard = 'M31 46c0 14 7 21 17 21s17-7 17-21c-2 5-4 7-8 7-3-2-15-2-18 0-4 0-
 
 /** Always draws the same face for the same id. Even ids get women's faces, to match their names. */
 export function drawPortrait({ id }: Person): string {
-  const pick = <T>(list: T[], step: number): T | undefined =>
-    list[Math.floor(Math.abs(Math.sin(id * step)) * 1000) % list.length];
+  const pick = <T>(options: T[], seed: number): T | undefined =>
+    options[Math.floor(Math.abs(Math.sin(id * seed)) * 1000) % options.length];
   const skin = pick(skins, 3.1) ?? '';
-  const hair = pick(skins.indexOf(skin) > 2 ? hairs.slice(0, 3) : hairs, 5.3);
+  const hasDarkSkin = skins.indexOf(skin) > 2;
+  const hair = pick(hasDarkSkin ? darkHairs : hairs, 5.3);
   const isWoman = id % 2 === 0;
-  const [back = '', front = ''] = isWoman
+  const [hairBehindFace = '', hairOverFace = ''] = isWoman
     ? (pick(longHair, 7.7) ?? [])
     : ['', pick(shortHair, 7.7)];
   const hasBeard = !isWoman && id % 3 === 0;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">
 <rect width="96" height="96" fill="${pick(grounds, 1.7)}"/>
-<path d="${back}" fill="${hair}"/>
+<path d="${hairBehindFace}" fill="${hair}"/>
 <path d="M14 98c0-20 14-28 34-28s34 8 34 28z" fill="${pick(clothes, 2.3)}"/>
 <path d="M40 58h16v12c0 5-4 8-8 8s-8-3-8-8z" fill="${skin}"/>
 <path d="M40 63c4 5 12 5 16 0v3c-4 5-12 5-16 0z" opacity=".16"/>
 <ellipse cx="48" cy="44" rx="18" ry="22" fill="${skin}"/>
 ${hasBeard ? `<path d="${beard}" fill="${hair}"/>` : ''}
-<path d="${front}" fill="${hair}"/>
+<path d="${hairOverFace}" fill="${hair}"/>
 <g fill="#1b2b3c"><circle cx="40" cy="43" r="2"/><circle cx="56" cy="43" r="2"/></g>
 <path d="M42 54c3 3.500 9 3.500 12 0" fill="none" stroke="${hasBeard ? '#fff' : '#7d3b34'}" stroke-width="2" stroke-linecap="round"/>
 ${id % 4 === 1 ? glasses : ''}

@@ -18,7 +18,7 @@ const emptyScript: CloudAnswer = {
 };
 
 /** Serves small replacements for the scripts that the client loads from partner services. */
-export function offerPartners(service: Service): void {
+export function addPartnerRoutes(service: Service): void {
   const { router } = service;
   serveFile(service, '/libs/mixpanel*', 'mixpanel.js');
   router.on('POST', '/track', () => json({ status: 1 }));

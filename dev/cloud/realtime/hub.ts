@@ -14,9 +14,9 @@ export type HubRules = {
   readToken: (token: string) => string | null;
   mayAttach: (userGuid: string, channel: string) => boolean;
   /** Called when the user becomes present on the channel. */
-  entered: (userGuid: string, channel: string) => void;
+  onEnter: (userGuid: string, channel: string) => void;
   /** Called when the user's last connection has been closed for a few seconds. */
-  gone: (userGuid: string) => void;
+  onLeave: (userGuid: string) => void;
 };
 
 type Connection = {
@@ -34,7 +34,7 @@ export class RealtimeHub {
   private readonly sockets = new WebSocketServer({ noServer: true });
   private readonly connections = new Set<Connection>();
   /** The connection ids by key. A client that reconnects with its old key keeps its id. */
-  private readonly ids = new Map<string, string>();
+  private readonly connectionIdsByKey = new Map<string, string>();
   private readonly log = new ChannelLog();
   private readonly rules: HubRules;
   private readonly heartbeat: NodeJS.Timeout;
@@ -53,9 +53,7 @@ export class RealtimeHub {
       timestamp: Date.now(),
       messages: [{ id: randomUUID(), name, data: JSON.stringify(data) }],
     });
-    for (const connection of this.connections) {
-      if (connection.channels.has(channel)) send(connection, message);
-    }
+    this.sendToChannel(channel, message);
   }
 
   clients(): RealtimeClient[] {
@@ -100,7 +98,7 @@ export class RealtimeHub {
     }
     const { searchParams } = new URL(request.url ?? '/', 'ws://localhost');
     this.sockets.handleUpgrade(request, socket, head, (webSocket) =>
-      this.accept(webSocket, searchParams),
+      this.acceptConnection(webSocket, searchParams),
     );
   }
 
@@ -110,7 +108,7 @@ export class RealtimeHub {
     this.sockets.close();
   }
 
-  private accept(socket: WebSocket, query: URLSearchParams): void {
+  private acceptConnection(socket: WebSocket, query: URLSearchParams): void {
     const userGuid = this.rules.readToken(query.get('access_token') ?? '');
     if (!userGuid) {
       const refusal: WireMessage = { action: ACTIONS.DISCONNECTED, error: ERRORS.TOKEN_EXPIRED };
@@ -118,9 +116,10 @@ export class RealtimeHub {
       socket.close();
       return;
     }
-    const id = this.ids.get(query.get('resume') ?? '') ?? randomUUID();
+    const previousKey = query.get('resume') ?? '';
+    const id = this.connectionIdsByKey.get(previousKey) ?? randomUUID();
     const connection = { id, key: randomUUID(), userGuid, socket, channels: new Set<string>() };
-    this.ids.set(connection.key, id);
+    this.connectionIdsByKey.set(connection.key, id);
     this.connections.add(connection);
     socket.on('close', () => this.removeConnection(connection));
     socket.on('message', (data) => this.handleMessage(connection, JSON.parse(String(data))));
@@ -130,10 +129,11 @@ export class RealtimeHub {
   private removeConnection(connection: Connection): void {
     this.connections.delete(connection);
     const { userGuid } = connection;
-    setTimeout(() => {
+    const reportIfStillGone = () => {
       const isBack = [...this.connections].some((other) => other.userGuid === userGuid);
-      if (!isBack) this.rules.gone(userGuid);
-    }, GONE_AFTER_MS).unref();
+      if (!isBack) this.rules.onLeave(userGuid);
+    };
+    setTimeout(reportIfStillGone, GONE_AFTER_MS).unref();
   }
 
   private confirmConnection(connection: Connection): void {
@@ -181,16 +181,18 @@ export class RealtimeHub {
     send(connection, { action: ACTIONS.ERROR, error: ERRORS.TOKEN_EXPIRED });
   }
 
-  private attach(connection: Connection, channel: string, serial: string | undefined): void {
+  private attach(connection: Connection, channel: string, lastSerial: string | undefined): void {
     if (!this.rules.mayAttach(connection.userGuid, channel)) {
       return send(connection, { action: ACTIONS.ERROR, channel, error: ERRORS.NOT_ALLOWED });
     }
     connection.channels.add(channel);
-    const flags = FLAGS.ALL_MODES + (serial === undefined ? 0 : FLAGS.RESUMED);
+    const isResumed = lastSerial !== undefined;
+    const flags = isResumed ? FLAGS.ALL_MODES + FLAGS.RESUMED : FLAGS.ALL_MODES;
     const channelSerial = this.log.serial;
     send(connection, { action: ACTIONS.ATTACHED, channel, flags, channelSerial });
-    if (serial === undefined) return;
-    this.log.since(channel, serial).forEach((missed) => send(connection, missed));
+    if (!isResumed) return;
+    const missedMessages = this.log.since(channel, lastSerial);
+    missedMessages.forEach((message) => send(connection, message));
   }
 
   private changePresence(connection: Connection, message: WireMessage): void {
@@ -204,9 +206,15 @@ export class RealtimeHub {
       id: `${connectionId}:${msgSerial}:${index}`,
       timestamp: Date.now(),
     }));
-    const echo = this.log.add(channel, { action: ACTIONS.PRESENCE, presence: entries });
-    for (const other of this.connections) if (other.channels.has(channel)) send(other, echo);
-    if (presence.some(isEntering)) this.rules.entered(userGuid, channel);
+    const published = this.log.add(channel, { action: ACTIONS.PRESENCE, presence: entries });
+    this.sendToChannel(channel, published);
+    if (presence.some(isEntering)) this.rules.onEnter(userGuid, channel);
+  }
+
+  private sendToChannel(channel: string, message: WireMessage): void {
+    for (const connection of this.connections) {
+      if (connection.channels.has(channel)) send(connection, message);
+    }
   }
 
   private sendToAll(message: WireMessage): void {

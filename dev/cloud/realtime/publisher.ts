@@ -33,8 +33,12 @@ export function mayAttach(scenario: Scenario, userGuid: string, channel: string)
   if (channel === channelNames.supervisorData(idx)) {
     return rightsOf(scenario, user)('view', 'contactcenter:supervisor');
   }
-  const own = [channelNames.data(idx), channelNames.tenant(idx), channelNames.user(idx, userGuid)];
-  return own.includes(channel) || presenceChannel.test(channel);
+  const allowedChannels = [
+    channelNames.data(idx),
+    channelNames.tenant(idx),
+    channelNames.user(idx, userGuid),
+  ];
+  return allowedChannels.includes(channel) || presenceChannel.test(channel);
 }
 
 /** Sends all statuses to a user who enters the channel, because clients can't request them. */

@@ -3,6 +3,7 @@ import { timesOf } from '../scenario/call-times.ts';
 import {
   type Call,
   type CallAgent,
+  type CampaignPart,
   type Communication,
   type Message,
 } from '../scenario/journal.ts';
@@ -83,8 +84,27 @@ const toVoicemail = (scenario: Scenario, { guid, voicemail }: Call, { origin }: 
   };
 };
 
+const toCampaign = ({ id, agentDispositionId, systemDispositionId }: CampaignPart) => ({
+  campaignId: id,
+  agentDisposition: { agentDispositionId },
+  systemDisposition: { systemDispositionId },
+});
+
+function toSounds(scenario: Scenario, call: Call, reader: Reader) {
+  const { guid, recording } = call;
+  const text = recording?.text;
+  return {
+    voicemail: toVoicemail(scenario, call, reader),
+    textModel: text ? { text, availability: 'available' } : undefined,
+    recording: recording && {
+      link: `${reader.origin}${recordingPath}/${guid}.wav`,
+      duration: toClock(recording.durationInSec),
+    },
+  };
+}
+
 function toCallPart(scenario: Scenario, call: Call, reader: Reader) {
-  const { answeredAt, endedAt, recording, campaign } = call;
+  const { answeredAt, endedAt, campaign } = call;
   const hasAccess = mayRead(reader.rights, reader.user, ownersOf(call));
   const mayHear =
     reader.rights('full', 'media') || call.agents.some(({ guid }) => guid === reader.user.guid);
@@ -97,22 +117,8 @@ function toCallPart(scenario: Scenario, call: Call, reader: Reader) {
     users: toAgents(scenario, call.agents),
     duration: answeredAt && endedAt ? toClock(timesOf(call).total) : undefined,
     realtimeCallStatus: liveStatusOf(call),
-    ...(campaign && {
-      campaign: {
-        campaignId: campaign.id,
-        agentDisposition: { agentDispositionId: campaign.agentDispositionId },
-        systemDisposition: { systemDispositionId: campaign.systemDispositionId },
-      },
-    }),
-    ...(hasAccess &&
-      mayHear && {
-        voicemail: toVoicemail(scenario, call, reader),
-        ...(recording?.text && { textModel: { text: recording.text, availability: 'available' } }),
-        recording: recording && {
-          link: `${reader.origin}${recordingPath}/${call.guid}.wav`,
-          duration: toClock(recording.durationInSec),
-        },
-      }),
+    campaign: campaign ? toCampaign(campaign) : undefined,
+    ...(hasAccess && mayHear ? toSounds(scenario, call, reader) : {}),
   };
 }
 

@@ -56,11 +56,18 @@ const isPercentage = (alias: string): boolean =>
   alias === 'ServiceLevel' || alias.endsWith('Percent');
 
 function toTitle(alias: string): string {
-  const [, figure = alias, unit] = /^(.+?) ?(Percent|seconds)$/.exec(alias) ?? [];
-  if (unit) return `${toTitle(figure)}, ${unit === 'Percent' ? '%' : 'seconds'}`;
-  const [, direction = '', rest] = /^(Inbound|Outbound|Internal)([A-Z]\w*)$/.exec(alias) ?? [];
-  if (!rest) return titles[alias] ?? alias;
-  return `${shortWords[direction]} ${rest.replace(/\B[A-Z]/g, ' $&').toLowerCase()}`;
+  const aliasWithUnit = /^(.+?) ?(Percent|seconds)$/.exec(alias);
+  if (aliasWithUnit) {
+    const [, aliasWithoutUnit = '', unit] = aliasWithUnit;
+    return `${toTitle(aliasWithoutUnit)}, ${unit === 'Percent' ? '%' : 'seconds'}`;
+  }
+  const aliasWithDirection = /^(Inbound|Outbound|Internal)([A-Z]\w*)$/.exec(alias);
+  if (aliasWithDirection) {
+    const [, direction = '', figure = ''] = aliasWithDirection;
+    const figureWords = figure.replace(/\B[A-Z]/g, ' $&').toLowerCase();
+    return `${shortWords[direction]} ${figureWords}`;
+  }
+  return titles[alias] ?? alias;
 }
 
 /** First and last names are exported as a single column. */
@@ -71,25 +78,41 @@ const lastNames: Record<string, string> = {
 };
 
 function nameEmployee(line: Line, alias: string): string {
-  if (line(alias) === null) return '';
-  if (line('EmployeeId') === GENERAL_VOICEMAIL_BOX_ID) return 'General voicemail box';
-  return `${line(alias)} ${line(lastNames[alias] ?? '')}`.trim() || 'No employee';
+  const firstName = line.read(alias);
+  if (firstName === null) return '';
+  if (line.read('EmployeeId') === GENERAL_VOICEMAIL_BOX_ID) return 'General voicemail box';
+  const lastName = line.read(lastNames[alias] ?? '');
+  return `${firstName} ${lastName}`.trim() || 'No employee';
 }
 
+/** Calls without a number, campaign or workgroup get a dash, as in the application's tables. */
+const MISSING_NAME = '―';
+
 function toCell(scenario: Scenario, line: Line, alias: string, zone: string): string {
-  const value = toJsonValue(line(alias));
+  const value = toJsonValue(line.read(alias));
   if (value === null) return '';
   if (typeof value === 'number') {
     if (durations.includes(alias)) return formatDuration(value);
     return isPercentage(alias) ? `${formatFigure(value)}%` : formatFigure(value);
   }
-  const text = String(value).replace(/^\d+\.\d+(?=%$)/, (share) => formatFigure(Number(share)));
-  // Permanently deleted campaigns have no creation date, because only their name is known.
-  if (alias === 'CampaignCreated') return Date.parse(text) ? formatDay(text, zone) : '';
-  // Calls without a number, campaign or workgroup get a dash, as in the application's tables.
-  if (alias === 'BusinessNumber') return formatNumberOfCompany(scenario, text) || '―';
-  return ['CampaignName', 'WorkgroupName'].includes(alias) ? text || '―' : text;
+  const text = String(value);
+  switch (alias) {
+    case 'CampaignCreated':
+      // Permanently deleted campaigns have no creation date, because only their name is known.
+      return Date.parse(text) ? formatDay(text, zone) : '';
+    case 'BusinessNumber':
+      return formatNumberOfCompany(scenario, text) || MISSING_NAME;
+    case 'CampaignName':
+    case 'WorkgroupName':
+      return text || MISSING_NAME;
+    default:
+      return roundPercentage(text);
+  }
 }
+
+/** Shortens texts such as "12.3456%". Other texts stay as they are. */
+const roundPercentage = (text: string): string =>
+  text.replace(/^\d+\.\d+(?=%$)/, (figure) => formatFigure(Number(figure)));
 
 /** Creates a CSV file with the same text that the application shows in its table. */
 export function exportLines(
@@ -98,15 +121,11 @@ export function exportLines(
   lines: Line[],
   zone: string,
 ): string {
-  const shown = aliases.filter((alias) => !Object.values(lastNames).includes(alias));
-  return toCsv([
-    shown.map((alias) => (firstNames.includes(alias) ? 'Employee' : toTitle(alias))),
-    ...lines.map((line) =>
-      shown.map((alias) =>
-        firstNames.includes(alias)
-          ? nameEmployee(line, alias)
-          : toCell(scenario, line, alias, zone),
-      ),
-    ),
-  ]);
+  const columns = aliases.filter((alias) => !Object.values(lastNames).includes(alias));
+  const header = columns.map((alias) => (firstNames.includes(alias) ? 'Employee' : toTitle(alias)));
+  const toRow = (line: Line): string[] =>
+    columns.map((alias) =>
+      firstNames.includes(alias) ? nameEmployee(line, alias) : toCell(scenario, line, alias, zone),
+    );
+  return toCsv([header, ...lines.map(toRow)]);
 }

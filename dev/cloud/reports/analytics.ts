@@ -18,7 +18,7 @@ import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
 import { type StatusHistory } from '../scenario/status-history.ts';
 import { isTimeZone } from '../scenario/time-zones.ts';
 import { type User } from '../scenario/users.ts';
-import { offer, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { exportLines } from './analytics-export.ts';
 import { toJsonValue } from './functions.ts';
 import { type Direction, type Line, Query, type Row, sortLines } from './query.ts';
@@ -60,10 +60,10 @@ const isWanted = (wanted: readonly string[] | undefined, value: string): boolean
 
 function readPeriod({ timezoneId, from, to }: ReportRequest['filters']): Period {
   if (!isTimeZone(timezoneId)) throw new Refusal(400, { message: `No time zone ${timezoneId}` });
-  const read = (time: string) => DateTime.fromISO(time, { zone: timezoneId }).toMillis();
+  const toTimestamp = (time: string) => DateTime.fromISO(time, { zone: timezoneId }).toMillis();
   return {
-    from: from === undefined ? 0 : read(from),
-    to: to === undefined ? Date.now() : read(to),
+    from: from === undefined ? 0 : toTimestamp(from),
+    to: to === undefined ? Date.now() : toTimestamp(to),
     timezone: timezoneId,
   };
 }
@@ -94,7 +94,7 @@ type Source = { list: ListRows; fields: string[] };
 function groupLines(lines: Line[], aliases: string[]): Line[][] {
   const groups = new Map<string, Line[]>();
   for (const line of lines) {
-    const key = JSON.stringify(aliases.map((alias) => line(alias)));
+    const key = JSON.stringify(aliases.map((alias) => line.read(alias)));
     const group = groups.get(key);
     if (group) group.push(line);
     else groups.set(key, [line]);
@@ -103,7 +103,7 @@ function groupLines(lines: Line[], aliases: string[]): Line[][] {
 }
 
 /** Handles requests for reports. The client sends the expressions that compute the columns. */
-export function offerAnalytics(service: Service, history: StatusHistory): void {
+export function addAnalyticsRoutes(service: Service, history: StatusHistory): void {
   const { scenario } = service;
 
   const listCalls = (request: ReportRequest['filters'], user: User): Call[] => {
@@ -147,7 +147,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     const period = readPeriod(request);
     const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
     return history
-      .between(period.from, period.to, guids)
+      .listSpans(period.from, period.to, guids)
       .map((span) => toStatusRow(scenario, span, period))
       .flatMap((row) => [row, { ...row, session_id: null }]);
   };
@@ -197,17 +197,17 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
   };
 
   const base = endpoints.statisticsApiBaseUrl;
-  offer(service, 'POST', `${base}/:source/report`, (request, user) => {
+  addRoute(service, 'POST', `${base}/:source/report`, (request, user) => {
     const [{ showColumns, page = 1, pageSize = 100 }, groups] = computeReport(request, user);
     const shown = groups.slice((page - 1) * pageSize, page * pageSize).flat();
     return json({
-      rows: shown.map((line) => showColumns.map((alias) => toJsonValue(line(alias)))),
+      rows: shown.map((line) => showColumns.map((alias) => toJsonValue(line.read(alias)))),
       columns: showColumns,
       entries: groups.length,
     });
   });
 
-  offer(service, 'POST', `${base}/:source/csv`, (request, user) => {
+  addRoute(service, 'POST', `${base}/:source/csv`, (request, user) => {
     const [{ showColumns }, groups] = computeReport(request, user);
     return {
       status: 200,

@@ -10,7 +10,7 @@ export type Expression =
   | { kind: 'window'; value: Expression; partition: Expression[]; order: Expression[] };
 
 /** Operators with a higher number are applied first. */
-const precedence: Record<string, number> = {
+const precedences: Record<string, number> = {
   or: 1,
   and: 2,
   in: 3,
@@ -27,6 +27,7 @@ const precedence: Record<string, number> = {
   '/': 5,
   '%': 5,
 };
+const LOWEST_PRECEDENCE = 0;
 const literals = new Map<string, boolean | null>([
   ['NULL', null],
   ['TRUE', true],
@@ -35,17 +36,21 @@ const literals = new Map<string, boolean | null>([
 
 type Token = { kind: 'number' | 'text' | 'quoted' | 'word' | 'sign' | 'end'; text: string };
 
-function tokenize(source: string): Token[] {
+const removeBackslashes = (text: string): string => text.replace(/\\(.)/g, '$1');
+
+function splitIntoTokens(source: string): Token[] {
   const pattern =
     /\s*(?:(?<number>\d+(?:\.\d+)?)|'(?<text>(?:[^'\\]|\\.)*)'|`(?<quoted>[^`]+)`|(?<word>[A-Za-z_]\w*)|(?<sign>->|==|!=|<=|>=|[-+*/%(),=<>])|(?<end>$))/y;
   const tokens: Token[] = [];
   while (tokens.at(-1)?.kind !== 'end') {
-    const place = pattern.lastIndex;
-    const groups = pattern.exec(source)?.groups;
-    const [found] = Object.entries(groups ?? {}).filter(([, text]) => text !== undefined);
-    if (!found) throw new Refusal(400, { message: `"${source.slice(place)}" can't be read` });
-    const [kind, text] = found as [Token['kind'], string];
-    tokens.push({ kind, text: kind === 'text' ? text.replace(/\\(.)/g, '$1') : text });
+    const tokenStart = pattern.lastIndex;
+    const groups = pattern.exec(source)?.groups ?? {};
+    const matchedGroup = Object.entries(groups).find(([, text]) => text !== undefined);
+    if (!matchedGroup) {
+      throw new Refusal(400, { message: `"${source.slice(tokenStart)}" can't be read` });
+    }
+    const [kind, text] = matchedGroup as [Token['kind'], string];
+    tokens.push({ kind, text: kind === 'text' ? removeBackslashes(text) : text });
   }
   return tokens;
 }
@@ -53,76 +58,88 @@ function tokenize(source: string): Token[] {
 class Parser {
   private readonly tokens: Token[];
   private readonly source: string;
-  private place = 0;
+  private position = 0;
 
   constructor(source: string) {
     this.source = source;
-    this.tokens = tokenize(source);
+    this.tokens = splitIntoTokens(source);
   }
 
   parse(): Expression {
-    const expression = this.readOperation(0);
+    const expression = this.readExpression();
     if (this.next.kind !== 'end') this.refuse();
     return expression;
   }
 
   private get next(): Token {
-    return this.tokens[this.place] ?? { kind: 'end', text: '' };
+    return this.tokens[this.position] ?? { kind: 'end', text: '' };
   }
 
   private refuse(): never {
     throw new Refusal(400, { message: `"${this.next.text}" is unexpected in "${this.source}"` });
   }
 
-  private take(text: string): boolean {
+  /** Moves on if the next token is this word or sign. Otherwise, returns false. */
+  private takeIfNext(text: string): boolean {
     const isNext = this.next.text === text && this.next.kind !== 'text';
-    if (isNext) this.place += 1;
+    if (isNext) this.position += 1;
     return isNext;
   }
 
   private expect(text: string): void {
-    if (!this.take(text)) this.refuse();
+    if (!this.takeIfNext(text)) this.refuse();
   }
 
-  private readOperation(weakest: number): Expression {
+  /** Stops before an operator with the outer operator's precedence or less. */
+  private readOperation(outerPrecedence: number): Expression {
     let left = this.readOperand();
     for (;;) {
       const operator = this.next.text.toLowerCase();
-      const strength = this.next.kind === 'text' ? undefined : precedence[operator];
-      if (strength === undefined || strength <= weakest) return left;
-      this.place += 1;
-      left = { kind: 'operation', operator, left, right: this.readOperation(strength) };
+      const precedence = this.next.kind === 'text' ? undefined : precedences[operator];
+      if (precedence === undefined || precedence <= outerPrecedence) return left;
+      this.position += 1;
+      left = { kind: 'operation', operator, left, right: this.readOperation(precedence) };
     }
+  }
+
+  private readExpression(): Expression {
+    return this.readOperation(LOWEST_PRECEDENCE);
   }
 
   private readOperand(): Expression {
     const { kind, text } = this.next;
-    if (this.take('(')) {
-      const inner = this.readOperation(0);
+    if (this.takeIfNext('(')) {
+      const expression = this.readExpression();
       this.expect(')');
-      return inner;
+      return expression;
     }
-    this.place += 1;
+    if (kind === 'sign' || kind === 'end') return this.refuse();
+    this.position += 1;
     if (kind === 'number') return { kind: 'value', value: Number(text) };
     if (kind === 'text') return { kind: 'value', value: text };
     if (kind === 'quoted') return { kind: 'name', name: text };
-    if (kind !== 'word') {
-      this.place -= 1;
-      return this.refuse();
-    }
     const literal = literals.get(text);
     if (literal !== undefined) return { kind: 'value', value: literal };
-    if (this.take('->')) return { kind: 'lambda', parameter: text, body: this.readOperation(0) };
-    return this.take('(') ? this.readCall(text) : { kind: 'name', name: text };
+    if (this.takeIfNext('->')) {
+      return { kind: 'lambda', parameter: text, body: this.readExpression() };
+    }
+    if (this.takeIfNext('(')) return this.readCall(text);
+    return { kind: 'name', name: text };
+  }
+
+  private readArguments(): Expression[] {
+    if (this.takeIfNext(')')) return [];
+    const args = this.readList();
+    this.expect(')');
+    return args;
   }
 
   private readCall(name: string): Expression {
-    const call: Expression = { kind: 'call', name, args: this.take(')') ? [] : this.readList() };
-    if (call.args.length > 0) this.expect(')');
-    if (!this.take('OVER')) return call;
+    const call: Expression = { kind: 'call', name, args: this.readArguments() };
+    if (!this.takeIfNext('OVER')) return call;
     this.expect('(');
-    const partition = this.take('PARTITION') ? this.readAfterBy() : [];
-    const order = this.take('ORDER') ? this.readAfterBy() : [];
+    const partition = this.takeIfNext('PARTITION') ? this.readAfterBy() : [];
+    const order = this.takeIfNext('ORDER') ? this.readAfterBy() : [];
     this.expect(')');
     return { kind: 'window', value: call, partition, order };
   }
@@ -133,8 +150,8 @@ class Parser {
   }
 
   private readList(): Expression[] {
-    const list = [this.readOperation(0)];
-    while (this.take(',')) list.push(this.readOperation(0));
+    const list = [this.readExpression()];
+    while (this.takeIfNext(',')) list.push(this.readExpression());
     return list;
   }
 }

@@ -1,6 +1,6 @@
 type Condition = Record<string, unknown>;
 
-const isCondition = (value: unknown): value is Condition =>
+const isRecord = (value: unknown): value is Condition =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const toList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
@@ -8,7 +8,7 @@ const containsText = (value: unknown, part: unknown): boolean =>
   String(value ?? '').includes(String(part));
 const lower = (value: unknown): string => String(value ?? '').toLowerCase();
 
-const tests: Record<string, (value: unknown, wanted: unknown) => boolean> = {
+const operators: Record<string, (value: unknown, wanted: unknown) => boolean> = {
   in: (value, wanted) => toList(wanted).length === 0 || toList(wanted).includes(value),
   eq: (value, wanted) => value === wanted,
   neq: (value, wanted) => (value ?? null) !== wanted,
@@ -26,10 +26,12 @@ const tests: Record<string, (value: unknown, wanted: unknown) => boolean> = {
  * or a field of the value. Empty lists and conditions match everything.
  */
 export function matches(value: unknown, condition: unknown): boolean {
-  if (!isCondition(condition)) return condition === undefined || value === condition;
-  return Object.entries(condition).every(([name, wanted]) => {
-    const test = tests[name];
-    if (test) return test(value, wanted);
-    return matches(isCondition(value) ? value[name] : undefined, wanted);
+  if (condition === undefined) return true;
+  if (!isRecord(condition)) return value === condition;
+  return Object.entries(condition).every(([operatorOrField, expected]) => {
+    const operator = operators[operatorOrField];
+    if (operator) return operator(value, expected);
+    const fieldValue = isRecord(value) ? value[operatorOrField] : undefined;
+    return matches(fieldValue, expected);
   });
 }

@@ -40,7 +40,7 @@ const listFields = (selection: SelectionSetNode | undefined, path = ''): string[
   });
 
 /** Handles GraphQL requests for the call and message logs, and downloads of exported logs. */
-export function offerLogs(service: Service): void {
+export function addLogRoutes(service: Service): void {
   const { router, scenario, tokens } = service;
   const files = new Map<string, string>();
 

@@ -4,12 +4,13 @@ import { type Expression, parseExpression } from './expression.ts';
 import { compare, functions, Moment, operators, type Value } from './functions.ts';
 
 export type Row = Record<string, Value>;
-/** A line of a report: a function that returns the value in the column with this alias. */
-export type Line = (alias: string) => Value;
+/** A line of a report. `read` returns the value in the column with this alias. */
+export type Line = { read: (alias: string) => Value };
 
-type Group = { rows: Row[]; values: Map<string, Value> };
+type Group = { rows: Row[]; cachedValues: Map<string, Value> };
 type WindowExpression = Extract<Expression, { kind: 'window' }>;
-type Scope = { group: Group; row?: Row; locals?: Row };
+type LambdaExpression = Extract<Expression, { kind: 'lambda' }>;
+type Scope = { group: Group; row?: Row; parameters?: Row };
 
 const aggregates: Record<string, (values: Value[]) => Value> = {
   sum: (values) => values.reduce<number>((sum, value) => sum + Number(value), 0),
@@ -58,7 +59,7 @@ const toKey = (value: Value) =>
 export class Query {
   private readonly columns = new Map<string, { source: string; expression: Expression }>();
   private readonly groups: Group[];
-  private readonly windows = new Map<Expression, Map<Group, Group>>();
+  private readonly previousGroupsByWindow = new Map<Expression, Map<Group, Group>>();
 
   /** Each column is written as "Alias: expression". */
   constructor(columns: string[], groupBy: string[], rows: Row[], fields: string[]) {
@@ -76,7 +77,7 @@ export class Query {
   }
 
   lines(): Line[] {
-    return this.groups.map((group) => (alias) => this.valueOf(alias, { group }));
+    return this.groups.map((group) => ({ read: (alias) => this.valueOf(alias, { group }) }));
   }
 
   /** Whether the column is always NULL, like the columns for details in a query for totals. */
@@ -89,31 +90,32 @@ export class Query {
   }
 
   private groupRows(rows: Row[], groupBy: string[]): Group[] {
-    if (groupBy.length === 0) return [{ rows, values: new Map() }];
+    if (groupBy.length === 0) return [{ rows, cachedValues: new Map() }];
     const groups = new Map<string, Group>();
     for (const row of rows) {
-      const alone: Group = { rows: [row], values: new Map() };
-      const key = keyOf(groupBy.map((alias) => this.valueOf(alias, { group: alone })));
-      const group = groups.get(key);
-      if (group) group.rows.push(row);
-      else groups.set(key, alone);
+      const singleRow: Group = { rows: [row], cachedValues: new Map() };
+      const key = keyOf(groupBy.map((alias) => this.valueOf(alias, { group: singleRow })));
+      const existingGroup = groups.get(key);
+      if (existingGroup) existingGroup.rows.push(row);
+      else groups.set(key, { rows: [row], cachedValues: new Map() });
     }
-    // The cached values were computed before the groups were complete, so they are outdated.
-    groups.forEach((group) => group.values.clear());
     return [...groups.values()];
   }
 
   private valueOf(name: string, scope: Scope): Value {
-    const local = scope.locals?.[name];
-    if (local !== undefined) return local;
+    const { group, row, parameters } = scope;
+    const parameter = parameters?.[name];
+    if (parameter !== undefined) return parameter;
     const column = this.columns.get(name);
-    if (!column) return (scope.row ?? scope.group.rows[0])?.[name] ?? null;
-    if (scope.row) return this.evaluate(column.expression, scope);
-    const { values } = scope.group;
-    const cachedValue = values.get(name);
+    if (!column) {
+      const sourceRow = row ?? group.rows[0];
+      return sourceRow?.[name] ?? null;
+    }
+    if (row) return this.evaluate(column.expression, scope);
+    const cachedValue = group.cachedValues.get(name);
     if (cachedValue !== undefined) return cachedValue;
     const value = this.evaluate(column.expression, scope);
-    values.set(name, value);
+    group.cachedValues.set(name, value);
     return value;
   }
 
@@ -139,29 +141,32 @@ export class Query {
   }
 
   private callFunction(name: string, args: Expression[], scope: Scope): Value {
-    const [first = { kind: 'value', value: null }, second, third] = args;
+    const [firstArg = { kind: 'value', value: null }, secondArg, thirdArg] = args;
     if (name === 'if') {
-      const branch = this.evaluate(first, scope) ? second : third;
-      return branch ? this.evaluate(branch, scope) : null;
+      const chosenArg = this.evaluate(firstArg, scope) ? secondArg : thirdArg;
+      return chosenArg ? this.evaluate(chosenArg, scope) : null;
     }
-    if (name === 'arrayExists' && first.kind === 'lambda' && second) {
-      const items = this.evaluate(second, scope);
-      const { parameter, body } = first;
-      const isMatch = (item: Value) =>
-        Boolean(this.evaluate(body, { ...scope, locals: { ...scope.locals, [parameter]: item } }));
-      return Array.isArray(items) && items.some(isMatch);
+    if (name === 'arrayExists' && firstArg.kind === 'lambda' && secondArg) {
+      return this.hasMatchingItem(firstArg, this.evaluate(secondArg, scope), scope);
     }
-    if (name === 'countIf') return this.rowsWhere(first, scope).length;
-    const [, aggregate = '', condition] = splitAggregate(name);
-    const combine = aggregates[aggregate.toLowerCase()];
-    if (combine) {
-      const rows = condition && second ? this.rowsWhere(second, scope) : scope.group.rows;
-      return combine(rows.map((row) => this.evaluate(first, { ...scope, row })));
+    if (name === 'countIf') return this.rowsWhere(firstArg, scope).length;
+    const [, aggregateName = '', ifSuffix] = splitAggregate(name);
+    const aggregate = aggregates[aggregateName.toLowerCase()];
+    if (aggregate) {
+      const rows = ifSuffix && secondArg ? this.rowsWhere(secondArg, scope) : scope.group.rows;
+      return aggregate(rows.map((row) => this.evaluate(firstArg, { ...scope, row })));
     }
     const values = args.map((arg) => this.evaluate(arg, scope));
-    return name !== 'isNull' && values.includes(null)
-      ? null
-      : (functions[name]?.(...values) ?? null);
+    const isResultNull = values.includes(null) && name !== 'isNull';
+    return isResultNull ? null : (functions[name]?.(...values) ?? null);
+  }
+
+  private hasMatchingItem(condition: LambdaExpression, items: Value, scope: Scope): boolean {
+    if (!Array.isArray(items)) return false;
+    return items.some((item) => {
+      const parameters = { ...scope.parameters, [condition.parameter]: item };
+      return Boolean(this.evaluate(condition.body, { ...scope, parameters }));
+    });
   }
 
   private rowsWhere(condition: Expression, scope: Scope): Row[] {
@@ -174,8 +179,9 @@ export class Query {
     if (call.kind !== 'call' || call.name !== 'lagInFrame' || !call.args[0]) {
       throw new Refusal(400, { message: 'Only lagInFrame looks at other lines' });
     }
-    const previousGroups = this.windows.get(window) ?? this.findPreviousGroups(window);
-    this.windows.set(window, previousGroups);
+    const previousGroups =
+      this.previousGroupsByWindow.get(window) ?? this.findPreviousGroups(window);
+    this.previousGroupsByWindow.set(window, previousGroups);
     const previousGroup = previousGroups.get(group);
     return previousGroup ? this.evaluate(call.args[0], { group: previousGroup }) : null;
   }
@@ -206,17 +212,20 @@ export type Direction = 'ASC' | 'DESC' | 'ASC NULLS FIRST' | 'DESC NULLS FIRST';
 
 /** Lines without a value come last, unless the direction says "NULLS FIRST". */
 export function sortLines(lines: Line[], orderBy: string[], directions: Direction[]): Line[] {
-  const order = (left: Value, right: Value, direction: Direction): number => {
-    if (left === null || right === null) {
-      const nullsFirst = Number(right === null) - Number(left === null);
-      return direction.endsWith('NULLS FIRST') ? nullsFirst : -nullsFirst;
+  return lines.toSorted((left, right) => {
+    for (const [index, alias] of orderBy.entries()) {
+      const direction = directions[index] ?? 'ASC';
+      const order = compareInDirection(left.read(alias), right.read(alias), direction);
+      if (order !== 0) return order;
     }
-    return direction.startsWith('ASC') ? compare(left, right) : compare(right, left);
-  };
-  return lines.toSorted((a, b) =>
-    orderBy.reduce(
-      (result, alias, index) => result || order(a(alias), b(alias), directions[index] ?? 'ASC'),
-      0,
-    ),
-  );
+    return 0;
+  });
+}
+
+function compareInDirection(left: Value, right: Value, direction: Direction): number {
+  if (left === null && right === null) return 0;
+  const areNullsFirst = direction.endsWith('NULLS FIRST');
+  if (left === null) return areNullsFirst ? -1 : 1;
+  if (right === null) return areNullsFirst ? 1 : -1;
+  return direction.startsWith('ASC') ? compare(left, right) : compare(right, left);
 }

@@ -1,9 +1,9 @@
 import { StatusHistory } from '../scenario/status-history.ts';
 import { type Service } from '../service.ts';
-import { offerAnalytics } from './analytics.ts';
-import { offerLogs } from './logs.ts';
+import { addAnalyticsRoutes } from './analytics.ts';
+import { addLogRoutes } from './logs.ts';
 
-export function offerReports(service: Service): void {
-  offerAnalytics(service, new StatusHistory(service.scenario));
-  offerLogs(service);
+export function addReportRoutes(service: Service): void {
+  addAnalyticsRoutes(service, new StatusHistory(service.scenario));
+  addLogRoutes(service);
 }

@@ -17,7 +17,9 @@ import { type Call, type CampaignPart, createInboundMessage } from './journal.ts
 import { recordCommunication, type Scenario } from './scenario.ts';
 
 /** The maximum number of live calls, unless there were already more when the simulation started. */
-const MOST_CALLS = 18;
+const MAX_CALLS = 18;
+
+const MAIN_NUMBER = '+18005550142';
 
 /** Simulates the calls and messages of a working day. */
 export class Activity {
@@ -25,14 +27,14 @@ export class Activity {
   private readonly dice = new Dice(7);
   private timer: NodeJS.Timeout | undefined;
   private calls: Call[] = [];
-  private mostCalls = MOST_CALLS;
+  private maxCalls = MAX_CALLS;
   private signedIn = new Set<string>();
 
   constructor(scenario: Scenario) {
     this.scenario = scenario;
     const begin = () => {
       this.calls = scenario.journal.liveCalls();
-      this.mostCalls = Math.max(MOST_CALLS, this.calls.length);
+      this.maxCalls = Math.max(MAX_CALLS, this.calls.length);
       this.signedIn = new Set([...scenario.users.keys()].slice(0, SIGNED_IN_USERS));
     };
     begin();
@@ -50,10 +52,11 @@ export class Activity {
     const roll = this.dice.roll();
     if (roll < 0.15) return this.receiveMessage();
     this.calls = this.calls.filter(({ state }) => state !== 'completed');
-    const isQuiet = this.calls.length < this.mostCalls / 2;
-    if (isQuiet || (roll < 0.4 && this.calls.length < this.mostCalls)) return this.startCall();
-    const free = this.calls.filter((call) => !this.isWatched(call));
-    if (free.length > 0) this.advanceCall(this.dice.pick(free));
+    const isQuiet = this.calls.length < this.maxCalls / 2;
+    const isBusy = this.calls.length >= this.maxCalls;
+    if (isQuiet || (roll < 0.4 && !isBusy)) return this.startCall();
+    const unwatchedCalls = this.calls.filter((call) => !this.isWatched(call));
+    if (unwatchedCalls.length > 0) this.advanceCall(this.dice.pick(unwatchedCalls));
   }
 
   /** Whether a signed-in user is supervising the call. The simulation never ends watched calls. */
@@ -61,20 +64,20 @@ export class Activity {
     return supervisors.some(({ guid }) => this.signedIn.has(guid));
   }
 
-  /** Picks a free agent, preferably one of the wanted agents. Returns null if everyone is busy. */
-  private pickAgent(wanted: string[] = []): string | null {
-    const busy = new Set(this.signedIn);
+  /** Picks a free agent, preferably one of the given agents. Returns null if everyone is busy. */
+  private pickAgent(preferredGuids: string[] = []): string | null {
+    const busyGuids = new Set(this.signedIn);
     for (const { agents, supervisors } of this.scenario.journal.liveCalls()) {
-      agents.filter(({ hasLeft }) => !hasLeft).forEach(({ guid }) => busy.add(guid));
-      supervisors.forEach(({ guid }) => busy.add(guid));
+      agents.filter(({ hasLeft }) => !hasLeft).forEach(({ guid }) => busyGuids.add(guid));
+      supervisors.forEach(({ guid }) => busyGuids.add(guid));
     }
-    const free = [...this.scenario.users.values()]
-      .filter(({ guid, isDeleted }) => !isDeleted && !busy.has(guid))
+    const freeGuids = [...this.scenario.users.values()]
+      .filter(({ guid, isDeleted }) => !isDeleted && !busyGuids.has(guid))
       .map(({ guid }) => guid);
-    const wantedGuids = new Set(wanted);
-    if (free.length === 0) return null;
-    const preferred = free.filter((guid) => wantedGuids.has(guid));
-    return this.dice.pick(preferred.length > 0 ? preferred : free);
+    if (freeGuids.length === 0) return null;
+    const preferred = new Set(preferredGuids);
+    const freePreferredGuids = freeGuids.filter((guid) => preferred.has(guid));
+    return this.dice.pick(freePreferredGuids.length > 0 ? freePreferredGuids : freeGuids);
   }
 
   private pickClient(): string {
@@ -84,32 +87,46 @@ export class Activity {
   }
 
   private startCall(): void {
-    const running = [...this.scenario.dialer.campaigns.values()].filter(
-      ({ state }) => state === 'Running',
-    );
-    const roll = this.dice.roll();
-    const call =
-      roll < 0.3 && running.length > 0
-        ? this.createCampaignCall(this.dice.pick(running))
-        : this.createClientCall(roll < 0.75 ? 'incoming' : 'outgoing');
+    const call = this.createRandomCall();
     if (!call) return;
     this.calls.push(call);
     putCall(this.scenario, call, 'initial');
   }
 
-  private createClientCall(origin: 'incoming' | 'outgoing'): Call | null {
-    const details = { origin, clientNumber: this.pickClient(), businessNumber: '+18005550142' };
-    if (origin === 'outgoing') {
-      const caller = this.pickAgent();
-      return caller ? createCall({ ...details, agents: [toCallAgent(caller)] }) : null;
-    }
+  /** Returns null if no agent is free to make or take the call. */
+  private createRandomCall(): Call | null {
+    const runningCampaigns = [...this.scenario.dialer.campaigns.values()].filter(
+      ({ state }) => state === 'Running',
+    );
+    const roll = this.dice.roll();
+    const isCampaignCall = roll < 0.3 && runningCampaigns.length > 0;
+    if (isCampaignCall) return this.createCampaignCall(this.dice.pick(runningCampaigns));
+    return roll < 0.75 ? this.createIncomingCall() : this.createOutgoingCall();
+  }
+
+  private createOutgoingCall(): Call | null {
+    const clientNumber = this.pickClient();
+    const agentGuid = this.pickAgent();
+    if (agentGuid === null) return null;
+    const agents = [toCallAgent(agentGuid)];
+    return createCall({ origin: 'outgoing', clientNumber, businessNumber: MAIN_NUMBER, agents });
+  }
+
+  private createIncomingCall(): Call {
+    const clientNumber = this.pickClient();
     const { guid: workgroupGuid, memberGuids } = this.dice.pick(this.scenario.workgroups);
-    const times = { greeting: 2, preview: 0, hold: 0, transfer: 0, wrapUp: 0 };
-    const call = { ...details, application: this.dice.pick(applications), workgroupGuid, times };
-    const agent = this.dice.chance(0.4) ? null : this.pickAgent(memberGuids);
-    return agent
-      ? createCall({ ...call, agents: [toCallAgent(agent)] })
-      : createCall({ ...call, state: 'queued', waitingSince: new Date() });
+    const call = createCall({
+      origin: 'incoming',
+      clientNumber,
+      businessNumber: MAIN_NUMBER,
+      application: this.dice.pick(applications),
+      workgroupGuid,
+      times: { greeting: 2, preview: 0, hold: 0, transfer: 0, wrapUp: 0 },
+    });
+    const isQueued = this.dice.chance(0.4);
+    const agentGuid = isQueued ? null : this.pickAgent(memberGuids);
+    if (agentGuid) return { ...call, agents: [toCallAgent(agentGuid)] };
+    return { ...call, state: 'queued', waitingSince: new Date() };
   }
 
   private createCampaignCall({ campaignId, generalSettings, recordLists }: Campaign): Call | null {
@@ -130,27 +147,44 @@ export class Activity {
     const [supervisor] = call.supervisors;
     const roll = this.dice.roll();
     if (supervisor) return endSupervision(scenario, call, supervisor.guid);
-    if (call.state === 'hold') return stepCall(scenario, call, 'unhold');
-    if (call.state === 'transfer') return stepCall(scenario, call, 'connected');
-    if (call.state === 'connected') {
-      if (roll < 0.3) return stepCall(scenario, call, 'hold');
-      const guid = this.pickAgent();
-      if (guid && roll < 0.4) return stepCall(scenario, call, 'transfer', guid);
-      if (guid && roll < 0.5) return startSupervision(scenario, call, { guid, mode: 'BargeIn' });
-    } else if (roll < 0.85) {
-      if (call.agents.length > 0) return stepCall(scenario, call, 'connected');
-      const taker = this.pickAgent();
-      if (taker) stepCall(scenario, call, 'connected', taker);
-      return;
+    switch (call.state) {
+      case 'hold':
+        return stepCall(scenario, call, 'unhold');
+      case 'transfer':
+        return stepCall(scenario, call, 'connected');
+      case 'connected':
+        return this.advanceConnectedCall(call, roll);
+      default:
+        return this.advanceUnansweredCall(call, roll);
     }
+  }
+
+  private advanceConnectedCall(call: Call, roll: number): void {
+    const { scenario } = this;
+    if (roll < 0.3) return stepCall(scenario, call, 'hold');
+    const guid = this.pickAgent();
+    if (guid && roll < 0.4) return stepCall(scenario, call, 'transfer', guid);
+    if (guid && roll < 0.5) return startSupervision(scenario, call, { guid, mode: 'BargeIn' });
+    this.endCall(call);
+  }
+
+  private advanceUnansweredCall(call: Call, roll: number): void {
+    if (roll >= 0.85) return this.endCall(call);
+    const isRinging = call.agents.length > 0;
+    if (isRinging) return stepCall(this.scenario, call, 'connected');
+    const agentGuid = this.pickAgent();
+    if (agentGuid) stepCall(this.scenario, call, 'connected', agentGuid);
+  }
+
+  private endCall(call: Call): void {
     if (call.campaign && call.answeredAt) this.closeCampaignCall(call, call.campaign);
-    stepCall(scenario, call, 'completed');
+    stepCall(this.scenario, call, 'completed');
   }
 
   private closeCampaignCall({ times }: Call, campaign: CampaignPart): void {
     const settings = this.scenario.dialer.campaigns.get(campaign.id)?.dialerSettings;
-    const outcomes = settings?.agentDispositionAssignments ?? [];
-    if (outcomes.length > 0) campaign.agentDispositionId = this.dice.pick(outcomes).dispositionGuid;
+    const choices = settings?.agentDispositionAssignments ?? [];
+    if (choices.length > 0) campaign.agentDispositionId = this.dice.pick(choices).dispositionGuid;
     times.wrapUp = this.dice.whole(5, 30);
   }
 

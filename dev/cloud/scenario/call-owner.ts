@@ -12,10 +12,12 @@ export type CallOwner = { id: string; isOutside: boolean };
  */
 export function findOwner(call: Call): CallOwner | null {
   const { agents, outsiders, answeredAt, workgroupGuid, voicemail } = call;
-  const outsider = outsiders.find(({ role }) => role === 'owner');
-  if (outsider) return { id: outsider.phone, isOutside: true };
+  const outsideOwner = outsiders.find(({ role }) => role === 'owner');
+  if (outsideOwner) return { id: outsideOwner.phone, isOutside: true };
   const agent = agents.find(({ wasConnected }) => wasConnected) ?? agents[0];
-  if (agent && (answeredAt || !workgroupGuid)) return { id: agent.guid, isOutside: false };
-  const isInOwnBox = agents.some(({ role }) => role === 'voicemailReceiver');
-  return voicemail && !isInOwnBox ? { id: GENERAL_VOICEMAIL_BOX_ID, isOutside: false } : null;
+  const wasMissedByWorkgroup = !answeredAt && !!workgroupGuid;
+  if (agent && !wasMissedByWorkgroup) return { id: agent.guid, isOutside: false };
+  const isInAgentsBox = agents.some(({ role }) => role === 'voicemailReceiver');
+  const isInGeneralBox = !!voicemail && !isInAgentsBox;
+  return isInGeneralBox ? { id: GENERAL_VOICEMAIL_BOX_ID, isOutside: false } : null;
 }

@@ -6,11 +6,13 @@ const secondsBetween = (from: Date, to: Date): number =>
 /** Returns the duration of each part of a call in seconds, for histories and reports. */
 export function timesOf({ at, answeredAt, endedAt, origin, times }: Call) {
   const end = endedAt ?? new Date();
-  const beforeAnswer = secondsBetween(at, answeredAt ?? end);
-  const connected = answeredAt ? secondsBetween(answeredAt, end) : 0;
-  const [hold, transfer] = [Math.round(times.hold), Math.round(times.transfer)];
-  const talk = Math.max(0, connected - hold - transfer);
-  const greeting = Math.min(times.greeting, beforeAnswer);
+  const timeToAnswer = secondsBetween(at, answeredAt ?? end);
+  const timeAfterAnswer = answeredAt ? secondsBetween(answeredAt, end) : 0;
+  const hold = Math.round(times.hold);
+  const transfer = Math.round(times.transfer);
+  const talk = Math.max(0, timeAfterAnswer - hold - transfer);
+  const greeting = Math.min(times.greeting, timeToAnswer);
+  const wasDialedByAgent = origin === 'outgoing' || origin === 'outcamp';
   return {
     ...times,
     greeting,
@@ -20,9 +22,9 @@ export function timesOf({ at, answeredAt, endedAt, origin, times }: Call) {
     /** From the first ring to the end. */
     total: secondsBetween(at, end),
     /** How long the client waited for an agent. */
-    wait: Math.max(0, beforeAnswer - greeting - times.preview),
+    wait: Math.max(0, timeToAnswer - greeting - times.preview),
     /** How long the agent waited for the client to answer. */
-    dial: origin === 'outgoing' || origin === 'outcamp' ? beforeAnswer - times.preview : 0,
+    dial: wasDialedByAgent ? timeToAnswer - times.preview : 0,
     handle: talk + hold + times.wrapUp,
   };
 }
@@ -50,7 +52,8 @@ export function talkTimeOf(call: Call, agent: CallAgent): number {
   const presence = presenceOf(call, agent);
   if (!presence) return 0;
   const { hold, transfer } = call.times;
-  const pauses = agent.role === 'owner' ? Math.round(hold) + Math.round(transfer) : 0;
-  const away = Math.round(agent.awayMs / 1000);
-  return Math.max(0, secondsBetween(presence.start, presence.end) - away - pauses);
+  const pausedSecs = agent.role === 'owner' ? Math.round(hold) + Math.round(transfer) : 0;
+  const awaySecs = Math.round(agent.awayMs / 1000);
+  const presentSecs = secondsBetween(presence.start, presence.end);
+  return Math.max(0, presentSecs - awaySecs - pausedSecs);
 }

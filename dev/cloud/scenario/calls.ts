@@ -71,61 +71,72 @@ export const isOnCall = ({ journal }: Scenario, userGuid: string): boolean =>
     .liveCalls()
     .some((call) => call.agents.some((agent) => agent.guid === userGuid && isTalking(call, agent)));
 
+function updateAgents(scenario: Scenario, call: Call): void {
+  const changedGuids: string[] = [];
+  for (const agent of call.agents) {
+    recordPresence(call, agent);
+    const hasChanged = updateAgentStatus(scenario, agent.guid);
+    if (hasChanged) changedGuids.push(agent.guid);
+  }
+  if (changedGuids.length > 0) scenario.events.emit('statuses', changedGuids);
+}
+
+/** Stores when an agent joins or leaves the call. */
+function recordPresence(call: Call, agent: CallAgent): void {
+  if (isTalking(call, agent)) agent.joinedAt ??= new Date();
+  else if (agent.wasConnected && call.answeredAt) agent.leftAt ??= call.endedAt ?? new Date();
+}
+
 /**
- * Stores when agents join and leave the call. Sets their status to "On a call" while they talk, and
- * restores their previous status afterwards.
+ * Sets an agent's status to "On a call" during calls, and restores the previous status afterwards.
+ * Returns whether the status has changed.
  */
-function updateAgentStatuses(scenario: Scenario, call: Call): void {
-  const { statuses, events } = scenario;
-  const { active, beforeCalls } = statuses;
+function updateAgentStatus(scenario: Scenario, userGuid: string): boolean {
+  const { active, beforeCalls } = scenario.statuses;
+  const currentStatusId = active.get(userGuid)?.statusId;
+  if (currentStatusId === undefined) return false;
   const onCall = statusIdOf('onCall');
-  const changed = call.agents.filter((agent) => {
-    const { guid } = agent;
-    if (isTalking(call, agent)) agent.joinedAt ??= new Date();
-    else if (agent.wasConnected && call.answeredAt) agent.leftAt ??= call.endedAt ?? new Date();
-    const isBusy = isOnCall(scenario, guid);
-    const current = active.get(guid);
-    if (!current || isBusy === (current.statusId === onCall)) return false;
-    const statusId = isBusy ? onCall : (beforeCalls.get(guid) ?? statusIdOf('available'));
-    if (isBusy) beforeCalls.set(guid, current.statusId);
-    active.set(guid, { statusId, changedAt: new Date(), innerPresence: null });
-    return true;
-  });
-  if (changed.length > 0)
-    events.emit(
-      'statuses',
-      changed.map(({ guid }) => guid),
-    );
+  const isBusy = isOnCall(scenario, userGuid);
+  const isShownAsBusy = currentStatusId === onCall;
+  if (isBusy === isShownAsBusy) return false;
+  if (isBusy) beforeCalls.set(userGuid, currentStatusId);
+  const statusId = isBusy ? onCall : (beforeCalls.get(userGuid) ?? statusIdOf('available'));
+  active.set(userGuid, { statusId, changedAt: new Date(), innerPresence: null });
+  return true;
 }
 
 /** Adds up how long the client was on hold and in transfers. */
-function measurePause(call: Call): void {
+function updatePause(call: Call): void {
   const { pause, state, times } = call;
-  if (pause?.kind === state) return;
+  const isPauseContinuing = pause?.kind === state;
+  if (isPauseContinuing) return;
   const now = new Date();
   if (pause) times[pause.kind] += (now.getTime() - pause.since.getTime()) / 1000;
-  call.pause = state === 'hold' || state === 'transfer' ? { kind: state, since: now } : null;
+  const isPaused = state === 'hold' || state === 'transfer';
+  call.pause = isPaused ? { kind: state, since: now } : null;
+}
+
+/** Adds the data that only ended calls have, such as an outcome and a recording. */
+function completeData(call: Call): void {
+  call.endedAt ??= new Date();
+  call.outcome ??= outcomeOf(call);
+  call.isRead ||= call.outcome === 'connected';
+  const isRecorded = call.origin !== 'internal';
+  if (!call.answeredAt || !isRecorded) return;
+  const durationInSec = (call.endedAt.getTime() - call.answeredAt.getTime()) / 1000;
+  call.recording ??= { file: 'service-call.wav', durationInSec };
 }
 
 /** Stores a new or changed call and emits the event. Ended calls get an outcome and a recording. */
 export function putCall(scenario: Scenario, call: Call, event: CommunicationEvent): void {
-  measurePause(call);
-  if (call.state === 'completed') {
-    call.endedAt ??= new Date();
-    call.outcome ??= outcomeOf(call);
-    call.isRead ||= call.outcome === 'connected';
-    if (call.answeredAt && call.origin !== 'internal') {
-      const durationInSec = (call.endedAt.getTime() - call.answeredAt.getTime()) / 1000;
-      call.recording ??= { file: 'service-call.wav', durationInSec };
-    }
-  }
+  updatePause(call);
+  if (call.state === 'completed') completeData(call);
   recordCommunication(scenario, call, event);
   const contact = scenario.contacts.findByPhone(call.clientNumber);
+  const isInCrm = !!contact && contact.externalContacts.length > 0;
   // The real service sends this event when it has found the caller in the company's CRM.
-  if (event === 'initial' && contact && contact.externalContacts.length > 0) {
-    scenario.events.emit('communication', call, 'crmResolved');
-  }
-  updateAgentStatuses(scenario, call);
+  if (event === 'initial' && isInCrm) scenario.events.emit('communication', call, 'crmResolved');
+  updateAgents(scenario, call);
 }
 
 export type CallStep = 'connected' | 'hold' | 'unhold' | 'transfer' | 'completed';
@@ -143,25 +154,30 @@ const stateAfter: Record<CallStep, Call['state']> = {
  * who receives a transferred call or answers a waiting client.
  */
 export function stepCall(scenario: Scenario, call: Call, step: CallStep, agentGuid?: string): void {
-  const isTransferred = call.state === 'transfer';
   if (agentGuid) {
     const role = step === 'transfer' ? 'transferReceiver' : 'owner';
     call.agents.push({ ...toCallAgent(agentGuid), role });
   }
-  if (step === 'connected') {
-    call.answeredAt ??= new Date();
-    call.waitingSince = null;
-    for (const agent of call.agents) {
-      agent.hasLeft ||= isTransferred && agent.wasConnected;
-      agent.wasConnected = true;
-    }
-  }
+  if (step === 'connected') connectAgents(call);
   if (step === 'completed') {
     call.waitingSince = null;
     call.agents.forEach((agent) => (agent.hasLeft = true));
   }
   call.state = stateAfter[step];
   putCall(scenario, call, step);
+}
+
+/**
+ * Connects the client to all agents. After a transfer, the agents who transferred the call leave.
+ */
+function connectAgents(call: Call): void {
+  const wasTransferred = call.state === 'transfer';
+  call.answeredAt ??= new Date();
+  call.waitingSince = null;
+  for (const agent of call.agents) {
+    if (wasTransferred && agent.wasConnected) agent.hasLeft = true;
+    agent.wasConnected = true;
+  }
 }
 
 /** A supervisor who intercepts a call becomes its agent. */

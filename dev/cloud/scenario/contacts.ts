@@ -53,9 +53,11 @@ export class ContactBook {
 
   /** Stores a new or changed contact, and updates the index of phone numbers. */
   put(contact: Contact): void {
-    const previous = this.contacts.get(contact.id);
-    for (const phone of previous ? phonesOf(previous) : []) {
-      if (this.findByPhone(phone)?.id === contact.id) this.idsByPhone.delete(digitsOf(phone));
+    const previousContact = this.contacts.get(contact.id);
+    const previousPhones = previousContact ? phonesOf(previousContact) : [];
+    for (const phone of previousPhones) {
+      const isStillOwner = this.findByPhone(phone)?.id === contact.id;
+      if (isStillOwner) this.idsByPhone.delete(digitsOf(phone));
     }
     this.contacts.set(contact.id, contact);
     if (contact.isDeleted) return;

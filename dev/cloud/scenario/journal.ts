@@ -175,16 +175,16 @@ export class Journal {
   private readonly live = new Map<string, Call>();
 
   put(entry: Communication): void {
-    const previous = this.entries.get(entry.guid);
+    const replacedEntry = this.entries.get(entry.guid);
     this.entries.set(entry.guid, entry);
     if (entry.kind === 'call' && entry.state !== 'completed') this.live.set(entry.guid, entry);
     else this.live.delete(entry.guid);
     const key = threadKey(entry);
     const thread = this.threads.get(key) ?? [];
-    if (previous) thread.splice(thread.lastIndexOf(previous), 1);
+    if (replacedEntry) thread.splice(thread.lastIndexOf(replacedEntry), 1);
     // Searches from the end, because the new entry is nearly always the newest.
-    const previousIndex = thread.findLastIndex(({ at }) => at <= entry.at);
-    thread.splice(previousIndex + 1, 0, entry);
+    const earlierEntryIndex = thread.findLastIndex(({ at }) => at <= entry.at);
+    thread.splice(earlierEntryIndex + 1, 0, entry);
     this.threads.set(key, thread);
   }
 

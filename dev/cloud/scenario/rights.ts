@@ -15,11 +15,11 @@ export function scopesOf({ roles }: Scenario, user: User): string {
 export type Rights = (action: string, resource: string) => boolean;
 
 export function rightsOf(scenario: Scenario, user: User): Rights {
-  const items = new Set(scopesOf(scenario, user).split(' '));
+  const scopes = new Set(scopesOf(scenario, user).split(' '));
   const isAllowed: Rights = (action, resource) => {
-    if (items.has(`${resource}.${action}`) || items.has(`${resource}.full`)) return true;
-    const parent = resource.slice(0, Math.max(0, resource.lastIndexOf(':')));
-    return parent !== '' && isAllowed(action, parent);
+    if (scopes.has(`${resource}.${action}`) || scopes.has(`${resource}.full`)) return true;
+    const parentResource = resource.slice(0, Math.max(0, resource.lastIndexOf(':')));
+    return parentResource !== '' && isAllowed(action, parentResource);
   };
   return isAllowed;
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { createCall, stepCall, toCallAgent } from './calls.ts';
 import { createScenario } from './scenarios.ts';
-import { changeStatus, restoreStatus, goOffline } from './status-changes.ts';
+import { changeStatus, restoreStatus, setOffline } from './status-changes.ts';
 import { statusIdOf } from './statuses.ts';
 
 it('restores a user’s status after a disconnect, but not "On a call" if the call has ended', () => {
@@ -10,7 +10,7 @@ it('restores a user’s status after a disconnect, but not "On a call" if the ca
   const statusOf = () => scenario.statuses.active.get(guid);
   const lunch = scenario.statuses.catalog.find(({ name }) => name === 'Lunch')?.id ?? '';
   changeStatus(scenario, guid, lunch);
-  goOffline(scenario, guid);
+  setOffline(scenario, guid);
   expect(statusOf()).toMatchObject({ statusId: statusIdOf('offline'), innerPresence: 'dnd' });
   restoreStatus(scenario, guid);
   expect(statusOf()?.statusId).toBe(lunch);
@@ -19,7 +19,7 @@ it('restores a user’s status after a disconnect, but not "On a call" if the ca
   const call = createCall({ origin: 'incoming', ...client, agents: [toCallAgent(guid)] });
   stepCall(scenario, call, 'connected');
   expect(statusOf()?.statusId).toBe(statusIdOf('onCall'));
-  goOffline(scenario, guid);
+  setOffline(scenario, guid);
   stepCall(scenario, call, 'completed');
   restoreStatus(scenario, guid);
   expect(statusOf()?.statusId).toBe(lunch);

@@ -17,7 +17,7 @@ export function changeStatus(
 }
 
 /** Called when a user's client has been disconnected for some seconds. */
-export function goOffline({ statuses, events }: Scenario, userGuid: string): void {
+export function setOffline({ statuses, events }: Scenario, userGuid: string): void {
   const { active, beforeOffline, catalog } = statuses;
   const current = active.get(userGuid);
   const offline = statusIdOf('offline');
@@ -35,40 +35,47 @@ export function goOffline({ statuses, events }: Scenario, userGuid: string): voi
 export function restoreStatus(scenario: Scenario, userGuid: string): void {
   const { statuses } = scenario;
   if (statuses.active.get(userGuid)?.statusId !== statusIdOf('offline')) return;
-  const former = statuses.beforeOffline.get(userGuid);
-  const wasOnCall = former === statusIdOf('onCall') && !isOnCall(scenario, userGuid);
-  const next = wasOnCall ? statuses.beforeCalls.get(userGuid) : former;
-  const isBack = next !== undefined && changeStatus(scenario, userGuid, next);
-  if (!isBack) changeStatus(scenario, userGuid, statusIdOf('available'));
+  const statusBeforeOffline = statuses.beforeOffline.get(userGuid);
+  const hasCallEnded =
+    statusBeforeOffline === statusIdOf('onCall') && !isOnCall(scenario, userGuid);
+  const restoredStatus = hasCallEnded ? statuses.beforeCalls.get(userGuid) : statusBeforeOffline;
+  const isRestored =
+    restoredStatus !== undefined && changeStatus(scenario, userGuid, restoredStatus) !== null;
+  if (!isRestored) changeStatus(scenario, userGuid, statusIdOf('available'));
 }
 
 /**
  * Moves users out of hidden or deleted statuses: from a custom status to the system status with the
  * same presence, or vice versa. Returns false if some users couldn't be moved.
  */
-export function moveOutOfStatuses(
+export function moveUsersOutOfStatuses(
   { statuses, events }: Scenario,
   hiddenStatuses: Status[],
 ): boolean {
-  const targets = new Map(
-    hiddenStatuses.map(({ id, presence, isSystem }) => [
-      id,
-      statuses.catalog.find(
-        (status) =>
-          status.presence === presence && status.isSystem !== isSystem && isChoosable(status),
-      )?.id,
-    ]),
+  const findReplacementId = ({ presence, isSystem }: Status): string | undefined =>
+    statuses.catalog.find(
+      (status) =>
+        status.presence === presence && status.isSystem !== isSystem && isChoosable(status),
+    )?.id;
+  const replacementIds = new Map(
+    hiddenStatuses.map((status) => [status.id, findReplacementId(status)]),
   );
-  const usersToMove = [...statuses.active].filter(([, { statusId }]) => targets.has(statusId));
-  const moved = usersToMove.flatMap(([guid, { statusId }]) => {
-    const target = targets.get(statusId);
-    if (target === undefined) return [];
-    statuses.active.set(guid, { statusId: target, changedAt: new Date(), innerPresence: null });
-    return guid;
-  });
-  for (const former of [statuses.beforeCalls, statuses.beforeOffline]) {
-    for (const [guid, statusId] of former) former.set(guid, targets.get(statusId) ?? statusId);
+  const usersToMove = [...statuses.active].filter(([, { statusId }]) =>
+    replacementIds.has(statusId),
+  );
+  const movedUserGuids: string[] = [];
+  for (const [userGuid, { statusId }] of usersToMove) {
+    const replacementId = replacementIds.get(statusId);
+    if (replacementId === undefined) continue;
+    const newStatus = { statusId: replacementId, changedAt: new Date(), innerPresence: null };
+    statuses.active.set(userGuid, newStatus);
+    movedUserGuids.push(userGuid);
   }
-  if (moved.length > 0) events.emit('statuses', moved);
-  return moved.length === usersToMove.length;
+  for (const earlierStatuses of [statuses.beforeCalls, statuses.beforeOffline]) {
+    for (const [userGuid, statusId] of earlierStatuses) {
+      earlierStatuses.set(userGuid, replacementIds.get(statusId) ?? statusId);
+    }
+  }
+  if (movedUserGuids.length > 0) events.emit('statuses', movedUserGuids);
+  return movedUserGuids.length === usersToMove.length;
 }

@@ -24,19 +24,20 @@ type Span = Pick<StatusSpan, 'statusId' | 'start' | 'end'>;
 
 /** Combines two lists of spans. Where they overlap, the spans of `above` win. */
 function overlaySpans(below: Span[], above: Span[]): Span[] {
-  const rest = above.reduce(
-    (spans, { start, end }) =>
-      spans.flatMap((span) =>
-        span.end <= start || span.start >= end
-          ? [span]
-          : [
-              { ...span, end: start },
-              { ...span, start: end },
-            ].filter((part) => part.end > part.start),
-      ),
-    below,
-  );
-  return [...rest, ...above].sort((a, b) => a.start - b.start);
+  let uncoveredParts = below;
+  for (const cover of above) {
+    uncoveredParts = uncoveredParts.flatMap((span) => cutOut(span, cover));
+  }
+  return [...uncoveredParts, ...above].sort((a, b) => a.start - b.start);
+}
+
+/** Returns the parts of a span that lie before and after the removed time. */
+function cutOut(span: Span, removed: Span): Span[] {
+  const isOverlapping = span.end > removed.start && span.start < removed.end;
+  if (!isOverlapping) return [span];
+  const partBefore = { ...span, end: removed.start };
+  const partAfter = { ...span, start: removed.end };
+  return [partBefore, partAfter].filter(({ start, end }) => end > start);
 }
 
 /**
@@ -73,14 +74,15 @@ export class StatusHistory {
   }
 
   /** Returns the users' statuses in the period. Spans that extend beyond the period are cut off. */
-  between(from: number, to: number, userGuids: string[]): StatusSpan[] {
-    const calls = this.groupCalls(from, to);
+  listSpans(from: number, to: number, userGuids: string[]): StatusSpan[] {
+    const callsByAgent = this.groupCallsByAgent(from, to);
     return userGuids.flatMap((guid) => {
       const changes = this.changes.get(guid) ?? [];
       const recordedSpans = this.toSpans(changes);
-      const begin = changes[0]?.changedAt.getTime() ?? to;
-      const earlierSpans = this.reconstruct(guid, calls.get(guid) ?? [], from, Math.min(begin, to));
-      return toSessions(guid, [...earlierSpans, ...recordedSpans])
+      const recordingStart = changes[0]?.changedAt.getTime() ?? to;
+      const calls = callsByAgent.get(guid) ?? [];
+      const inventedSpans = this.inventSpans(guid, calls, from, Math.min(recordingStart, to));
+      return toSessions(guid, [...inventedSpans, ...recordedSpans])
         .filter(({ start, end }) => end > from && start < to)
         .map((span) => ({
           ...span,
@@ -90,19 +92,19 @@ export class StatusHistory {
     });
   }
 
-  private groupCalls(from: number, to: number): Map<string, Call[]> {
-    const calls = new Map<string, Call[]>();
+  private groupCallsByAgent(from: number, to: number): Map<string, Call[]> {
+    const callsByAgent = new Map<string, Call[]>();
     for (const entry of this.scenario.journal.all()) {
       if (entry.kind !== 'call' || !entry.answeredAt || !entry.endedAt) continue;
       if (entry.endedAt.getTime() < from - DAY_IN_MS || entry.at.getTime() > to) continue;
       for (const { guid, wasConnected } of entry.agents) {
         if (!wasConnected) continue;
-        const own = calls.get(guid);
-        if (own) own.push(entry);
-        else calls.set(guid, [entry]);
+        const agentCalls = callsByAgent.get(guid);
+        if (agentCalls) agentCalls.push(entry);
+        else callsByAgent.set(guid, [entry]);
       }
     }
-    return calls;
+    return callsByAgent;
   }
 
   private toSpans(changes: ActiveStatus[]): Span[] {
@@ -117,73 +119,81 @@ export class StatusHistory {
   }
 
   /** Invents working days with breaks. The user is "On a call" exactly during the sample calls. */
-  private reconstruct(guid: string, calls: Call[], from: number, to: number): Span[] {
+  private inventSpans(guid: string, calls: Call[], from: number, to: number): Span[] {
     const spans: Span[] = [];
     for (let day = Math.floor(from / DAY_IN_MS) * DAY_IN_MS; day < to; day += DAY_IN_MS) {
-      const talks = calls.flatMap((call) => this.toTalk(guid, call, day, to));
-      if (talks.length > 0 || new Date(day).getUTCDay() % 6 !== 0) {
-        spans.push(...overlaySpans(this.planDay(guid, day, talks), talks));
-      }
+      const callSpans = calls.flatMap((call) => this.toCallSpans(guid, call, day, to));
+      const isWeekend = new Date(day).getUTCDay() % 6 === 0;
+      const isDayOff = isWeekend && callSpans.length === 0;
+      if (isDayOff) continue;
+      spans.push(...overlaySpans(this.planDay(guid, day, callSpans), callSpans));
     }
-    return spans.flatMap((span) =>
-      span.start < to ? { ...span, end: Math.min(span.end, to) } : [],
-    );
+    return spans
+      .filter(({ start }) => start < to)
+      .map((span) => ({ ...span, end: Math.min(span.end, to) }));
   }
 
-  private toTalk(guid: string, call: Call, day: number, to: number): Span[] {
+  private toCallSpans(guid: string, call: Call, day: number, to: number): Span[] {
     const agent = call.agents.find((candidate) => candidate.guid === guid);
     const presence = agent && presenceOf(call, agent);
     if (!presence) return [];
-    const [start, end] = [presence.start.getTime(), presence.end.getTime()];
-    if (start < day || start >= day + DAY_IN_MS || start >= to) return [];
+    const start = presence.start.getTime();
+    const end = presence.end.getTime();
+    const isOnThisDay = start >= day && start < day + DAY_IN_MS;
+    if (!isOnThisDay || start >= to) return [];
     const talk = { statusId: statusIdOf('onCall'), start, end };
-    const wrapUpMs = end === call.endedAt?.getTime() ? call.times.wrapUp * 1000 : 0;
+    const hasStayedToEnd = end === call.endedAt?.getTime();
+    const wrapUpMs = hasStayedToEnd ? call.times.wrapUp * 1000 : 0;
     const wrapUp = { statusId: statusIdOf('wrapUp'), start: end, end: end + wrapUpMs };
     return wrapUpMs > 0 ? [talk, wrapUp] : [talk];
   }
 
-  private planDay(guid: string, day: number, talks: Span[]): Span[] {
+  private planDay(guid: string, day: number, callSpans: Span[]): Span[] {
     const dice = new Dice(Number.parseInt(guid.slice(0, 8), 16) + day / DAY_IN_MS);
-    const available = statusIdOf('available');
-    const at = (minutes: number) => day + minutes * MINUTE_IN_MS;
-    // Users work from 8 am to 6 pm in Texas, or longer if they had calls outside these hours.
-    const start = at(dice.whole(13 * 60 + 30, 14 * 60));
-    const end = at(dice.whole(23 * 60 + 40, 24 * 60 - 1));
-    const early = talks.filter((talk) => talk.start < start);
-    const present = [
-      { start, end: Math.max(end, ...talks.map((talk) => talk.end + MARGIN_MS)) },
-      ...(early.length > 0
-        ? [
-            {
-              start: Math.min(...early.map((talk) => talk.start)) - MARGIN_MS,
-              end: Math.max(...early.map((talk) => talk.end)) + MARGIN_MS,
-            },
-          ]
-        : []),
-    ].map((span) => ({ ...span, statusId: available }));
-    const plan: [name: string, from: number, minutes: number][] = [
+    const workingHours = planWorkingHours(day, callSpans, dice);
+    return overlaySpans(workingHours, this.planBreaks(day, dice));
+  }
+
+  private planBreaks(day: number, dice: Dice): Span[] {
+    const plan: [name: string, startMinute: number, minutes: number][] = [
       [dice.pick(['Coffee break', 'Do not disturb']), 15 * 60 + 30, dice.whole(5, 15)],
       ['Lunch', dice.whole(17 * 60 + 30, 19 * 60), dice.whole(30, 55)],
       [dice.pick(['Training', 'Team meeting', 'Showroom']), 21 * 60, dice.whole(15, 45)],
       ['Home office', 22 * 60 + 30, dice.whole(20, 60)],
     ];
-    const breaks = plan.flatMap(([name, from, minutes]) => {
+    const breaks: Span[] = [];
+    for (const [name, startMinute, minutes] of plan) {
       const status = this.statusesAtStart.get(name);
-      const isPossible = status && day < status.until;
-      return isPossible ? [{ statusId: status.id, start: at(from), end: at(from + minutes) }] : [];
-    });
-    return overlaySpans(
-      present.reduce<Span[]>((spans, span) => overlaySpans(spans, [span]), []),
-      breaks,
-    );
+      if (!status || day >= status.until) continue;
+      const start = day + startMinute * MINUTE_IN_MS;
+      breaks.push({ statusId: status.id, start, end: start + minutes * MINUTE_IN_MS });
+    }
+    return breaks;
   }
+}
+
+/** Users work from 8 am to 6 pm in Texas, or longer if they had calls outside these hours. */
+function planWorkingHours(day: number, callSpans: Span[], dice: Dice): Span[] {
+  const statusId = statusIdOf('available');
+  const start = day + dice.whole(13 * 60 + 30, 14 * 60) * MINUTE_IN_MS;
+  const end = day + dice.whole(23 * 60 + 40, 24 * 60 - 1) * MINUTE_IN_MS;
+  const lastCallEnd = Math.max(...callSpans.map((span) => span.end));
+  const workday = { statusId, start, end: Math.max(end, lastCallEnd + MARGIN_MS) };
+  const earlyCalls = callSpans.filter((span) => span.start < start);
+  if (earlyCalls.length === 0) return [workday];
+  const earlyHours = {
+    statusId,
+    start: Math.min(...earlyCalls.map((span) => span.start)) - MARGIN_MS,
+    end: Math.max(...earlyCalls.map((span) => span.end)) + MARGIN_MS,
+  };
+  return overlaySpans([workday], [earlyHours]);
 }
 
 function toSessions(userGuid: string, spans: Span[]): StatusSpan[] {
   let sessionId = '';
   return spans.map((span, index) => {
-    const isGoingOn = spans[index - 1]?.end === span.start;
-    if (!isGoingOn) sessionId = `${userGuid} ${span.start}`;
+    const isSameSession = spans[index - 1]?.end === span.start;
+    if (!isSameSession) sessionId = `${userGuid} ${span.start}`;
     return { ...span, userGuid, sessionId };
   });
 }

@@ -39,6 +39,7 @@ export const MIN_PASSWORD_LENGTH = 6;
 export type NumberAccess = { all: boolean; calls: string[]; messages: string[] };
 
 export const everyNumber: NumberAccess = { all: true, calls: [], messages: [] };
+export const noNumbers: NumberAccess = { all: false, calls: [], messages: [] };
 
 export type EmergencyAddress = {
   house_number: string;

@@ -9,7 +9,7 @@ import {
   stateNames,
 } from './call-control.ts';
 import { Mixer, type Participant } from './mixer.ts';
-import type { Party } from './party.ts';
+import { noEvents, type Party } from './party.ts';
 import { userOf } from './sip-message.ts';
 import { type SipHeader } from './telephony.model.ts';
 
@@ -38,9 +38,9 @@ export type AgentCallContext = {
   /** Returns the contacts with this number in the company's CRM. */
   contactsOf: (number: string) => object[];
   dial: (to: string, kind: 'consult' | 'transfer', signal: AbortSignal) => Promise<Party>;
-  changed: (state: ControlState) => void;
+  onStateChanged: (state: ControlState) => void;
   /** Called when the agent has left the call, which may continue between the other parties. */
-  left: () => void;
+  onAgentLeft: () => void;
 };
 
 type StateExtras = { cdata?: CallData; reason?: string; info?: { number: string } };
@@ -50,10 +50,10 @@ type CallCommand = { command: { id: number; args?: { number: string } } };
 export class AgentCall {
   readonly context: AgentCallContext;
   readonly mixer = new Mixer();
-  private readonly life = new AbortController();
+  private readonly lifetime = new AbortController();
   /** Null if the agent has left the call and the other parties continue it. */
   session: AgentPhone | null;
-  private current: ControlState = 'dialing';
+  private currentState: ControlState = 'dialing';
   private mainParties: Party[] = [];
   private consultant: Party | null = null;
   private consultation: AbortController | null = null;
@@ -64,18 +64,18 @@ export class AgentCall {
     this.session = session;
     this.context = context;
     session.events = {
-      command: (body) => this.takeCommand(body),
+      command: (body) => this.acceptCommand(body),
       ended: () => this.handleAgentLeft(),
     };
   }
 
   get state(): ControlState {
-    return this.current;
+    return this.currentState;
   }
 
   /** Aborts when the call has ended for everyone. */
   get ended(): AbortSignal {
-    return this.life.signal;
+    return this.lifetime.signal;
   }
 
   /** The numbers of the parties in the main conversation, without a consultant or supervisors. */
@@ -92,7 +92,7 @@ export class AgentCall {
     if (this.consultant) participants.push(toParticipant('consultant', this.consultant));
     for (const [party, mode] of this.supervisors) participants.push(toParticipant(mode, party));
     if (this.session) participants.push({ seat: 'agent', name: 'agent', end: this.session.audio });
-    this.mixer.tick(this.current, participants);
+    this.mixer.tick(this.currentState, participants);
   }
 
   /** Sends the call's data to the softphone while the other side is still ringing. */
@@ -112,13 +112,14 @@ export class AgentCall {
   }
 
   addSupervisor(supervisor: Party, mode: Attendance): void {
+    const isVisible = mode !== 'Spy';
     this.supervisors.set(supervisor, mode);
-    const left = () => {
+    const onLeave = () => {
       this.supervisors.delete(supervisor);
-      if (mode !== 'Spy') this.sendEvent('MainCallPartiesChanged');
+      if (isVisible) this.reportChangedParties();
     };
-    supervisor.events = { left, changed: () => undefined };
-    if (mode !== 'Spy') this.sendEvent('MainCallPartiesChanged');
+    supervisor.events = { ...noEvents, onLeave };
+    if (isVisible) this.reportChangedParties();
   }
 
   /** Hands the other parties over to a supervisor and ends the agent's call. */
@@ -138,10 +139,10 @@ export class AgentCall {
     this.consultant = null;
     this.supervisors.clear();
     for (const party of allParties) {
-      party.events = { left: () => undefined, changed: () => undefined };
+      party.events = noEvents;
       party.dismiss();
     }
-    this.life.abort();
+    this.lifetime.abort();
     await this.session?.end(headers);
   }
 
@@ -154,17 +155,17 @@ export class AgentCall {
     this.reactions = this.reactions.then(() => delay(this.context.reactionMs())).then(step);
   }
 
-  private takeCommand(body: string): number {
+  private acceptCommand(body: string): number {
     const { command }: CallCommand = JSON.parse(body);
-    const isPossible = nextState(this.current, command.id) !== undefined;
+    const isPossible = nextState(this.currentState, command.id) !== undefined;
     if (!this.context.isControllable || !isPossible) return 480;
-    this.enqueueStep(() => this.perform(command));
+    this.enqueueStep(() => this.executeCommand(command));
     return 200;
   }
 
-  private perform({ id, args }: CallCommand['command']): void {
-    const next = nextState(this.current, id);
-    if (next === undefined) return this.sendEvent('CommandFailed');
+  private executeCommand({ id, args }: CallCommand['command']): void {
+    const newState = nextState(this.currentState, id);
+    if (newState === undefined) return this.sendEvent('CommandFailed');
     const number = userOf(args?.number);
     switch (id) {
       case Command.TerminateAll:
@@ -177,51 +178,54 @@ export class AgentCall {
       case Command.ReturnFromMenu:
       case Command.TerminateConsultant:
         this.dropConsultant();
-        return this.changeState(next);
+        return this.changeState(newState);
       case Command.MergeAll:
-        this.merge();
-        return this.changeState(next);
+        this.mergeConsultant();
+        return this.changeState(newState);
       default:
-        return this.changeState(next);
+        return this.changeState(newState);
     }
   }
 
   private callConsultant(number: string): void {
     const consultation = new AbortController();
+    const { signal } = consultation;
     this.consultation = consultation;
     this.changeState('callingConsultant', { cdata: this.context.data, info: { number } });
-    const connectConsultant = (party: Party) => {
-      if (consultation.signal.aborted) return party.dismiss();
-      this.consultation = null;
-      this.consultant = party;
-      party.events = {
-        left: () => this.enqueueStep(() => this.handleConsultantLeft()),
-        changed: this.changed,
-      };
-      if (this.session) this.changeState('consulting');
-      else this.connectRemainingParties();
-    };
-    const returnToCall = () => {
-      if (consultation.signal.aborted) return;
-      this.consultation = null;
-      this.handleConsultantLeft();
-    };
-    this.context.dial(number, 'consult', consultation.signal).then(
-      (party) => this.enqueueStep(() => connectConsultant(party)),
-      () => this.enqueueStep(returnToCall),
+    this.context.dial(number, 'consult', signal).then(
+      (party) => this.enqueueStep(() => this.connectConsultant(party, signal)),
+      () => this.enqueueStep(() => this.handleUnansweredConsultation(signal)),
     );
   }
 
+  private connectConsultant(party: Party, signal: AbortSignal): void {
+    if (signal.aborted) return party.dismiss();
+    this.consultation = null;
+    this.consultant = party;
+    party.events = {
+      onLeave: () => this.enqueueStep(() => this.handleConsultantLeft()),
+      onNumbersChanged: this.reportChangedParties,
+    };
+    if (this.session) this.changeState('consulting');
+    else this.connectRemainingParties();
+  }
+
+  private handleUnansweredConsultation(signal: AbortSignal): void {
+    if (signal.aborted) return;
+    this.consultation = null;
+    this.handleConsultantLeft();
+  }
+
   private async transfer(number: string): Promise<void> {
-    const { signal } = new AbortController();
-    const party = await this.context.dial(number, 'transfer', signal).catch(() => null);
+    const neverAborted = new AbortController().signal;
+    const party = await this.context.dial(number, 'transfer', neverAborted).catch(() => null);
     if (!party) {
-      this.context.changed(this.current); // Otherwise the stored call would keep ringing.
+      this.context.onStateChanged(this.currentState); // Otherwise the stored call would keep ringing.
       return this.sendEvent('CommandFailed');
     }
     this.addMainParty(party);
     void this.session?.end();
-    this.context.left();
+    this.context.onAgentLeft();
     this.connectRemainingParties();
   }
 
@@ -229,13 +233,13 @@ export class AgentCall {
     this.consultation?.abort();
     this.consultation = null;
     if (!this.consultant) return;
-    this.consultant.events = { left: () => undefined, changed: () => undefined };
+    this.consultant.events = noEvents;
     this.consultant.dismiss();
     this.consultant = null;
     this.sendEvent('ConsultantDisconnected');
   }
 
-  private merge(): void {
+  private mergeConsultant(): void {
     if (!this.consultant) return;
     this.addMainParty(this.consultant);
     this.consultant = null;
@@ -252,16 +256,16 @@ export class AgentCall {
 
   /** Continues with the remaining party, who stays on hold if everyone was on hold. */
   private continueWithOneParty(): void {
-    this.changeState(this.current === 'allHeld' ? 'held' : 'talking');
+    this.changeState(this.currentState === 'allHeld' ? 'held' : 'talking');
   }
 
   private handleMainPartyLeft(party: Party): void {
     this.mainParties = this.mainParties.filter((main) => main !== party);
-    const staying = this.listParties().length + (this.session ? 1 : 0);
-    if (staying < 2) return void this.end();
+    const remainingPeople = this.listParties().length + (this.session ? 1 : 0);
+    if (remainingPeople < 2) return void this.end();
     if (this.mainParties.length > 0) {
       this.updatePartyNumbers();
-      return this.sendEvent('MainCallPartiesChanged');
+      return this.reportChangedParties();
     }
     this.sendEvent('MainCallDisconnected');
     if (this.consultant) this.addMainParty(this.consultant);
@@ -271,7 +275,7 @@ export class AgentCall {
 
   private handleAgentLeft(): void {
     this.session = null;
-    this.context.left();
+    this.context.onAgentLeft();
     if (this.consultation) return; // The client waits until the consultant answers.
     this.connectRemainingParties();
   }
@@ -289,33 +293,34 @@ export class AgentCall {
   private addMainParty(party: Party): void {
     this.mainParties.push(party);
     party.events = {
-      left: () => this.enqueueStep(() => this.handleMainPartyLeft(party)),
-      changed: this.changed,
+      onLeave: () => this.enqueueStep(() => this.handleMainPartyLeft(party)),
+      onNumbersChanged: this.reportChangedParties,
     };
   }
 
   private updatePartyNumbers(): void {
-    const own = this.session ? [this.context.ownNumber] : [];
+    const agentNumbers = this.session ? [this.context.ownNumber] : [];
     for (const party of this.mainParties) {
-      const otherParties = this.mainParties.filter((main) => main !== party);
-      party.setOtherNumbers([...own, ...otherParties.flatMap(({ numbers }) => numbers)]);
+      const otherParties = this.mainParties.filter((otherParty) => otherParty !== party);
+      const partyNumbers = otherParties.flatMap(({ numbers }) => numbers);
+      party.setOtherNumbers([...agentNumbers, ...partyNumbers]);
     }
   }
 
-  private readonly changed = (): void => this.sendEvent('MainCallPartiesChanged');
+  private readonly reportChangedParties = (): void => this.sendEvent('MainCallPartiesChanged');
 
   private changeState(state: ControlState, extras: StateExtras = {}): void {
-    this.current = state;
-    this.context.changed(state);
+    this.currentState = state;
+    this.context.onStateChanged(state);
     this.sendState(extras);
   }
 
   private sendState({ cdata, reason, info }: StateExtras): void {
     const { isControllable, needsWrapUp } = this.context;
     const cstate = {
-      state_name: stateNames[this.current],
+      state_name: stateNames[this.currentState],
       state_change_reason_name: reason,
-      ctrl_enabled: isControllable && this.current !== 'dialing',
+      ctrl_enabled: isControllable && this.currentState !== 'dialing',
       consultant_call_enabled: this.mayConsult,
       wrap_up_required: needsWrapUp || undefined,
       parties: this.describeParties(),
@@ -325,20 +330,20 @@ export class AgentCall {
   }
 
   private get mayConsult(): boolean {
-    const isFree = this.current === 'talking' || this.current === 'held';
+    const isFree = this.currentState === 'talking' || this.currentState === 'held';
     return this.context.isControllable && isFree;
   }
 
   /** Lists the parties of the main conversation in the format that softphones expect. */
   private describeParties(): object[] {
-    const talking = this.numbers.map((party) => ({
-      party,
-      contacts: this.context.contactsOf(party),
+    const speakers = this.numbers.map((number) => ({
+      party: number,
+      contacts: this.context.contactsOf(number),
     }));
-    const supervising = [...this.supervisors]
+    const visibleSupervisors = [...this.supervisors]
       .filter(([, mode]) => mode !== 'Spy')
-      .map(([{ numbers }, crole]) => ({ party: numbers[0], contacts: [], crole }));
-    return [...talking, ...supervising];
+      .map(([{ numbers }, mode]) => ({ party: numbers[0], contacts: [], crole: mode }));
+    return [...speakers, ...visibleSupervisors];
   }
 }
 

@@ -24,6 +24,9 @@ const telephoneEvent = new RTCRtpCodecParameters({
   channels: 1,
   payloadType: 101,
 });
+const silence: Frame = new Int16Array(frameSamples);
+const MU_LAW_SOUND = 0; // The payload type of the packets.
+const KEY_PRESS_LENGTH = 4;
 // Packets arrive in small bursts. Two buffered frames are enough to play them evenly.
 const BUFFERED_FRAMES = 2;
 const MAX_QUEUED_FRAMES = 8;
@@ -41,8 +44,8 @@ export class AudioPeer implements AudioEnd {
     iceInterfaceAddresses: { udp4: '127.0.0.1' },
   });
   private readonly transceiver: RTCRtpTransceiver;
-  private readonly received: Frame[] = [];
-  private isFlowing = false;
+  private readonly receivedFrames: Frame[] = [];
+  private isPlaying = false;
   private lastPacketAt = performance.now();
   private sequenceNumber = 0;
   private timestamp = 0;
@@ -79,9 +82,10 @@ export class AudioPeer implements AudioEnd {
   }
 
   speak(): Frame | null {
-    if (!this.isFlowing && this.received.length < BUFFERED_FRAMES) return null;
-    const frame = this.received.shift() ?? null;
-    this.isFlowing = frame !== null;
+    const isBuffering = !this.isPlaying && this.receivedFrames.length < BUFFERED_FRAMES;
+    if (isBuffering) return null;
+    const frame = this.receivedFrames.shift() ?? null;
+    this.isPlaying = frame !== null;
     return frame;
   }
 
@@ -91,19 +95,19 @@ export class AudioPeer implements AudioEnd {
     this.sequenceNumber = (this.sequenceNumber + 1) & 0xffff;
     this.timestamp = (this.timestamp + frameSamples) >>> 0;
     const { sequenceNumber, timestamp } = this;
-    const header = new RtpHeader({ payloadType: 0, sequenceNumber, timestamp });
-    const payload = encodeMuLaw(frame ?? new Int16Array(frameSamples));
+    const header = new RtpHeader({ payloadType: MU_LAW_SOUND, sequenceNumber, timestamp });
+    const payload = encodeMuLaw(frame ?? silence);
     void this.transceiver.sender.sendRtp(new RtpPacket(header, payload));
   }
 
   private receive(track: MediaStreamTrack): void {
     track.onReceiveRtp.subscribe(({ header, payload }) => {
       this.lastPacketAt = performance.now();
-      if (header.payloadType === 0) {
-        this.received.push(decodeMuLaw(payload));
-        if (this.received.length > MAX_QUEUED_FRAMES)
-          this.received.splice(0, MAX_QUEUED_FRAMES - BUFFERED_FRAMES);
-      } else if (payload.length === 4) {
+      if (header.payloadType === MU_LAW_SOUND) {
+        this.receivedFrames.push(decodeMuLaw(payload));
+        if (this.receivedFrames.length > MAX_QUEUED_FRAMES)
+          this.receivedFrames.splice(0, MAX_QUEUED_FRAMES - BUFFERED_FRAMES);
+      } else if (payload.length === KEY_PRESS_LENGTH) {
         this.receiveTone(header.timestamp, payload);
       }
     });
@@ -113,9 +117,10 @@ export class AudioPeer implements AudioEnd {
   private receiveTone(timestamp: number, payload: Buffer): void {
     const ms = (payload.readUInt16BE(2) / frameSamples) * frameMs;
     const digit = digits[payload.readUInt8(0)] ?? '';
-    if (timestamp !== this.toneTimestamp) this.tones.push({ digit, ms });
+    const isNewTone = timestamp !== this.toneTimestamp;
     this.toneTimestamp = timestamp;
-    const tone = this.tones.at(-1);
-    if (tone) tone.ms = Math.max(tone.ms, ms);
+    if (isNewTone) this.tones.push({ digit, ms });
+    const currentTone = this.tones.at(-1);
+    if (currentTone) currentTone.ms = Math.max(currentTone.ms, ms);
   }
 }

@@ -101,13 +101,12 @@ const connectedSeats: Record<ControlState, Seat[]> = {
 };
 
 /** Supervisors hear the agent and everyone the agent hears. Their mode decides who hears them. */
-export function hears(state: ControlState, listener: Seat, speaker: Seat): boolean {
-  const seats = connectedSeats[state];
-  const isAgentTalking = seats.includes('agent');
-  const isSpeakerConnected = seats.includes(speaker) || (speaker === 'BargeIn' && isAgentTalking);
-  if (listener === 'Spy' || listener === 'Whisper' || listener === 'BargeIn') {
-    return isAgentTalking && isSpeakerConnected;
-  }
-  if (speaker === 'Whisper') return listener === 'agent' && isAgentTalking;
-  return seats.includes(listener) && isSpeakerConnected;
+export function canHear(state: ControlState, listener: Seat, speaker: Seat): boolean {
+  const talkingSeats = connectedSeats[state];
+  const isAgentTalking = talkingSeats.includes('agent');
+  const isSpeakerTalking = speaker === 'BargeIn' ? isAgentTalking : talkingSeats.includes(speaker);
+  const isSupervisor = listener === 'Spy' || listener === 'Whisper' || listener === 'BargeIn';
+  if (isSupervisor) return isAgentTalking && isSpeakerTalking;
+  if (speaker === 'Whisper') return isAgentTalking && listener === 'agent';
+  return isSpeakerTalking && talkingSeats.includes(listener);
 }

@@ -31,19 +31,19 @@ export function joinCall(agent: CallAgent): void {
 
 /** Marks the stored call as connected or on hold when the state of the agent's call changes. */
 export function updateCallState(scenario: Scenario, call: Call, control: ControlState): void {
-  const state = heldStates.includes(control) ? 'hold' : 'connected';
-  if (state === call.state || call.state === 'completed') return;
-  const isResumed = call.state === 'hold';
-  call.state = state;
+  const wasOnHold = call.state === 'hold';
+  const newState = heldStates.includes(control) ? 'hold' : 'connected';
+  if (newState === call.state || call.state === 'completed') return;
+  call.state = newState;
   call.answeredAt ??= new Date();
-  putCall(scenario, call, state === 'hold' ? 'hold' : isResumed ? 'unhold' : 'connected');
+  putCall(scenario, call, wasOnHold ? 'unhold' : newState);
 }
 
 /** Stores that an agent has left a call that the other parties continue. */
 export function leaveCall(scenario: Scenario, call: Call, guid: string): void {
-  const record = call.agents.find((agent) => agent.guid === guid && !agent.hasLeft);
-  if (!record || call.state === 'completed') return;
-  record.hasLeft = true;
+  const leavingAgent = call.agents.find((agent) => agent.guid === guid && !agent.hasLeft);
+  if (!leavingAgent || call.state === 'completed') return;
+  leavingAgent.hasLeft = true;
   putCall(scenario, call, call.state === 'hold' ? 'hold' : 'connected');
 }
 

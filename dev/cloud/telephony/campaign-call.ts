@@ -11,18 +11,19 @@ const modeNumbers: Record<CampaignMode, number> = {
 
 export type DialedRecord = { client: string; businessNumber: string; details: CallDetails };
 
-/** Creates the data of a dialer call. `record` is the client's index in the campaign's lists. */
+/** Creates the data of a dialer call to the client at this place in the campaign's lists. */
 export function createDialedRecord(
   { dialer, numbers }: Scenario,
   campaignName: string,
-  record: number,
+  recordIndex: number,
 ): DialedRecord {
   const campaign = [...dialer.campaigns.values()].find(
     (candidate) => candidate.uniqueName === campaignName,
   );
   if (!campaign) throw new Error(`There is no campaign ${campaignName}`);
   const lists = campaign.recordLists.flatMap((id) => dialer.recordLists.get(id) ?? []);
-  const [client = ''] = lists.flatMap(({ rows }) => rows)[record]?.phones ?? [];
+  const record = lists.flatMap(({ rows }) => rows)[recordIndex];
+  const [client = ''] = record?.phones ?? [];
   const [firstNumber = ''] = numbers.keys();
   return {
     client,
@@ -31,7 +32,7 @@ export function createDialedRecord(
       client,
       campid: campaign.campaignId,
       campname: campaign.uniqueName,
-      sessid: String(record),
+      sessid: String(recordIndex),
       campmode: modeNumbers[campaign.campaignMode],
       aa: campaign.dialerSettings?.progressiveDialingSettings?.autoAnswerTimeSecs,
     },

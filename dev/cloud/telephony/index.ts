@@ -2,7 +2,7 @@ import type { Certificate } from '../certificate.ts';
 import type { Line, Scenario } from '../scenario/scenario.ts';
 import { OutsideWorld } from './outside-world.ts';
 import { Registrar, type Registration } from './registrar.ts';
-import { addressOf, headerValue, responseTo, userOf } from './sip-message.ts';
+import { addressOf, headerValue, createResponse, userOf } from './sip-message.ts';
 import { SipServer, type SipSocket } from './sip-server.ts';
 import { type Signalling, SoftphoneSession } from './softphone-session.ts';
 import { frameMs } from './sound.ts';
@@ -32,10 +32,15 @@ export async function startTelephony(
 
 /** Calls `tick` for every 20 ms that have passed, even if the timer fires late. */
 function startClock(tick: () => void): NodeJS.Timeout {
-  let due = performance.now();
-  return setInterval(() => {
-    for (const now = performance.now(); due <= now; due += frameMs) tick();
-  }, frameMs / 2);
+  let nextTickAt = performance.now();
+  const catchUp = () => {
+    const now = performance.now();
+    while (nextTickAt <= now) {
+      tick();
+      nextTickAt += frameMs;
+    }
+  };
+  return setInterval(catchUp, frameMs / 2);
 }
 
 class Platform {
@@ -110,7 +115,7 @@ class Platform {
     const session = this.signalling.sessions.get(headerValue(request, 'Call-ID') ?? '');
     if (session) return void session.receive(request, socket);
     const refusal = this.refusals.get(this.lineOf(request)?.userGuid ?? '');
-    if (refusal && request.method !== 'ACK') return socket.send(responseTo(request, refusal));
+    if (refusal && request.method !== 'ACK') return socket.send(createResponse(request, refusal));
     switch (request.method) {
       case 'REGISTER':
         return this.signalling.registrar.register(request, socket);
@@ -121,7 +126,7 @@ class Platform {
       case 'ACK':
         return;
       default:
-        return socket.send(responseTo(request, 481));
+        return socket.send(createResponse(request, 481));
     }
   }
 
@@ -130,9 +135,9 @@ class Platform {
     const agent = line && this.scenario.users.get(line.userGuid);
     const softphones = line ? this.signalling.registrar.softphones(line.sipUser) : [];
     const isRegistered = softphones.some((softphone) => softphone.socket === socket);
-    if (!agent || !isRegistered) return socket.send(responseTo(invite, 403));
+    if (!agent || !isRegistered) return socket.send(createResponse(invite, 403));
     const session = SoftphoneSession.forInvite(this.signalling, invite);
-    socket.send(responseTo(invite, 100));
+    socket.send(createResponse(invite, 100));
     await session.answerOffer(invite, socket);
     await this.switchboard.connect(invite, session, agent);
   }
@@ -151,6 +156,6 @@ class Platform {
   /** Handles the end of a wrap-up. Other messages, such as "ping", only need a response. */
   private receiveMessage(request: SipRequest, socket: SipSocket): void {
     if (userOf(request.uri) === 'wrapup') this.switchboard.wrapUp(JSON.parse(request.body));
-    socket.send(responseTo(request, 200));
+    socket.send(createResponse(request, 200));
   }
 }

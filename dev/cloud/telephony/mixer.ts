@@ -1,4 +1,4 @@
-import { type ControlState, hears, type Seat } from './call-control.ts';
+import { type ControlState, canHear, type Seat } from './call-control.ts';
 import { type AudioEnd, type Frame, holdMusic, loudness, mix, ringbackTone } from './sound.ts';
 
 export type Participant = { seat: Seat; name: string; end: AudioEnd };
@@ -14,7 +14,7 @@ export class Mixer {
 
   /** Passes the next 20 ms of sound between the participants. */
   tick(state: ControlState, participants: Participant[]): void {
-    const spoken = participants.map(({ end }) => end.speak());
+    const spokenFrames = participants.map(({ end }) => end.speak());
     const music = this.music();
     const ringback = this.ringback();
     for (const name of Object.keys(this.heard)) {
@@ -22,26 +22,29 @@ export class Mixer {
     }
     for (const listener of participants) {
       const speakers = participants.filter(
-        (speaker) => speaker !== listener && hears(state, listener.seat, speaker.seat),
+        (speaker) => speaker !== listener && canHear(state, listener.seat, speaker.seat),
       );
-      const frames = speakers.map((speaker) => spoken[participants.indexOf(speaker)] ?? null);
-      this.measure(listener, speakers, frames);
+      const frames = speakers.map((speaker) => spokenFrames[participants.indexOf(speaker)] ?? null);
+      this.measureLevels(listener, speakers, frames);
       if (speakers.length > 0) listener.end.hear(mix(frames));
       else listener.end.hear(selectWaitingSound(state, listener.seat, music, ringback));
     }
   }
 
-  private measure({ name }: Participant, speakers: Participant[], frames: (Frame | null)[]): void {
-    const previousLevels = this.heard[name] ?? {};
-    const faded = Object.entries(previousLevels).map(([speaker, level]) => [
-      speaker,
-      level * fadePerFrame,
-    ]);
-    const now: Record<string, number> = Object.fromEntries(faded);
-    speakers.forEach((speaker, index) => {
-      now[speaker.name] = Math.max(now[speaker.name] ?? 0, loudness(frames[index] ?? null));
-    });
-    this.heard[name] = now;
+  private measureLevels(
+    { name }: Participant,
+    speakers: Participant[],
+    frames: (Frame | null)[],
+  ): void {
+    const levels: Record<string, number> = {};
+    for (const [speakerName, previousLevel] of Object.entries(this.heard[name] ?? {})) {
+      levels[speakerName] = previousLevel * fadePerFrame;
+    }
+    for (const [index, speaker] of speakers.entries()) {
+      const currentLevel = loudness(frames[index] ?? null);
+      levels[speaker.name] = Math.max(levels[speaker.name] ?? 0, currentLevel);
+    }
+    this.heard[name] = levels;
   }
 }
 

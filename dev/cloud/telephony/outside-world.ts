@@ -30,11 +30,15 @@ export class OutsideWorld {
     const habit = this.habitOf(number);
     if (habit.kind === 'busy') throw new CallRefusedError(486);
     if (habit.kind === 'unreachable') throw new CallRefusedError(404);
-    const { promise: answered, resolve: pickUp, reject: giveUp } = Promise.withResolvers<void>();
+    const {
+      promise: pickedUp,
+      resolve: pickUp,
+      reject: stopRinging,
+    } = Promise.withResolvers<void>();
     this.ringing.set(number, pickUp);
-    signal.addEventListener('abort', () => giveUp(new CallRefusedError(487)), { once: true });
+    signal.addEventListener('abort', () => stopRinging(new CallRefusedError(487)), { once: true });
     if (habit.kind === 'answers') setTimeout(pickUp, habit.afterMs);
-    await answered.finally(() => this.ringing.delete(number));
+    await pickedUp.finally(() => this.ringing.delete(number));
     return this.enter(number);
   }
 
@@ -47,7 +51,7 @@ export class OutsideWorld {
   leave(number: string): void {
     const person = this.people.get(number);
     this.people.delete(number); // Nobody can hang up twice.
-    person?.events.left();
+    person?.events.onLeave();
   }
 
   forget(): void {

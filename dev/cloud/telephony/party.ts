@@ -9,10 +9,11 @@ export type Party = AudioEnd & {
   /** Ends the call for this party. */
   dismiss(): void;
   /** Called when the party hangs up, and when its numbers change. */
-  events: { left: () => void; changed: () => void };
+  events: { onLeave: () => void; onNumbersChanged: () => void };
 };
 
-const silent = { left: () => undefined, changed: () => undefined };
+/** For parties whose events nobody needs, such as those of an ended call. */
+export const noEvents = { onLeave: () => undefined, onNumbersChanged: () => undefined };
 
 // The number's last digit determines the pitch, so that tests can recognise the speaker.
 export const voiceOf = (number: string): (() => Frame) =>
@@ -21,7 +22,7 @@ export const voiceOf = (number: string): (() => Frame) =>
 /** A simulated party outside the company. */
 export class FarSide implements Party {
   readonly numbers: string[];
-  events: Party['events'] = silent;
+  events: Party['events'] = noEvents;
   readonly speak: () => Frame | null;
 
   constructor(number: string) {
@@ -36,7 +37,7 @@ export class FarSide implements Party {
 /** The party for test calls. Plays back what the agent says. */
 export class Echo implements Party {
   readonly numbers = ['echo'];
-  events: Party['events'] = silent;
+  events: Party['events'] = noEvents;
   private frame: Frame | null = null;
 
   speak(): Frame | null {
@@ -55,7 +56,7 @@ export class Echo implements Party {
  */
 class Link implements Party {
   numbers: string[];
-  events: Party['events'] = silent;
+  events: Party['events'] = noEvents;
   private opposite: Link | null = null;
   private frame: Frame | null = null;
 
@@ -78,10 +79,10 @@ class Link implements Party {
   setOtherNumbers(numbers: string[]): void {
     if (!this.opposite) return;
     this.opposite.numbers = numbers;
-    this.opposite.events.changed();
+    this.opposite.events.onNumbersChanged();
   }
   dismiss(): void {
-    this.opposite?.events.left();
+    this.opposite?.events.onLeave();
   }
 }
 

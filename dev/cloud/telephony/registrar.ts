@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Line, Scenario } from '../scenario/scenario.ts';
-import { addressOf, headerValue, newToken, responseTo, userOf } from './sip-message.ts';
+import { addressOf, headerValue, newToken, createResponse, userOf } from './sip-message.ts';
 import type { SipSocket } from './sip-server.ts';
 import { type SipRequest } from './telephony.model.ts';
 
@@ -12,12 +12,12 @@ const realm = 'brevane';
 const md5 = (text: string): string => createHash('md5').update(text).digest('hex');
 
 /** Identifies a softphone by the user in its contact, which stays the same after a reconnect. */
-const softphoneOf = (contact: string): string => userOf(contact);
+const softphoneIdOf = (contact: string): string => userOf(contact);
 
 /** Stores the current connection of each softphone. Every open window has its own softphone. */
 export class Registrar {
   private readonly registrations = new Map<string, Registration>();
-  private readonly arrivals = new Map<string, PromiseWithResolvers<Registration>>();
+  private readonly pendingRegistrations = new Map<string, PromiseWithResolvers<Registration>>();
   private readonly nonces = new Set<string>();
   private readonly scenario: Scenario;
 
@@ -34,23 +34,23 @@ export class Registrar {
 
   /** Returns the softphone's registration. If the connection was lost, waits until it is back. */
   async waitForSoftphone(contact: string): Promise<Registration> {
-    const softphone = softphoneOf(contact);
-    const registration = this.registrations.get(softphone);
+    const softphoneId = softphoneIdOf(contact);
+    const registration = this.registrations.get(softphoneId);
     if (registration) return registration;
-    const arrival = this.arrivals.get(softphone) ?? Promise.withResolvers<Registration>();
-    this.arrivals.set(softphone, arrival);
-    return arrival.promise;
+    const pendingRegistration =
+      this.pendingRegistrations.get(softphoneId) ?? Promise.withResolvers<Registration>();
+    this.pendingRegistrations.set(softphoneId, pendingRegistration);
+    return pendingRegistration.promise;
   }
 
   register(request: SipRequest, socket: SipSocket): void {
-    const refuse = (status: number) => socket.send(responseTo(request, status));
+    const refuse = (status: number) => socket.send(createResponse(request, status));
     const sipUser = userOf(addressOf(headerValue(request, 'To')));
     const line = this.scenario.lines.get(sipUser);
     const userAgent = headerValue(request, 'User-Agent') ?? '';
     const isSoftphone = /^BV_(DESK|WP) \(Outcamp\)$/.test(userAgent);
-    if (!line || !isSoftphone || headerValue(request, 'X-BV-tid') !== this.scenario.telephony.id) {
-      return refuse(403);
-    }
+    const isOurTenant = headerValue(request, 'X-BV-tid') === this.scenario.telephony.id;
+    if (!line || !isSoftphone || !isOurTenant) return refuse(403);
     if (!this.isAuthorized(request, line)) return this.challenge(request, socket);
 
     const contact = headerValue(request, 'Contact') ?? '';
@@ -58,24 +58,31 @@ export class Registrar {
     const registration = { sipUser, contact: addressOf(contact), socket };
     if (isLeaving) this.forget(registration);
     else this.remember(registration);
-    const granted = contact.replace(/;expires=\d+/, '') + `;expires=${isLeaving ? 0 : expiresSecs}`;
+    const grantedContact =
+      contact.replace(/;expires=\d+/, '') + `;expires=${isLeaving ? 0 : expiresSecs}`;
     socket.send(
-      responseTo(request, 200, { localTag: newToken(), headers: [['Contact', granted]] }),
+      createResponse(request, 200, {
+        localTag: newToken(),
+        headers: [['Contact', grantedContact]],
+      }),
     );
   }
 
   private remember(registration: Registration): void {
-    const softphone = softphoneOf(registration.contact);
-    const isNew = this.registrations.get(softphone)?.socket !== registration.socket;
-    this.registrations.set(softphone, registration);
-    if (isNew) void registration.socket.closed.then(() => this.forget(registration));
-    this.arrivals.get(softphone)?.resolve(registration);
-    this.arrivals.delete(softphone);
+    const softphoneId = softphoneIdOf(registration.contact);
+    const previousSocket = this.registrations.get(softphoneId)?.socket;
+    this.registrations.set(softphoneId, registration);
+    if (registration.socket !== previousSocket) {
+      void registration.socket.closed.then(() => this.forget(registration));
+    }
+    this.pendingRegistrations.get(softphoneId)?.resolve(registration);
+    this.pendingRegistrations.delete(softphoneId);
   }
 
   forget({ contact, socket }: Registration): void {
-    const softphone = softphoneOf(contact);
-    if (this.registrations.get(softphone)?.socket === socket) this.registrations.delete(softphone);
+    const softphoneId = softphoneIdOf(contact);
+    const isCurrent = this.registrations.get(softphoneId)?.socket === socket;
+    if (isCurrent) this.registrations.delete(softphoneId);
   }
 
   private challenge(request: SipRequest, socket: SipSocket): void {
@@ -83,13 +90,15 @@ export class Registrar {
     this.nonces.add(nonce);
     const question = `Digest realm="${realm}", nonce="${nonce}", algorithm=MD5, qop="auth"`;
     const headers: [string, string][] = [['WWW-Authenticate', question]];
-    socket.send(responseTo(request, 401, { localTag: newToken(), headers }));
+    socket.send(createResponse(request, 401, { localTag: newToken(), headers }));
   }
 
   private isAuthorized(request: SipRequest, { sipUser, sipPassword }: Line): boolean {
     const answer = headerValue(request, 'Authorization') ?? '';
     const field = (name: string) => new RegExp(`\\b${name}="?([^",]+)`).exec(answer)?.[1] ?? '';
-    if (field('username') !== sipUser || !this.nonces.delete(field('nonce'))) return false;
+    if (field('username') !== sipUser) return false;
+    const isNonceValid = this.nonces.delete(field('nonce'));
+    if (!isNonceValid) return false;
     const secret = md5(`${sipUser}:${realm}:${sipPassword}`);
     const subject = md5(`${request.method}:${field('uri')}`);
     const parts = [secret, field('nonce'), field('nc'), field('cnonce'), field('qop'), subject];

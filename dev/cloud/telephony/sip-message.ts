@@ -24,17 +24,18 @@ const reasons: Record<number, string> = {
 export const isRequest = (message: SipMessage): message is SipRequest => 'method' in message;
 
 export function parseSip(text: string): SipMessage {
-  const end = text.indexOf('\r\n\r\n');
-  const [startLine = '', ...lines] = text.slice(0, end).split('\r\n');
-  const headers = lines.map((line): SipHeader => {
+  const endOfHeaders = text.indexOf('\r\n\r\n');
+  const [startLine = '', ...headerLines] = text.slice(0, endOfHeaders).split('\r\n');
+  const headers = headerLines.map((line): SipHeader => {
     const colon = line.indexOf(':');
     return [line.slice(0, colon).trim(), line.slice(colon + 1).trim()];
   });
-  const parts = { headers, body: text.slice(end + 4) };
-  const [first = '', second = '', ...rest] = startLine.split(' ');
-  if (first === 'SIP/2.0') return { ...parts, status: Number(second), reason: rest.join(' ') };
-  if (rest[0] !== 'SIP/2.0') throw new Error(`not a SIP message: ${startLine}`);
-  return { ...parts, method: first, uri: second };
+  const parts = { headers, body: text.slice(endOfHeaders + 4) };
+  const response = /^SIP\/2\.0 (\d+) ?(.*)$/.exec(startLine);
+  if (response) return { ...parts, status: Number(response[1]), reason: response[2] ?? '' };
+  const request = /^(\S+) (\S+) SIP\/2\.0$/.exec(startLine);
+  if (!request) throw new Error(`not a SIP message: ${startLine}`);
+  return { ...parts, method: request[1] ?? '', uri: request[2] ?? '' };
 }
 
 export function formatSip(message: SipMessage): string {
@@ -70,17 +71,16 @@ export const sequenceOf = (message: SipMessage): { number: number; method: strin
 export const newToken = (): string => randomBytes(8).toString('hex');
 
 /** Creates a response with the headers that the sender needs to match it to the request. */
-export function responseTo(
+export function createResponse(
   request: SipRequest,
   status: number,
   { localTag = '', headers = [], body = '' }: Partial<SipParts> & { localTag?: string } = {},
 ): SipResponse {
-  const repeated = request.headers
+  const copiedHeaders = request.headers
     .filter(([name]) => /^(via|from|to|call-id|cseq)$/i.test(name))
-    .map(([name, value]): SipHeader =>
-      /^to$/i.test(name) && localTag && !tagOf(value)
-        ? [name, `${value};tag=${localTag}`]
-        : [name, value],
-    );
-  return { status, reason: reasons[status] ?? '', headers: [...repeated, ...headers], body };
+    .map(([name, value]): SipHeader => {
+      const needsTag = localTag !== '' && /^to$/i.test(name) && !tagOf(value);
+      return [name, needsTag ? `${value};tag=${localTag}` : value];
+    });
+  return { status, reason: reasons[status] ?? '', headers: [...copiedHeaders, ...headers], body };
 }

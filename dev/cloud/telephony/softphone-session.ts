@@ -1,7 +1,7 @@
 import type { AgentPhone, PhoneEvents } from './agent-phone.ts';
 import { AudioPeer } from './audio-peer.ts';
 import type { Registrar, Registration } from './registrar.ts';
-import { addressOf, headerValue, newToken, responseTo, tagOf } from './sip-message.ts';
+import { addressOf, headerValue, newToken, createResponse, tagOf } from './sip-message.ts';
 import type { SipServer, SipSocket } from './sip-server.ts';
 import { type SipHeader, type SipRequest, type SipResponse } from './telephony.model.ts';
 
@@ -16,6 +16,7 @@ export type Signalling = {
 
 /** The status that a softphone sends if its window is closed while the softphone is ringing. */
 const TEMPORARILY_UNAVAILABLE = 480;
+const CANCELLED = 487;
 
 /** Thrown when a call is declined or not answered. */
 export class CallRefusedError extends Error {
@@ -60,30 +61,38 @@ export class SoftphoneSession implements AgentPhone {
   }
 
   /** Calls several softphones. When one of them answers or declines, the others stop ringing. */
-  static invite(
+  static ringSoftphones(
     signalling: Signalling,
     softphones: Registration[],
     identities: Identities,
     signal: AbortSignal,
   ): Promise<SoftphoneSession> {
-    const calls = softphones.map((softphone) => ({ softphone, end: new AbortController() }));
-    const endOthers = (decider: Registration) => {
-      for (const { softphone, end } of calls) if (softphone !== decider) end.abort();
+    const calls = softphones.map((softphone) => ({
+      softphone,
+      cancellation: new AbortController(),
+    }));
+    const cancelOthers = (decidingSoftphone: Registration) => {
+      const otherCalls = calls.filter(({ softphone }) => softphone !== decidingSoftphone);
+      otherCalls.forEach(({ cancellation }) => cancellation.abort());
     };
-    const sessions = calls.map(({ softphone, end }) => {
-      const ended = AbortSignal.any([signal, end.signal]);
-      const onDecision = () => endOthers(softphone);
-      return SoftphoneSession.inviteOne(signalling, softphone, identities, ended, onDecision);
-    });
+    const sessions = calls.map(({ softphone, cancellation }) =>
+      SoftphoneSession.ringSoftphone(
+        signalling,
+        softphone,
+        identities,
+        AbortSignal.any([signal, cancellation.signal]),
+        () => cancelOthers(softphone),
+      ),
+    );
     return Promise.any(sessions);
   }
 
-  private static async inviteOne(
+  private static async ringSoftphone(
     signalling: Signalling,
     { contact: target, socket }: Registration,
     { from, to, headers }: Identities,
     signal: AbortSignal,
-    onDecision: () => void,
+    cancelOthers: () => void,
   ): Promise<SoftphoneSession> {
     const session = new SoftphoneSession(signalling, {
       callId: newToken(),
@@ -91,41 +100,47 @@ export class SoftphoneSession implements AgentPhone {
       remote: to,
       target,
     });
-    const invite = session.request(
+    const invite = session.createRequest(
       'INVITE',
       [...headers, session.contact, sdpBody],
       await session.audio.offer(),
     );
     if (signal.aborted) {
       await session.close();
-      throw new CallRefusedError(487);
+      throw new CallRefusedError(CANCELLED);
     }
     const cancel = () => socket.send(createInSameTransaction(invite, 'CANCEL'));
     signal.addEventListener('abort', cancel, { once: true });
     const response = await Promise.race([signalling.server.request(socket, invite), socket.closed]);
     signal.removeEventListener('abort', cancel);
-    const isDecision = !!response && response.status !== TEMPORARILY_UNAVAILABLE;
-    if (isDecision && !signal.aborted) onDecision();
-    if (!response || response.status >= 300) {
-      if (response)
-        socket.send(createInSameTransaction(invite, 'ACK', headerValue(response, 'To')));
+    if (!response) {
       await session.close();
-      throw new CallRefusedError(response?.status ?? 480);
+      throw new CallRefusedError(TEMPORARILY_UNAVAILABLE);
+    }
+    const hasAgentDecided = response.status !== TEMPORARILY_UNAVAILABLE;
+    if (hasAgentDecided && !signal.aborted) cancelOthers();
+    const isDeclined = response.status >= 300;
+    if (isDeclined) {
+      socket.send(createInSameTransaction(invite, 'ACK', headerValue(response, 'To')));
+      await session.close();
+      throw new CallRefusedError(response.status);
     }
     session.dialog.remote = headerValue(response, 'To') ?? to;
     session.dialog.target = addressOf(headerValue(response, 'Contact'));
-    socket.send(session.request('ACK'));
+    socket.send(session.createRequest('ACK'));
     await session.audio.accept(response.body);
-    if (!signal.aborted) return session;
-    await session.end(); // The softphone answered before the cancellation arrived.
-    throw new CallRefusedError(487);
+    if (signal.aborted) {
+      await session.end(); // The softphone answered before the cancellation arrived.
+      throw new CallRefusedError(CANCELLED);
+    }
+    return session;
   }
 
   async answerOffer(invite: SipRequest, socket: SipSocket): Promise<void> {
     const body = await this.audio.answer(invite.body);
-    if (this.isOver) return socket.send(responseTo(invite, 487));
+    if (this.isOver) return socket.send(createResponse(invite, CANCELLED));
     const localTag = tagOf(this.dialog.local);
-    socket.send(responseTo(invite, 200, { localTag, headers: [this.contact, sdpBody], body }));
+    socket.send(createResponse(invite, 200, { localTag, headers: [this.contact, sdpBody], body }));
   }
 
   /** Sends a message about the state of the call. Messages arrive in order. */
@@ -154,15 +169,15 @@ export class SoftphoneSession implements AgentPhone {
       case 'INVITE': // The user has changed the microphone.
         return this.answerOffer(request, socket);
       case 'INFO':
-        return socket.send(responseTo(request, this.events.command(request.body)));
+        return socket.send(createResponse(request, this.events.command(request.body)));
       case 'CANCEL': // The INVITE needs no response, because softphones would ignore it.
-        socket.send(responseTo(request, 200));
+        socket.send(createResponse(request, 200));
         return this.isAcknowledged ? undefined : this.leave();
       case 'BYE':
-        socket.send(responseTo(request, 200));
+        socket.send(createResponse(request, 200));
         return this.leave();
       default:
-        return socket.send(responseTo(request, 481));
+        return socket.send(createResponse(request, 481));
     }
   }
 
@@ -185,22 +200,21 @@ export class SoftphoneSession implements AgentPhone {
 
   /** Sends a request to the softphone. Repeats it if the connection breaks before the response. */
   private send(method: string, headers: SipHeader[], body = ''): Promise<SipResponse> {
-    const response = this.lastRequest.then(async () => {
-      const request = this.request(method, headers, body);
+    const { server, registrar } = this.signalling;
+    const sendUntilAnswered = async (): Promise<SipResponse> => {
+      const request = this.createRequest(method, headers, body);
       for (;;) {
-        const { socket } = await this.signalling.registrar.waitForSoftphone(this.dialog.target);
-        const answer = await Promise.race([
-          this.signalling.server.request(socket, request),
-          socket.closed,
-        ]);
-        if (answer) return answer;
+        const { socket } = await registrar.waitForSoftphone(this.dialog.target);
+        const response = await Promise.race([server.request(socket, request), socket.closed]);
+        if (response) return response;
       }
-    });
-    this.lastRequest = response;
-    return response;
+    };
+    const pendingResponse = this.lastRequest.then(sendUntilAnswered);
+    this.lastRequest = pendingResponse;
+    return pendingResponse;
   }
 
-  private request(method: string, headers: SipHeader[] = [], body = ''): SipRequest {
+  private createRequest(method: string, headers: SipHeader[] = [], body = ''): SipRequest {
     const { callId, local, remote, target } = this.dialog;
     if (method !== 'ACK') this.sequence += 1;
     return {

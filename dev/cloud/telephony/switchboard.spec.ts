@@ -150,8 +150,8 @@ it('records the call as connected again after a declined transfer', async () => 
       ringAgent(scenario, call, supervisor?.guid ?? '', 'transferReceiver');
       return answered;
     },
-    changed: (state) => updateCallState(scenario, call, state),
-    left: () => leaveCall(scenario, call, guid),
+    onStateChanged: (state) => updateCallState(scenario, call, state),
+    onAgentLeft: () => leaveCall(scenario, call, guid),
   });
   agentCall.connect([outside.enter(call.clientNumber)]);
   phone.events.command(JSON.stringify({ command: { id: Command.Transfer } }));

@@ -81,33 +81,45 @@ export class Switchboard {
     const management = headerValue(invite, 'X-BV-CallMgmt');
     if (management) return this.supervise(management, session, agent);
     const number = userOf(invite.uri);
-    const isSelf = number === agent.extension;
-    const colleague = isSelf ? undefined : this.findColleague(number);
-    const caller = toCallAgent(agent.guid, true);
     const businessNumber = displayNameOf(headerValue(invite, 'From'));
     if (number === 'echo') return this.playEcho(session, agent, businessNumber);
+    return this.callNumber(number, session, agent, businessNumber);
+  }
+
+  /** Connects an agent with a colleague or an outside number. */
+  private async callNumber(
+    number: string,
+    session: AgentPhone,
+    agent: User,
+    businessNumber: string,
+  ): Promise<void> {
+    const isCallToSelf = number === agent.extension;
+    const colleague = isCallToSelf ? undefined : this.findColleague(number);
+    const caller = toCallAgent(agent.guid, true);
     const call = this.startRecordedCall({
       origin: colleague ? 'internal' : 'outgoing',
       clientNumber: colleague ? '' : number,
       businessNumber,
       agents: colleague ? [caller, toCallAgent(colleague.guid)] : [caller],
     });
-    const data = callData(call, 'Outgoing');
-    const agentCall = this.startAgentCall(session, agent, call, data);
+    const agentCall = this.startAgentCall(session, agent, call, callData(call, 'Outgoing'));
 
-    const { kind } = this.outside.habitOf(number);
-    if (kind === 'busy') return agentCall.end(busy);
-    if (kind === 'unreachable' || isSelf) {
-      agentCall.announce(kind === 'unreachable' ? 'NumberUnreachable' : 'CallToSelf');
-      await delay(this.reactionMs);
-      agentCall.sendEvent('DialFailed');
-      return agentCall.end();
-    }
+    const { kind: habit } = this.outside.habitOf(number);
+    if (habit === 'busy') return agentCall.end(busy);
+    if (habit === 'unreachable') return this.failDialing(agentCall, 'NumberUnreachable');
+    if (isCallToSelf) return this.failDialing(agentCall, 'CallToSelf');
     agentCall.announce();
     await this.dial(call, number, [agent.extension], 'internal', agentCall.ended).then(
       (party) => agentCall.connect([party]),
       () => agentCall.end(busy), // The other side declined, or the agent has already hung up.
     );
+  }
+
+  private async failDialing(agentCall: AgentCall, reason: string): Promise<void> {
+    agentCall.announce(reason);
+    await delay(this.reactionMs);
+    agentCall.sendEvent('DialFailed');
+    await agentCall.end();
   }
 
   /** Plays back what the agent says. This test call doesn't appear in the history. */
@@ -134,23 +146,23 @@ export class Switchboard {
   private async connectClient(userGuid: string, call: Call, data: CallData): Promise<void> {
     const client = this.outside.enter(call.clientNumber);
     const clientHangUp = new AbortController();
-    client.events = { ...client.events, left: () => clientHangUp.abort() };
+    client.events = { ...client.events, onLeave: () => clientHangUp.abort() };
     const agent = this.scenario.users.get(userGuid);
-    const answered = agent && this.ring(agent, call, data, clientHangUp.signal);
-    const agentCall = await answered?.catch(() => null);
+    const pendingAgentCall = agent && this.callAgent(agent, call, data, clientHangUp.signal);
+    const agentCall = await pendingAgentCall?.catch(() => null);
     if (agentCall) agentCall.connect([client]);
     else completeCall(this.scenario, call);
   }
 
   /** Calls an agent. Resolves when the agent answers. */
-  private async ring(
+  private async callAgent(
     agent: User,
     call: Call,
     data: CallData,
     signal: AbortSignal,
   ): Promise<AgentCall> {
     const role = roles[data.details.type ?? ''] ?? 'owner';
-    const record = ringAgent(this.scenario, call, agent.guid, role);
+    const ringingAgent = ringAgent(this.scenario, call, agent.guid, role);
     const sipUser = this.sipUserOf(agent);
     const identities = {
       from: `<sip:${data.details.client}@localhost>`,
@@ -159,9 +171,14 @@ export class Switchboard {
     };
     const softphones = this.signalling.registrar.softphones(sipUser);
     // Softphones can answer campaign calls automatically, so only one of them may ring.
-    const called = data.origin === 'Outcamp' ? softphones.slice(-1) : softphones;
-    const session = await SoftphoneSession.invite(this.signalling, called, identities, signal);
-    joinCall(record);
+    const calledSoftphones = data.origin === 'Outcamp' ? softphones.slice(-1) : softphones;
+    const session = await SoftphoneSession.ringSoftphones(
+      this.signalling,
+      calledSoftphones,
+      identities,
+      signal,
+    );
+    joinCall(ringingAgent);
     return this.startAgentCall(session, agent, call, data);
   }
 
@@ -178,7 +195,7 @@ export class Switchboard {
     if (!hasSoftphone) return this.outside.dial(number, signal);
     const caller = { type: 'other', validated: true };
     const data = callData(call, 'Incoming', { client: callers[0], caller, type });
-    const agentCall = await this.ring(colleague, call, data, signal);
+    const agentCall = await this.callAgent(colleague, call, data, signal);
     const [callingSide, calledSide] = linkParties(callers, [number]);
     agentCall.connect([callingSide]);
     return calledSide;
@@ -190,24 +207,24 @@ export class Switchboard {
     const supervisor = this.scenario.users.get(supervisorGuid);
     if (!call || !supervisor) throw new Error('There is no such call or user');
     for (const { context, session } of this.callsOf(guid)) {
-      const isOwn = context.ownNumber === supervisor.extension;
-      if (isOwn && session instanceof SimulatedPhone) void session.leave();
+      const isSupervisorsPhone = context.ownNumber === supervisor.extension;
+      if (isSupervisorsPhone && session instanceof SimulatedPhone) void session.leave();
     }
-    const hasCall = call.supervisors.some(
+    const hasInterceptedCall = call.supervisors.some(
       (present) => present.guid === supervisorGuid && present.mode === 'Intercept',
     );
     endSupervision(this.scenario, call, supervisorGuid);
-    if (!mode) return hasCall ? completeCall(this.scenario, call) : undefined;
+    if (!mode) {
+      if (hasInterceptedCall) completeCall(this.scenario, call);
+      return;
+    }
     const conversation = this.conversationOf(call);
-    if (conversation) {
-      this.connectSupervisor(
-        conversation,
-        call,
-        mode,
-        new SimulatedPhone(supervisor.extension),
-        supervisor,
-      );
-    } else startSupervision(this.scenario, call, { guid: supervisorGuid, mode });
+    if (!conversation) {
+      startSupervision(this.scenario, call, { guid: supervisorGuid, mode });
+      return;
+    }
+    const phone = new SimulatedPhone(supervisor.extension);
+    this.connectSupervisor(conversation, call, mode, phone, supervisor);
   }
 
   private supervise(management: string, session: AgentPhone, supervisor: User): void {
@@ -231,20 +248,18 @@ export class Switchboard {
   private simulateConversation(call: Call): AgentCall | undefined {
     const [agent, ...colleagues] = call.agents
       .filter(({ wasConnected, hasLeft }) => wasConnected && !hasLeft)
-      .flatMap(({ guid }) => this.scenario.users.get(guid) ?? []);
+      .map(({ guid }) => this.scenario.users.get(guid))
+      .filter((user) => user !== undefined);
     if (!agent || call.state !== 'connected') return undefined;
-    const agentCall = this.startAgentCall(
-      new SimulatedPhone(agent.extension),
-      agent,
-      call,
-      callData(call, 'Incoming', { client: call.clientNumber }),
-    );
+    const phone = new SimulatedPhone(agent.extension);
+    const data = callData(call, 'Incoming', { client: call.clientNumber });
+    const agentCall = this.startAgentCall(phone, agent, call, data);
     const otherNumbers = [
       call.clientNumber,
       ...colleagues.map(({ extension }) => extension),
-      ...call.outsiders.map(({ phone }) => phone),
-    ];
-    agentCall.connect(otherNumbers.filter(Boolean).map((number) => this.outside.enter(number)));
+      ...call.outsiders.map((outsider) => outsider.phone),
+    ].filter((number) => number !== '');
+    agentCall.connect(otherNumbers.map((number) => this.outside.enter(number)));
     for (const { guid, mode } of call.supervisors) {
       const extension = this.scenario.users.get(guid)?.extension;
       if (extension && mode !== 'Intercept')
@@ -277,10 +292,12 @@ export class Switchboard {
       const parties = conversation.handOver(supervisor.guid);
       return agentCall.connect(parties, { cdata: data, reason: 'SupervisorIntercept' });
     }
-    const everybody = [conversation.context.ownNumber, ...conversation.numbers];
-    const [talk, listener] = linkParties(everybody, [supervisor.extension]);
-    conversation.addSupervisor(listener, mode);
-    agentCall.connect([talk], { cdata: data });
+    const conversationNumbers = [conversation.context.ownNumber, ...conversation.numbers];
+    const [conversationParty, supervisorParty] = linkParties(conversationNumbers, [
+      supervisor.extension,
+    ]);
+    conversation.addSupervisor(supervisorParty, mode);
+    agentCall.connect([conversationParty], { cdata: data });
   }
 
   private startAgentCall(session: AgentPhone, agent: User, call: Call, data: CallData): AgentCall {
@@ -296,11 +313,11 @@ export class Switchboard {
         const callers = type === 'consult' ? [agent.extension] : agentCall.numbers;
         return this.dial(call, to, callers, type, signal);
       },
-      changed: (state) => {
+      onStateChanged: (state) => {
         if (!isListening(data) && this.findCall(call.guid))
           updateCallState(this.scenario, call, state);
       },
-      left: () => leaveCall(this.scenario, call, agent.guid),
+      onAgentLeft: () => leaveCall(this.scenario, call, agent.guid),
     });
     this.agentCalls.add(agentCall);
     agentCall.ended.addEventListener('abort', () => this.removeAgentCall(agentCall, agent, call));
@@ -310,18 +327,24 @@ export class Switchboard {
   private removeAgentCall(agentCall: AgentCall, agent: User, call: Call): void {
     this.agentCalls.delete(agentCall);
     if (!this.findCall(call.guid)) return;
-    if (agentCall.context.data.details.crole) endSupervision(this.scenario, call, agent.guid);
+    const isSupervisor = agentCall.context.data.details.crole !== undefined;
+    if (isSupervisor) endSupervision(this.scenario, call, agent.guid);
     const remainingCalls = this.callsOf(call.guid);
     if (remainingCalls.length === 0) {
-      for (const record of call.agents) record.hasLeft ||= record.guid === agent.guid;
+      for (const callAgent of call.agents) {
+        if (callAgent.guid === agent.guid) callAgent.hasLeft = true;
+      }
       return completeCall(this.scenario, call);
     }
     // Without a session, the agent left earlier and may already be back in a new `AgentCall`, so the
     // agent must not be marked as gone now.
     if (agentCall.session) leaveCall(this.scenario, call, agent.guid);
-    const isHeard = remainingCalls.some(({ session }) => !(session instanceof SimulatedPhone));
-    if (!isHeard && this.conversationOf(call))
-      remainingCalls.forEach((other) => this.agentCalls.delete(other));
+    const areAllSimulated = remainingCalls.every(
+      ({ session }) => session instanceof SimulatedPhone,
+    );
+    if (areAllSimulated && this.conversationOf(call)) {
+      remainingCalls.forEach((remainingCall) => this.agentCalls.delete(remainingCall));
+    }
   }
 
   private startRecordedCall(details: Parameters<typeof createCall>[0]): Call {

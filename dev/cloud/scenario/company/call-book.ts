@@ -8,7 +8,7 @@ type Span = { start: number; end: number };
 
 const PAUSE_MS = 60_000;
 const HOUR_IN_MS = 3600_000;
-const results: RungAgent['result'][] = [
+const rungResults: RungAgent['result'][] = [
   'noResponse',
   'noResponse',
   'declined',
@@ -26,7 +26,7 @@ export class CallBook {
   private readonly dice: Dice;
   private readonly now: number;
   /** The times of all calls, by user and starting hour. No call is longer than an hour. */
-  private readonly busy = new Map<string, Span[]>();
+  private readonly spansByAgentAndHour = new Map<string, Span[]>();
   /** The time when each user's last call ended, by the user's guid. */
   readonly lastEnds = new Map<string, number>();
 
@@ -40,20 +40,20 @@ export class CallBook {
     this.workgroups = new Map(
       scenario.workgroups.flatMap((group) => group.memberGuids.map((guid) => [guid, group])),
     );
-    scenario.journal.liveCalls().forEach((call) => this.markBusy(call));
+    scenario.journal.liveCalls().forEach((call) => this.reserveAgents(call));
   }
 
   put(call: Call): void {
-    this.putComplete(this.addDetails(this.findTime(call)));
+    this.putComplete(this.addDetails(this.moveToFreeTime(call)));
   }
 
   /** Adds a call without changing its time or data. Use this only if the call's agents are free. */
   putComplete(call: Call): void {
-    this.markBusy(call);
+    this.reserveAgents(call);
     this.scenario.journal.put(call);
   }
 
-  private markBusy(call: Call): void {
+  private reserveAgents(call: Call): void {
     for (const agent of call.agents) {
       const presence = presenceOf(call, agent);
       if (!presence) continue;
@@ -63,9 +63,9 @@ export class CallBook {
         end: call.endedAt ? presence.end.getTime() : Infinity,
       };
       const key = toKey(guid, span.start);
-      const spans = this.busy.get(key);
+      const spans = this.spansByAgentAndHour.get(key);
       if (spans) spans.push(span);
-      else this.busy.set(key, [span]);
+      else this.spansByAgentAndHour.set(key, [span]);
       this.lastEnds.set(guid, Math.max(span.end, this.lastEnds.get(guid) ?? 0));
     }
   }
@@ -76,7 +76,7 @@ export class CallBook {
 
   private findConflict(userGuid: string, start: number, end: number): Span | undefined {
     for (let time = start - HOUR_IN_MS; time < end + HOUR_IN_MS; time += HOUR_IN_MS) {
-      const conflict = this.busy
+      const conflict = this.spansByAgentAndHour
         .get(toKey(userGuid, time))
         ?.find((span) => start < span.end + PAUSE_MS && span.start < end + PAUSE_MS);
       if (conflict) return conflict;
@@ -88,63 +88,75 @@ export class CallBook {
    * Moves a call to a time when its agents are free. If there is no such time in the past, the call
    * becomes unanswered.
    */
-  private findTime(call: Call): Call {
-    const past = (call.endedAt?.getTime() ?? 0) < this.now ? call : move(call, -HOUR_IN_MS);
-    const { answeredAt, endedAt } = past;
-    if (!answeredAt || !endedAt) return past;
+  private moveToFreeTime(call: Call): Call {
+    const hasEnded = (call.endedAt?.getTime() ?? 0) < this.now;
+    const pastCall = hasEnded ? call : move(call, -HOUR_IN_MS);
+    const { answeredAt, endedAt } = pastCall;
+    if (!answeredAt || !endedAt) return pastCall;
     let delay = 0;
     for (;;) {
-      const [start, end] = [answeredAt.getTime() + delay, endedAt.getTime() + delay];
-      const conflict = past.agents
+      const start = answeredAt.getTime() + delay;
+      const end = endedAt.getTime() + delay;
+      const conflict = pastCall.agents
         .map(({ guid }) => this.findConflict(guid, start, end))
         .find((span) => span !== undefined);
-      if (!conflict) return move(past, delay);
+      if (!conflict) return move(pastCall, delay);
       delay += conflict.end + PAUSE_MS - start;
-      if (endedAt.getTime() + delay >= this.now) return toUnanswered(past);
+      const isInFuture = endedAt.getTime() + delay >= this.now;
+      if (isInFuture) return toUnanswered(pastCall);
     }
   }
 
   private addDetails(call: Call): Call {
     const { dice } = this;
-    const [owner] = call.agents;
-    const team = this.workgroups.get(owner?.guid ?? '');
-    const workgroup = call.application !== null && dice.chance(0.8) ? team : undefined;
-    const rung = Array.from({ length: workgroup ? dice.whole(0, 2) : 0 }, () => ({
-      guid: dice.pick(workgroup?.memberGuids ?? []),
-      result: dice.pick(results),
-    }));
-    const otherAgents = new Map(rung.map((agent) => [agent.guid, agent]));
-    otherAgents.delete(owner?.guid ?? '');
-    const complete = {
+    const ownerGuid = call.agents[0]?.guid ?? '';
+    const team = this.workgroups.get(ownerGuid);
+    const wasTeamCalled = call.application !== null && dice.chance(0.8);
+    const workgroup = wasTeamCalled ? team : undefined;
+    const detailedCall = {
       ...call,
       workgroupGuid: workgroup?.guid ?? null,
-      rung: [...otherAgents.values()],
+      rung: workgroup ? this.pickRungAgents(workgroup, ownerGuid) : [],
       times: this.createTimes(call),
     };
-    // A call between colleagues already has two agents, so no other colleague joins it.
-    const hasRoom = call.agents.length === 1 && secondsBetween(call.answeredAt, call.endedAt) > 60;
-    return hasRoom && team && dice.chance(0.06)
-      ? this.addColleague(complete, dice.pick(team.memberGuids))
-      : complete;
+    const isBetweenColleagues = call.agents.length > 1;
+    const isLong = secondsBetween(call.answeredAt, call.endedAt) > 60;
+    const mayColleagueJoin = !isBetweenColleagues && isLong;
+    if (!team || !mayColleagueJoin || !dice.chance(0.06)) return detailedCall;
+    return this.addColleague(detailedCall, dice.pick(team.memberGuids));
+  }
+
+  /** Picks up to two agents whose telephones rang before the owner answered. */
+  private pickRungAgents({ memberGuids }: Workgroup, ownerGuid: string): RungAgent[] {
+    const count = this.dice.whole(0, 2);
+    const rungAgents = new Map<string, RungAgent>();
+    for (let index = 0; index < count; index++) {
+      const guid = this.dice.pick(memberGuids);
+      rungAgents.set(guid, { guid, result: this.dice.pick(rungResults) });
+    }
+    rungAgents.delete(ownerGuid);
+    return [...rungAgents.values()];
   }
 
   /** Adds a colleague who gives the agent advice or takes over the call. */
   private addColleague(call: Call, guid: string): Call {
     const { answeredAt, endedAt, times } = call;
     const [owner] = call.agents;
-    if (!answeredAt || !endedAt || !owner || call.agents.some((agent) => agent.guid === guid))
-      return call;
-    const half = Math.floor(secondsBetween(answeredAt, endedAt) / 2);
-    const joinedAt = new Date(answeredAt.getTime() + half * 1000);
-    if (!this.isFree(guid, { start: joinedAt.getTime(), end: endedAt.getTime() })) return call;
+    if (!answeredAt || !endedAt || !owner) return call;
+    const halfOfCallInSec = Math.floor(secondsBetween(answeredAt, endedAt) / 2);
+    const joinedAt = new Date(answeredAt.getTime() + halfOfCallInSec * 1000);
+    const isOnThisCall = call.agents.some((agent) => agent.guid === guid);
+    const isFree = this.isFree(guid, { start: joinedAt.getTime(), end: endedAt.getTime() });
+    if (isOnThisCall || !isFree) return call;
     const colleague = { ...toFormerAgent(guid), joinedAt };
-    if (this.dice.chance(0.6)) {
-      const seconds = this.dice.whole(10, 25);
-      const leftAt = new Date(joinedAt.getTime() + seconds * 1000);
+    const isConsultation = this.dice.chance(0.6);
+    if (isConsultation) {
+      const durationInSec = this.dice.whole(10, 25);
+      const leftAt = new Date(joinedAt.getTime() + durationInSec * 1000);
       return {
         ...call,
         agents: [owner, { ...colleague, leftAt, role: 'consultant' }],
-        times: { ...times, hold: times.hold + seconds },
+        times: { ...times, hold: times.hold + durationInSec },
       };
     }
     return {
@@ -159,10 +171,10 @@ export class CallBook {
 
   private createTimes({ at, answeredAt, endedAt, application, campaign }: Call): CallTimes {
     const { dice } = this;
-    const rungFor = secondsBetween(at, answeredAt ?? endedAt);
+    const ringingSecs = secondsBetween(at, answeredAt ?? endedAt);
     return {
-      greeting: application ? Math.min(3, rungFor) : 0,
-      preview: campaign ? Math.min(dice.whole(0, 12), Math.floor(rungFor / 2)) : 0,
+      greeting: application ? Math.min(3, ringingSecs) : 0,
+      preview: campaign ? Math.min(dice.whole(0, 12), Math.floor(ringingSecs / 2)) : 0,
       hold: dice.chance(0.25) ? Math.round(secondsBetween(answeredAt, endedAt) * 0.2) : 0,
       transfer: 0,
       wrapUp: campaign && answeredAt ? dice.whole(5, 30) : 0,

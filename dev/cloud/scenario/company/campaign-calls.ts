@@ -1,14 +1,14 @@
 import { type ListRow } from '../campaigns.ts';
 import { createCall, toFormerAgent } from '../calls.ts';
 import { dispositions, type SystemDisposition, systemDispositions } from '../dispositions.ts';
-import { type Call } from '../journal.ts';
+import { type Call, type CallOutcome } from '../journal.ts';
 import { createAutomaticContact, type Scenario } from '../scenario.ts';
 import { type CallBook } from './call-book.ts';
 import { pickMoment } from './conversations.ts';
 import { type Dice } from './dice.ts';
 
 /** The probabilities of the common dispositions. All other dispositions share the rest. */
-const likely: [disposition: SystemDisposition, probability: number][] = [
+const commonDispositions: [disposition: SystemDisposition, probability: number][] = [
   [dispositions.connected, 0.45],
   [dispositions.noAnswer, 0.2],
   [dispositions.busy, 0.1],
@@ -19,14 +19,14 @@ const likely: [disposition: SystemDisposition, probability: number][] = [
 
 function pickDisposition(dice: Dice): SystemDisposition {
   let roll = dice.roll();
-  for (const [disposition, probability] of likely) {
+  for (const [disposition, probability] of commonDispositions) {
     if (roll < probability) return disposition;
     roll -= probability;
   }
   return dice.pick(systemDispositions);
 }
 
-type Dialled = {
+type DialedCampaign = {
   id: string;
   /** The time of the last possible call: now, or when the campaign was deleted. */
   until: Date;
@@ -37,10 +37,10 @@ type Dialled = {
 };
 
 /** Lists all campaigns that have made calls, including deleted ones. */
-function listCampaigns({ dialer }: Scenario, users: string[], now: Date): Dialled[] {
+function listCampaigns({ dialer }: Scenario, users: string[], now: Date): DialedCampaign[] {
   const states = ['Running', 'Paused', 'Completed', 'Expired'];
   const [anyRecords = []] = [...dialer.recordLists.values()].map(({ rows }) => rows);
-  const kept = [...dialer.campaigns.values()]
+  const existingCampaigns = [...dialer.campaigns.values()]
     .filter(({ state }) => states.includes(state))
     .map(({ campaignId, generalSettings, dialerSettings, recordLists }) => ({
       id: campaignId,
@@ -52,17 +52,32 @@ function listCampaigns({ dialer }: Scenario, users: string[], now: Date): Dialle
         ) ?? [],
       records: dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [],
     }));
-  const deleted = [...dialer.archived.values()].map(({ id, whenArchived }) => ({
+  const deletedCampaigns = [...dialer.archived.values()].map(({ id, whenArchived }) => ({
     id,
     until: new Date(whenArchived),
     agents: users,
     outcomes: dialer.agentDispositions.slice(0, 5).map(({ guid }) => guid),
     records: anyRecords,
   }));
-  return [...kept, ...deleted];
+  return [...existingCampaigns, ...deletedCampaigns];
 }
 
-function createCampaignCall({ id, until, agents, outcomes, records }: Dialled, dice: Dice): Call {
+function toOutcome(disposition: SystemDisposition): CallOutcome {
+  switch (disposition) {
+    case dispositions.connected:
+      return 'connected';
+    case dispositions.abandonedByContact:
+    case dispositions.droppedByContact:
+      return 'dropped';
+    default:
+      return 'noAnswer';
+  }
+}
+
+function createCampaignCall(
+  { id, until, agents, outcomes, records }: DialedCampaign,
+  dice: Dice,
+): Call {
   const disposition = pickDisposition(dice);
   const isConnected = disposition === dispositions.connected;
   const at = pickMoment(dice, until);
@@ -70,14 +85,11 @@ function createCampaignCall({ id, until, agents, outcomes, records }: Dialled, d
   const durationInSec = isConnected ? dice.whole(20, 300) : 0;
   // Some agents don't choose a disposition.
   const hasOutcome = isConnected && outcomes.length > 0 && dice.chance(0.85);
-  const wasAbandoned =
-    disposition === dispositions.abandonedByContact ||
-    disposition === dispositions.droppedByContact;
   return createCall({
     guid: dice.guid(),
     origin: 'outcamp',
     state: 'completed',
-    outcome: isConnected ? 'connected' : wasAbandoned ? 'dropped' : 'noAnswer',
+    outcome: toOutcome(disposition),
     at,
     answeredAt: isConnected ? answeredAt : null,
     endedAt: new Date(answeredAt.getTime() + durationInSec * 1000),

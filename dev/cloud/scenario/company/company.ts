@@ -66,7 +66,7 @@ const formerStatuses: typeof customStatuses = [
 ];
 
 function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
-  const all = [...customStatuses, ...formerStatuses].map(
+  const createdStatuses = [...customStatuses, ...formerStatuses].map(
     ([name, presence, description], index): Status => ({
       id: dice.guid(),
       name,
@@ -78,21 +78,22 @@ function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
       orderIndex: systemStatuses.length + index,
     }),
   );
-  const custom = all.slice(0, customStatuses.length);
+  const choosableStatuses = createdStatuses.slice(0, customStatuses.length);
   const pickStatus = (): Omit<ActiveStatus, 'changedAt'> => {
     const roll = dice.roll();
     if (roll < 0.15) return { statusId: statusIdOf('offline'), innerPresence: 'available' };
-    if (roll < 0.3) return { statusId: dice.pick(custom).id, innerPresence: null };
-    return { statusId: statusIdOf(roll < 0.36 ? 'dnd' : 'available'), innerPresence: null };
+    if (roll < 0.3) return { statusId: dice.pick(choosableStatuses).id, innerPresence: null };
+    if (roll < 0.36) return { statusId: statusIdOf('dnd'), innerPresence: null };
+    return { statusId: statusIdOf('available'), innerPresence: null };
   };
-  const activeStatus = (): ActiveStatus => ({
+  const createActiveStatus = (): ActiveStatus => ({
     ...pickStatus(),
     changedAt: new Date(now.getTime() - dice.whole(1, 180) * 60_000),
   });
   return {
     updatedAt: new Date(now.getTime() - 20 * DAY_IN_MS),
-    catalog: [...systemStatuses, ...all],
-    active: new Map(users.map(({ guid }) => [guid, activeStatus()])),
+    catalog: [...systemStatuses, ...createdStatuses],
+    active: new Map(users.map(({ guid }) => [guid, createActiveStatus()])),
     beforeCalls: new Map(),
     beforeOffline: new Map(),
   };
@@ -114,7 +115,7 @@ function fillJournal(
   const numbers = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
   const [signedInUser] = agents;
   if (!signedInUser) return;
-  const relate = (name: string, number: string): Relation => ({
+  const createRelation = (name: string, number: string): Relation => ({
     client: { name, number },
     agent: dice.chance(0.12) ? signedInUser : dice.pick(agents),
     businessNumber: dice.pick(numbers).number,
@@ -122,16 +123,16 @@ function fillJournal(
   for (let index = 0; index < size.unsavedNumbers; index++) {
     // Clients have up to two numbers each, so these indexes aren't used yet.
     const number = clientNumber(size.clients * 2 + index);
-    const call = createCall(relate('', number), dice, pickMoment(dice, now));
+    const call = createCall(createRelation('', number), dice, pickMoment(dice, now));
     contacts.put(createAutomaticContact(scenario, number, call.at));
     book.put(call);
   }
   for (const contact of contacts.all()) {
     const [number] = phonesOf(contact);
     if (contact.isAutomatic || !number || dice.chance(0.1)) continue;
-    const relation = relate(contact.firstName, number);
-    const topics = dice.whole(1, size.topicsPerClient);
-    for (const entry of createHistory(relation, topics, dice, now)) {
+    const relation = createRelation(contact.firstName, number);
+    const topicCount = dice.whole(1, size.topicsPerClient);
+    for (const entry of createHistory(relation, topicCount, dice, now)) {
       if (entry.kind === 'call') book.put(entry);
       else journal.put(entry);
     }
@@ -176,10 +177,12 @@ function fillLastHour(
 }
 
 /** Makes sure that each user's current status began after the user's last call. */
-function delayStatuses({ statuses }: Scenario, { lastEnds }: CallBook): void {
+function startStatusesAfterCalls({ statuses }: Scenario, { lastEnds }: CallBook): void {
   for (const [guid, status] of statuses.active) {
-    const end = lastEnds.get(guid) ?? 0;
-    if (end < Infinity && end > status.changedAt.getTime()) status.changedAt = new Date(end);
+    const lastCallEnd = lastEnds.get(guid) ?? 0;
+    const isOnCall = lastCallEnd === Infinity;
+    const isTooEarly = status.changedAt.getTime() < lastCallEnd;
+    if (isTooEarly && !isOnCall) status.changedAt = new Date(lastCallEnd);
   }
 }
 
@@ -232,6 +235,6 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
   addUnusualCalls(scenario, book, new Dice(318), now);
   fillJournal(scenario, book, agents, size, dice, now);
   addCampaignCalls(scenario, book, size.campaignCalls, dice, now);
-  delayStatuses(scenario, book);
+  startStatusesAfterCalls(scenario, book);
   return scenario;
 }

@@ -14,6 +14,11 @@ import { callNotes, dialogues, type Line, voicemails } from './phrases.ts';
 const MINUTE_IN_MS = 60_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
 
+const DAYS_OF_HISTORY = 150;
+/** Calls start from 8 am to 6 pm in Texas, which is 14:00 to 24:00 in UTC. */
+const FIRST_WORKING_HOUR = 14;
+const LAST_WORKING_HOUR = 23;
+
 /** A client, the agent who talks with the client, and the business number that they use. */
 export type Relation = {
   client: { name: string; number: string };
@@ -36,11 +41,12 @@ const attach = (picture: string): Attachment => ({
 
 /** Picks a random time during working hours. Recent times are more likely. */
 export function pickMoment(dice: Dice, now: Date): Date {
-  const daysAgo = Math.floor(dice.roll() ** 2.2 * 150);
-  const day = new Date(now.getTime() - daysAgo * DAY_IN_MS);
-  // From 8 am to 6 pm in Texas.
-  day.setUTCHours(14 + dice.whole(0, 9), dice.whole(0, 59), dice.whole(0, 59), 0);
-  return day < now ? day : new Date(day.getTime() - DAY_IN_MS);
+  const shareOfHistory = dice.roll() ** 2.2;
+  const daysAgo = Math.floor(shareOfHistory * DAYS_OF_HISTORY);
+  const moment = new Date(now.getTime() - daysAgo * DAY_IN_MS);
+  const hour = dice.whole(FIRST_WORKING_HOUR, LAST_WORKING_HOUR);
+  moment.setUTCHours(hour, dice.whole(0, 59), dice.whole(0, 59), 0);
+  return moment < now ? moment : new Date(moment.getTime() - DAY_IN_MS);
 }
 
 export function createDialogue(
@@ -52,23 +58,24 @@ export function createDialogue(
 ): Message[] {
   const { client, agent, businessNumber } = relation;
   let at = start;
-  const write = ({ by, text, picture }: Line): Message => {
+  const createMessage = ({ by, text, picture }: Line): Message => {
     at = new Date(at.getTime() + dice.whole(1, 14) * MINUTE_IN_MS);
+    const isFromClient = by === 'c';
     return {
       kind: 'message',
       guid: dice.guid(),
-      origin: by === 'c' ? 'inbound' : 'outbound',
+      origin: isFromClient ? 'inbound' : 'outbound',
       at,
       clientNumber: client.number,
       businessNumber,
-      userGuid: by === 'a' ? agent.guid : null,
+      userGuid: isFromClient ? null : agent.guid,
       text: text.replace('{client}', client.name).replace('{agent}', agent.firstName),
       attachments: picture ? [attach(picture)] : [],
       isRead: true,
       comment: null,
     };
   };
-  return lines.map(write).filter((message) => message.at < now);
+  return lines.map(createMessage).filter((message) => message.at < now);
 }
 
 const pickOutcome = (dice: Dice, origin: CallOrigin): CallOutcome => {
@@ -89,7 +96,7 @@ export function createCall(
   const durationInSec = isConnected ? Math.round(30 + dice.roll() ** 2 * 480) : 0;
   const rungUntil = new Date(at.getTime() + dice.whole(3, 24) * 1000);
   const message = outcome === 'voiceMail' ? dice.pick(voicemails) : null;
-  const isLongAgo = dice.chance(0.8);
+  const hasBeenNoticed = dice.chance(0.8);
   return createBlankCall({
     guid: dice.guid(),
     origin,
@@ -104,7 +111,7 @@ export function createCall(
     application: origin === 'incoming' ? dice.pick(applications) : null,
     recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,
     voicemail: message && { ...message, removed: null },
-    isRead: isConnected || origin !== 'incoming' || isLongAgo,
+    isRead: isConnected || origin !== 'incoming' || hasBeenNoticed,
     comment: isConnected && dice.chance(0.1) ? dice.pick(callNotes) : null,
   });
 }
@@ -122,12 +129,15 @@ export function createInternalCall(from: User, to: User, dice: Dice, at: Date): 
 }
 
 /** Creates a call. If the agent missed it, usually also creates a later call back to the client. */
-function createCalls(relation: Relation, dice: Dice, at: Date, now: Date): Call[] {
-  const call = createCall(relation, dice, at, dice.chance(0.01) ? 'callback' : undefined);
+function createCallWithCallback(relation: Relation, dice: Dice, at: Date, now: Date): Call[] {
+  const isRequestedCallback = dice.chance(0.01);
+  const call = createCall(relation, dice, at, isRequestedCallback ? 'callback' : undefined);
   const isMissed = call.origin === 'incoming' && call.outcome !== 'connected';
-  const returnedAt = new Date(at.getTime() + dice.whole(4, 120) * MINUTE_IN_MS);
-  if (!isMissed || returnedAt > now || dice.chance(0.25)) return [call];
-  return [call, createCall(relation, dice, returnedAt, 'outgoing')];
+  const callbackAt = new Date(at.getTime() + dice.whole(4, 120) * MINUTE_IN_MS);
+  if (!isMissed || callbackAt > now) return [call];
+  const isForgotten = dice.chance(0.25);
+  if (isForgotten) return [call];
+  return [call, createCall(relation, dice, callbackAt, 'outgoing')];
 }
 
 export function createHistory(
@@ -142,6 +152,6 @@ export function createHistory(
     const lines = dialogues[(firstTopic + index) % dialogues.length];
     return lines && dice.chance(0.4)
       ? createDialogue(relation, lines, dice, at, now)
-      : createCalls(relation, dice, at, now);
+      : createCallWithCallback(relation, dice, at, now);
   }).flat();
 }

@@ -110,25 +110,36 @@ const finalDispositions = systemDispositions.filter(
   (disposition) => disposition.isFinal || disposition === dispositions.blockedAsSpam,
 );
 
-function createDialerSettings(
-  mode: CampaignMode,
-  outcomes: AgentDisposition[],
-): CampaignDialerSettings {
+function createDialingSettings(mode: CampaignMode): Partial<CampaignDialerSettings> {
   const common: DialingSettings = {
     wrapUpTimeSecs: 30,
     maxRingTimeSecs: 25,
     defaultRetryPeriodSecs: 1800,
     maxAttemptsPerRecord: 3,
   };
+  switch (mode) {
+    case 'Preview':
+      return { previewDialingSettings: { ...common, previewTimeSecs: 20 } };
+    case 'Progressive':
+      return {
+        progressiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, autoAnswerTimeSecs: 2 },
+      };
+    case 'Predictive':
+      return {
+        predictiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, abandonRate: 3 },
+      };
+    default:
+      return {};
+  }
+}
+
+function createDialerSettings(
+  mode: CampaignMode,
+  outcomes: AgentDisposition[],
+): CampaignDialerSettings {
   return {
     answeringMachineDetection: mode !== 'Preview',
-    ...(mode === 'Preview' && { previewDialingSettings: { ...common, previewTimeSecs: 20 } }),
-    ...(mode === 'Progressive' && {
-      progressiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, autoAnswerTimeSecs: 2 },
-    }),
-    ...(mode === 'Predictive' && {
-      predictiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, abandonRate: 3 },
-    }),
+    ...createDialingSettings(mode),
     agentDispositionAssignments: outcomes.map(({ guid }, index) => ({
       dispositionGuid: guid,
       dispositionResult: index === 1 || index === 4 ? retryTomorrow : final,
@@ -173,6 +184,19 @@ function createRow(index: number, contacts: ContactBook, dice: Dice, importTag: 
   };
 }
 
+/**
+ * Returns the index of a client in the region. Each record list contains clients from a different
+ * region, so that the company's business numbers cover some lists better than others.
+ */
+function findClientIndex(
+  rowIndex: number,
+  { firstAreaCode, areaCodeCount }: { firstAreaCode: number; areaCodeCount: number },
+): number {
+  const areaCode = (firstAreaCode + (rowIndex % areaCodeCount)) % areaCodes.length;
+  const clientsPerAreaCode = Math.floor(rowIndex / areaCodeCount);
+  return areaCode + clientsPerAreaCode * areaCodes.length;
+}
+
 function createRecordList(
   name: string,
   place: number,
@@ -182,19 +206,14 @@ function createRecordList(
   now: Date,
 ): RecordList {
   const importTag = dice.guid();
-  // Each record list contains clients from a different region, so that the company's business
-  // numbers cover some lists better than others.
-  const regionSize = dice.whole(3, 14);
-  const toIndex = (row: number) =>
-    ((place * 5 + (row % regionSize)) % areaCodes.length) +
-    areaCodes.length * Math.floor(row / regionSize);
+  const region = { firstAreaCode: place * 5, areaCodeCount: dice.whole(3, 14) };
   return {
     id: dice.guid(),
     name,
     createdAt: new Date(now.getTime() - dice.whole(2, 200) * DAY_IN_MS),
     createdBy: dice.pick(users).guid,
     rows: Array.from({ length: dice.whole(120, 900) }, (_, index) => {
-      const row = createRow(toIndex(index), contacts, dice, importTag);
+      const row = createRow(findClientIndex(index, region), contacts, dice, importTag);
       return { ...row, notes: firstNotes[index] ?? row.notes };
     }),
   };

@@ -35,7 +35,13 @@ export class Dice {
         .toString(16)
         .padStart(8, '0');
     const digits = word() + word() + word() + word();
-    const [start, third, fourth] = [digits.slice(0, 8), digits.slice(12, 15), digits.slice(15, 18)];
-    return `${start}-${digits.slice(8, 12)}-4${third}-a${fourth}-${digits.slice(18, 30)}`;
+    const parts = [
+      digits.slice(0, 8),
+      digits.slice(8, 12),
+      `4${digits.slice(12, 15)}`,
+      `a${digits.slice(15, 18)}`,
+      digits.slice(18, 30),
+    ];
+    return parts.join('-');
   }
 }

@@ -12,15 +12,16 @@ function createPdf(text: string): Buffer {
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
   ];
   let file = '%PDF-1.4\n';
-  const places = objects.map((object, index) => {
-    const place = file.length;
+  let tableRows = '0000000000 65535 f \n';
+  for (const [index, object] of objects.entries()) {
+    const objectOffset = String(file.length).padStart(10, '0');
+    tableRows += `${objectOffset} 00000 n \n`;
     file += `${index + 1} 0 obj\n${object}\nendobj\n`;
-    return `${String(place).padStart(10, '0')} 00000 n \n`;
-  });
-  const count = objects.length + 1;
-  const start = file.length;
-  file += `xref\n0 ${count}\n0000000000 65535 f \n${places.join('')}`;
-  file += `trailer\n<< /Size ${count} /Root 1 0 R >>\nstartxref\n${start}\n%%EOF\n`;
+  }
+  const rowCount = objects.length + 1;
+  const tableOffset = file.length;
+  file += `xref\n0 ${rowCount}\n${tableRows}`;
+  file += `trailer\n<< /Size ${rowCount} /Root 1 0 R >>\nstartxref\n${tableOffset}\n%%EOF\n`;
   return Buffer.from(file);
 }
 

@@ -109,7 +109,8 @@ function createUser(index: number, dice: Dice, now: Date): User {
 export function createUsers(count: number, dice: Dice, now: Date): User[] {
   return Array.from({ length: count + 2 }, (_, index) => {
     const user = { ...createUser(index, dice, now), ...unusualUsers[index] };
-    return index < count ? user : { ...user, isDeleted: true, lastLogin: null };
+    const isFormerUser = index >= count;
+    return isFormerUser ? { ...user, isDeleted: true, lastLogin: null } : user;
   });
 }
 
@@ -128,7 +129,7 @@ export function createWorkgroups(users: User[], dice: Dice): Workgroup[] {
     guid: dice.guid(),
     name,
     memberGuids: agents
-      .filter((_, place) => place % 5 === index || place === 0)
+      .filter((_, agentIndex) => agentIndex === 0 || agentIndex % names.length === index)
       .map(({ guid }) => guid),
   }));
 }

@@ -83,7 +83,7 @@ const createMessages = (from: string, now: Date) => {
   }));
 };
 
-function createCalls(clientNumber: string, user: User, now: Date): Call[] {
+function createCallsWithSounds(clientNumber: string, user: User, now: Date): Call[] {
   const [voicemail = { file: '', durationInSec: 0, text: '' }] = voicemails;
   const createCallAt = (hoursAgo: number, details: Partial<Call>): Call => {
     const at = new Date(now.getTime() - hoursAgo * HOUR_IN_MS);
@@ -117,23 +117,32 @@ function createCalls(clientNumber: string, user: User, now: Date): Call[] {
 export function addUnusualClients(scenario: Scenario, book: CallBook, user: User, now: Date): void {
   const { contacts, journal, dialer } = scenario;
   const createdAt = new Date(now.getTime() - 400 * 24 * HOUR_IN_MS);
-  const added = clients.map((client) => toContact(contacts.nextId(), client, createdAt));
-  const [seven, , , , crm, pictures] = added;
-  if (!seven || !crm || !pictures) return;
-  crm.externalContacts = (['HubSpot', 'SalesForce', 'Zoho'] as const).map((system, index) => ({
-    system,
-    fullName: 'Trinity Holloway',
-    link: `https://${system.toLowerCase()}.example/contacts/2041`,
-    connectedAt: new Date(createdAt.getTime() + index * HOUR_IN_MS),
-  }));
-  added.forEach((contact) => contacts.put({ ...contact, changedAt: now }));
+  const unusualContacts = clients.map((client) => toContact(contacts.nextId(), client, createdAt));
+  const findContact = (wantedName: string) =>
+    unusualContacts.find(({ firstName }) => firstName === wantedName);
+  const contactWithSevenNumbers = findContact('Rosalind');
+  const contactInCrm = findContact('Trinity');
+  const contactWithPictures = findContact('Beatrix');
+  if (!contactWithSevenNumbers || !contactInCrm || !contactWithPictures) return;
+  contactInCrm.externalContacts = (['HubSpot', 'SalesForce', 'Zoho'] as const).map(
+    (system, index) => ({
+      system,
+      fullName: 'Trinity Holloway',
+      link: `https://${system.toLowerCase()}.example/contacts/2041`,
+      connectedAt: new Date(createdAt.getTime() + index * HOUR_IN_MS),
+    }),
+  );
+  unusualContacts.forEach((contact) => contacts.put({ ...contact, changedAt: now }));
 
-  const [seventhNumber = ''] = phonesOf(seven).slice(-1);
-  createMessages(phonesOf(pictures)[0] ?? '', now).forEach((message) => journal.put(message));
-  createCalls(seventhNumber, user, now).forEach((call) => book.put(call));
+  const [senderNumber = ''] = phonesOf(contactWithPictures);
+  createMessages(senderNumber, now).forEach((message) => journal.put(message));
+  const seventhNumber = phonesOf(contactWithSevenNumbers).at(-1) ?? '';
+  createCallsWithSounds(seventhNumber, user, now).forEach((call) => book.put(call));
   // Puts this client into a campaign record that has notes.
   const [campaign] = dialer.campaigns.values();
   const [record] = dialer.recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];
-  if (record)
-    Object.assign(record, { firstName: 'Trinity', lastName: 'Holloway', phones: phonesOf(crm) });
+  if (!record) return;
+  record.firstName = contactInCrm.firstName;
+  record.lastName = contactInCrm.lastName;
+  record.phones = phonesOf(contactInCrm);
 }

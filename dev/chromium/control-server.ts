@@ -56,7 +56,7 @@ function findNotification(title: string): Notification {
  * Simulates actions of the user or the operating system. Each action takes
  * a string, such as a menu label.
  */
-const acts = {
+const simulatedActions = {
   clickCloseBox: (id: string) => findWindow(id).close(),
   clickTray: () => Tray.current?.emit('click'),
   clickTrayMenu: (label: string) => Tray.current?.menu?.click(label),
@@ -69,20 +69,20 @@ const acts = {
   downloadRelease: (name: string) =>
     emitEvent(autoUpdater, 'update-downloaded', {}, '', name, new Date(), autoUpdater.getFeedURL()),
 };
-export type DesktopAct = keyof typeof acts;
+export type DesktopAct = keyof typeof simulatedActions;
 
 /**
  * Starts an HTTP server through which tests control the application. `GET /` returns the state.
  * `POST /ACT` performs the action ACT with the body as its argument, and returns the new state.
  */
-export function openControlDoor(): void {
+export function startControlServer(): void {
   if (controlPort === undefined) return;
   createServer(async (request, response) => {
     try {
       if (request.method === 'POST') {
-        const act = acts[request.url?.slice(1) as DesktopAct];
-        if (!act) throw new Error(`There is no act ${request.url}.`);
-        act(await text(request));
+        const performAction = simulatedActions[request.url?.slice(1) as DesktopAct];
+        if (!performAction) throw new Error(`There is no act ${request.url}.`);
+        performAction(await text(request));
       }
       response.setHeader('content-type', 'application/json').end(JSON.stringify(readState()));
     } catch (error) {
