@@ -46,7 +46,21 @@ const addDefaultSettings = (campaign: Campaign, mode = campaign.mode): Campaign 
   dialerSettings: completeDialerSettings({ ...campaign, mode }),
 });
 
-const hasSameCoverage = (left: Campaign, right: Campaign): boolean =>
+/** Lists what the user has to know about changes by colleagues since the editor was opened. */
+function listWarnings(
+  editedCampaign: Campaign,
+  mergedCampaign: Campaign,
+  { isComplete }: { isComplete: boolean },
+): string[] {
+  const warnings: string[] = [];
+  if (!isComplete) warnings.push(startedText);
+  const hasLostList =
+    editedCampaign.recordLists.length > 0 && mergedCampaign.recordLists.length === 0;
+  if (hasLostList) warnings.push(listRemovedText);
+  return warnings;
+}
+
+const hasSameListAndNumbers = (left: Campaign, right: Campaign): boolean =>
   left.recordLists[0] === right.recordLists[0] &&
   deepEqual(left.generalSettings.businessNumbers, right.generalSettings.businessNumbers);
 
@@ -120,20 +134,17 @@ export class CampaignEditorComponent {
     const editedCampaign = addDefaultSettings(applyDelta(loadedCampaign, delta));
     // Both versions get the same default settings, so that these don't count as the user's changes.
     const campaignBeforeEdit = addDefaultSettings(loadedCampaign, editedCampaign.mode);
-    const warnings: string[] = [];
+    let warnings: string[] = [];
     const isSaved = await this.campaignsService.update(
-      campaignBeforeEdit.id,
+      loadedCampaign.id,
       async (storedCampaign) => {
-        const changes = mergeChanges(storedCampaign, campaignBeforeEdit, editedCampaign);
-        const mergedCampaign = addDefaultSettings(changes.campaign);
-        if (await this.reportDeletedList(storedCampaign, mergedCampaign)) return null;
-        if (!changes.isComplete) warnings.push(startedText);
-        const hasLostList =
-          editedCampaign.recordLists.length > 0 && mergedCampaign.recordLists.length === 0;
-        if (hasLostList) warnings.push(listRemovedText);
-        const localPresenceCoverage = hasSameCoverage(mergedCampaign, editedCampaign)
-          ? this.getCurrentCoverage()
-          : undefined;
+        const merge = mergeChanges(storedCampaign, campaignBeforeEdit, editedCampaign);
+        const mergedCampaign = addDefaultSettings(merge.campaign);
+        const isListDeleted = await this.reportDeletedList(storedCampaign, mergedCampaign);
+        if (isListDeleted) return null;
+        warnings = listWarnings(editedCampaign, mergedCampaign, merge);
+        const isCoverageKnown = hasSameListAndNumbers(mergedCampaign, editedCampaign);
+        const localPresenceCoverage = isCoverageKnown ? this.getCurrentCoverage() : undefined;
         return { ...mergedCampaign, localPresenceCoverage };
       },
     );

@@ -103,12 +103,14 @@ export abstract class ListImporter<Job extends ListImportJob> {
   /** `acceptedLimit` is set if the user has agreed to import only as many records as still fit. */
   private run(job: Job, acceptedLimit?: number): void {
     this.setRunning([...this.running(), job]);
-    const breakOnLinesLimit = acceptedLimit === undefined;
-    const mayBeImported = acceptedLimit === undefined && this.lists.isUncertain(job.file);
-    const isConfirmed$ = mayBeImported ? defer(() => this.confirmSecondImport(job)) : of(true);
+    const isFullImport = acceptedLimit === undefined;
+    const mayAlreadyBeImported = isFullImport && this.lists.isUncertain(job.file);
+    const isConfirmed$ = mayAlreadyBeImported
+      ? defer(() => this.confirmSecondImport(job))
+      : of(true);
     isConfirmed$
       .pipe(
-        switchMap((isConfirmed) => (isConfirmed ? this.send(job, breakOnLinesLimit) : EMPTY)),
+        switchMap((isConfirmed) => (isConfirmed ? this.send(job, isFullImport) : EMPTY)),
         take(1),
         takeUntil(this.cancellations),
         finalize(() => this.setRunning(this.running().filter((running) => running !== job))),
@@ -186,11 +188,13 @@ export abstract class ListImporter<Job extends ListImportJob> {
       confirmText: 'Upload again',
       cancelText: 'Cancel',
     });
-    if (isConfirmed) return true;
-    // The user has declined because the first import has already added the records to the list.
-    const importedAmount = grownList.lines - grownList.linesBefore;
-    this.handleSuccess(job, { success: true, createdId: grownList.id, importedAmount });
-    return false;
+    if (!isConfirmed) this.acceptFirstImport(job, grownList);
+    return isConfirmed;
+  }
+
+  private acceptFirstImport(job: Job, { id, lines, linesBefore }: GrownList): void {
+    const importedAmount = lines - linesBefore;
+    this.handleSuccess(job, { success: true, createdId: id, importedAmount });
   }
 
   private async offerPartialImport(job: Job, limit: number): Promise<void> {

@@ -95,8 +95,8 @@ export class CampaignEditorStepListsComponent {
 
   protected onUploadFile({ file, matches, replacement }: RecordListUploadRequest): void {
     const listId = this.recordListChoice.listId();
-    const isReplacing =
-      replacement?.listId === listId && replacement === this.recordListMatching.replacement;
+    const latestReplacement = this.recordListMatching.replacement;
+    const isReplacing = replacement?.listId === listId && replacement === latestReplacement;
     this.recordListMatching.replacement = undefined;
     let operation: ListImportJob['operation'] = isReplacing ? 'replace' : 'append';
     if (listId === NEW_LIST_ID) operation = 'create';
@@ -104,14 +104,16 @@ export class CampaignEditorStepListsComponent {
   }
 
   protected async onAppendRecordListClick(listId: string): Promise<void> {
-    if (this.isUsed(listId) && !(await this.confirmAction('add', listId))) return;
+    const isConfirmed = !this.isUsed(listId) || (await this.confirmAction('add', listId));
+    if (!isConfirmed) return;
     void this.onRecordListChanged(listId);
     this.listUpload()?.showFileUpload();
     this.analytics.sendAddMoreRecordListEvent();
   }
 
   protected async onReplaceRecordListClick(listId: string): Promise<void> {
-    if (this.isUsed(listId) && !(await this.confirmAction('replace', listId))) return;
+    const isConfirmed = !this.isUsed(listId) || (await this.confirmAction('replace', listId));
+    if (!isConfirmed) return;
     void this.onRecordListChanged(listId);
     const replacement = { listId };
     this.recordListMatching.replacement = replacement;

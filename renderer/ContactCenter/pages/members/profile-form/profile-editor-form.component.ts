@@ -249,7 +249,8 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   /** An unchanged profile counts as valid. Otherwise, a missing field would block saving other sections. */
   validate(): Observable<ValidationErrors | null> {
     const { form } = this;
-    if (form.pristine && !this.isInvitation()) return of(null);
+    const isUnchangedMember = form.pristine && !this.isInvitation();
+    if (isUnchangedMember) return of(null);
     if (form.invalid) return of({ invalid: true });
     return form.statusChanges.pipe(
       startWith(form.status),

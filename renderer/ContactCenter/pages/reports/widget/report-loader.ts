@@ -70,7 +70,7 @@ export class ReportLoader {
         switchMap((state) =>
           state === 'loading'
             ? timer(SLOW_LOADING_MS).pipe(
-                switchMap(() => this.reportNoticesService.warnOfSlowLoading()),
+                switchMap(() => this.reportNoticesService.showSlowLoadingWarning()),
               )
             : EMPTY,
         ),

@@ -125,7 +125,8 @@ export class RoleEditorComponent {
   protected async loadDraft(): Promise<void> {
     this.state.set('loading');
     const role = await this.findRole();
-    if (this.destroyRef.destroyed || role === null) return;
+    const hasLeftEditor = this.destroyRef.destroyed || role === null;
+    if (hasLeftEditor) return;
     if (role === 'unknown') {
       this.state.set('failed');
       return;
@@ -193,8 +194,8 @@ export class RoleEditorComponent {
       this.toastService.openSuccess(`Role ${roleName} has been successfully ${operation}`);
     }
     this.context.formDirty$.next(false);
-    // The user may have clicked a link to another page during the save.
-    if (this.router.currentNavigation()) return;
+    const hasUserClickedLink = !!this.router.currentNavigation();
+    if (hasUserClickedLink) return;
     this.actionSelected.emit({ action: 'view', target: data?.id ?? this.roleId });
   }
 

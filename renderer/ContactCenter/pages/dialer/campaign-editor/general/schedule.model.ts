@@ -38,12 +38,12 @@ export const toEndOfDay = (date: IsoText | null | undefined, zone: string) => {
 /** Returns the earliest and latest day that the user can pick for the campaign's start and end. */
 export function getPeriodLimits({ start, end }: CampaignPeriod, zone: string, now: DateTime) {
   const today = now.setZone(zone);
-  const firstDay = start ? later(DateTime.fromISO(start, { zone }), today) : today;
+  const earliestStart = start ? later(DateTime.fromISO(start, { zone }), today) : today;
   return {
     start: { min: toIsoText(today), max: end ?? toIsoText(today.plus({ months: MONTHS_AHEAD })) },
     end: {
-      min: toIsoText(firstDay.plus({ days: 1 })),
-      max: toIsoText(firstDay.plus({ months: MONTHS_AHEAD })),
+      min: toIsoText(earliestStart.plus({ days: 1 })),
+      max: toIsoText(earliestStart.plus({ months: MONTHS_AHEAD })),
     },
   };
 }
