@@ -19,7 +19,7 @@ type BoardData = ChartBoardData<StackedChartData> | ChartBoardData<PieChartData>
  * statuses and the softphone statuses.
  */
 const indicatorsBlock = 2;
-/** Charts of user statuses and of softphone statuses. */
+/** The charts alternate between user statuses and softphone statuses. */
 const alternatingChartKinds = 2;
 
 /** A chart board with its legend, and with buttons that change its data. */

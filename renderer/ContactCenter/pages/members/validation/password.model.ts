@@ -105,7 +105,7 @@ function getRandomInt(end: number): number {
   const possibleNumbers = 2 ** 32;
   const lastMultipleOfEnd = possibleNumbers - (possibleNumbers % end);
   const [number = 0] = crypto.getRandomValues(new Uint32Array(1));
-  // Otherwise, low results would be more likely than high ones.
+  // Without drawing again, low results would be more likely than high ones.
   const mustDrawAgain = number >= lastMultipleOfEnd;
   return mustDrawAgain ? getRandomInt(end) : number % end;
 }
