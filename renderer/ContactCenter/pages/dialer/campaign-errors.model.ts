@@ -3,17 +3,24 @@ import { isPlainObject } from '@core/utils/object-utils.model';
 import type { Campaign } from '@data/campaigns/campaign.model';
 
 /**
- * Returns an error message for the user, or an empty string if there is none. `notFound` is the
+ * Returns an error message for the user, or an empty string if there is none. `notFoundText` is the
  * message for responses with status 404.
  */
-export function readErrorText(error: unknown, notFound = ''): string {
+export function readErrorText(error: unknown, notFoundText = ''): string {
   if (typeof error === 'string') return error;
   if (!(error instanceof HttpErrorResponse)) return '';
-  const body: unknown = error.error;
-  // When the backend refuses a request, it sends a title that is written for the user.
-  const isRefusal = isPlainObject(body) && 'type' in body && 'status' in body;
-  if (isRefusal && typeof body['title'] === 'string' && body['title']) return body['title'];
-  return error.status === 404 ? notFound : '';
+  const refusalTitle = readRefusalTitle(error.error);
+  if (refusalTitle) return refusalTitle;
+  return error.status === 404 ? notFoundText : '';
+}
+
+/** When the backend refuses a request, it sends a title that is written for the user. */
+function readRefusalTitle(responseBody: unknown): string | null {
+  const isRefusal =
+    isPlainObject(responseBody) && 'type' in responseBody && 'status' in responseBody;
+  if (!isRefusal) return null;
+  const { title } = responseBody;
+  return typeof title === 'string' ? title : null;
 }
 
 export function hasFailedImport({ backendErrors }: Campaign): boolean {

@@ -38,11 +38,10 @@ export class CampaignToastsService {
    * this in the constructor of a dialer page.
    */
   showBackgroundErrors(destroyRef = inject(DestroyRef)): void {
-    const errors = [this.campaignsQuery, this.dispositionsQuery].map(
-      // Skips the current error, because the previous page has already shown it.
-      (query) => query.selectError().pipe(skip(1)),
-    );
-    merge(...errors)
+    // Skips the current errors, because the previous page has already shown them.
+    const newCampaignError$ = this.campaignsQuery.selectError().pipe(skip(1));
+    const newDispositionError$ = this.dispositionsQuery.selectError().pipe(skip(1));
+    merge(newCampaignError$, newDispositionError$)
       .pipe(
         // Before the first load succeeds, the pages themselves show that the campaigns can't be loaded.
         filter((error) => !!error && this.campaignsQuery.getValue().firstLoad === 'done'),
@@ -55,8 +54,8 @@ export class CampaignToastsService {
       .subscribe((campaigns) => this.reportFailedImports(campaigns));
   }
 
-  private showError(error: unknown, notFound?: string): void {
-    const text = readErrorText(error, notFound);
+  private showError(error: unknown, notFoundText?: string): void {
+    const text = readErrorText(error, notFoundText);
     if (text) this.toastNotificationsService.openError(text);
     else this.toastNotificationsService.openDefaultError();
   }

@@ -136,27 +136,23 @@ export function createStackedLegend(
   { self, meta }: ChartBoardData<StackedChartData>,
   areIndicatorsHidden: boolean,
 ): LegendBlock[] {
-  const filled = new Set(
-    self
-      .flatMap((chart) => [...chart.values()].flat())
-      .filter(({ value }) => value)
-      .map(({ group }) => group),
-  );
+  const bars = self.flatMap((chart) => [...chart.values()].flat());
+  const filledGroups = new Set(bars.filter(({ value }) => value > 0).map(({ group }) => group));
   const toEntities = (groups: Groups) =>
-    objectEntries(groups).map(([id, group]) => ({ id, ...group, isEmpty: !filled.has(id) }));
-  const [first, second] = meta?.charts ?? [];
-  const indicators = [...(first?.indicators ?? []), ...(second?.indicators ?? [])];
+    objectEntries(groups).map(([id, group]) => ({ id, ...group, isEmpty: !filledGroups.has(id) }));
+  const [statusChart, webphoneChart] = meta?.charts ?? [];
+  const indicators = [...(statusChart?.indicators ?? []), ...(webphoneChart?.indicators ?? [])];
   return [
     {
       label: 'User Statuses',
       icon: IconCheckComponent,
-      hidden: first?.hidden,
+      hidden: statusChart?.hidden,
       entities: toEntities(statuses),
     },
     {
       label: 'Webphone Status',
       icon: IconPhoneComponent,
-      hidden: second?.hidden,
+      hidden: webphoneChart?.hidden,
       entities: toEntities(webphone),
     },
     {

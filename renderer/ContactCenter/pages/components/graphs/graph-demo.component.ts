@@ -3,6 +3,7 @@ import { getRandomInt } from '@core/utils/number-utils.model';
 import { ChartBoardComponent } from '@ui-kit/charts/chart-board.component';
 import {
   type ChartBoardData,
+  type ChartValue,
   type ChartVariant,
   type PieChartData,
   type StackedChartData,
@@ -18,6 +19,8 @@ type BoardData = ChartBoardData<StackedChartData> | ChartBoardData<PieChartData>
  * statuses and the softphone statuses.
  */
 const indicatorsBlock = 2;
+/** The charts alternate between user statuses and softphone statuses. */
+const alternatingChartKinds = 2;
 
 /** A chart board with its legend, and with buttons that change its data. */
 @Component({
@@ -101,29 +104,27 @@ export class GraphDemoComponent {
    * Shows or hides what a legend block describes. Charts of user statuses and of softphone statuses
    * alternate, so each of these two blocks affects every second chart.
    */
-  protected toggleBlock({ target, value }: LegendEvent<number>): void {
-    if (target === indicatorsBlock) {
-      this.areIndicatorsHidden.set(value);
+  protected toggleBlock({ target: block, value: isHidden }: LegendEvent<number>): void {
+    if (block === indicatorsBlock) {
+      this.areIndicatorsHidden.set(isHidden);
       return;
     }
     this.data.update((data) => {
-      const indexes = [...data.self.keys()].filter((index) => index % indicatorsBlock === target);
-      return { ...data, meta: toggleChartHidden(data.meta, indexes) } as BoardData;
+      const chartIndexes = [...data.self.keys()].filter(
+        (index) => index % alternatingChartKinds === block,
+      );
+      return { ...data, meta: toggleChartHidden(data.meta, chartIndexes) } as BoardData;
     });
   }
 
   private changeValues(createValue: (limit: number) => number): void {
+    const changeBar = (values: readonly ChartValue[]) =>
+      values.map(({ group }) => ({ group, value: createValue(100) }));
+    const changeSlice = () => createValue(20);
     this.data.update((data) =>
       isStacked(data)
-        ? {
-            ...data,
-            self: data.self.map((chart) =>
-              mapValues(chart, (values) =>
-                values.map(({ group }) => ({ group, value: createValue(100) })),
-              ),
-            ),
-          }
-        : { ...data, self: data.self.map((chart) => mapValues(chart, () => createValue(20))) },
+        ? { ...data, self: data.self.map((chart) => mapValues(chart, changeBar)) }
+        : { ...data, self: data.self.map((chart) => mapValues(chart, changeSlice)) },
     );
   }
 }

@@ -8,7 +8,11 @@ import {
 } from '@core/routing/power-dialer-route-tokens';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { deepEqual } from '@core/utils/object-utils.model';
-import type { Campaign, LocalPresenceCoverage } from '@data/campaigns/campaign.model';
+import type {
+  Campaign,
+  CampaignState,
+  LocalPresenceCoverage,
+} from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { RecordListsQuery } from '@data/record-lists/record-lists.query';
@@ -37,12 +41,26 @@ const startedText =
 const listRemovedText =
   'This campaign’s record list was removed while you were editing. Select another one before you run the campaign.';
 
-const addDefaults = (campaign: Campaign): Campaign => ({
+const addDefaultSettings = (campaign: Campaign, mode = campaign.mode): Campaign => ({
   ...campaign,
-  dialerSettings: completeDialerSettings(campaign),
+  dialerSettings: completeDialerSettings({ ...campaign, mode }),
 });
 
-const hasSameCoverage = (left: Campaign, right: Campaign): boolean =>
+/** Lists what the user has to know about changes by colleagues since the editor was opened. */
+function listWarnings(
+  editedCampaign: Campaign,
+  mergedCampaign: Campaign,
+  { isComplete }: { isComplete: boolean },
+): string[] {
+  const warnings: string[] = [];
+  if (!isComplete) warnings.push(startedText);
+  const hasLostList =
+    editedCampaign.recordLists.length > 0 && mergedCampaign.recordLists.length === 0;
+  if (hasLostList) warnings.push(listRemovedText);
+  return warnings;
+}
+
+const hasSameListAndNumbers = (left: Campaign, right: Campaign): boolean =>
   left.recordLists[0] === right.recordLists[0] &&
   deepEqual(left.generalSettings.businessNumbers, right.generalSettings.businessNumbers);
 
@@ -83,7 +101,7 @@ export class CampaignEditorComponent {
   private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
   private readonly route = inject(ActivatedRoute).snapshot;
   /** Whether the editor was opened for a newly created campaign. */
-  private readonly isCreating =
+  private readonly isNewCampaign =
     this.route.queryParamMap.get(PowerDialerRouteTokens.create) === 'true';
   private readonly destroyRef = inject(DestroyRef);
 
@@ -110,31 +128,29 @@ export class CampaignEditorComponent {
   /** If saving fails, the editor keeps the changes, so that the user can try again. */
   protected async save(): Promise<void> {
     if (this.state() !== 'open') return;
-    const opened = await this.restoreOpened();
-    if (!opened) return;
+    const loadedCampaign = await this.restoreDeletedDraft();
+    if (!loadedCampaign) return;
     const { delta } = this.campaignEditorQuery.getValue();
-    const edited = addDefaults(applyDelta(opened, delta));
-    // The editor fills in missing settings with defaults. Adds the same defaults to the opened
-    // version, so that they don't count as the user's changes.
-    const { dialerSettings } = addDefaults({ ...opened, mode: edited.mode });
-    const notices: string[] = [];
-    const isSaved = await this.campaignsService.update(opened.id, async (stored) => {
-      const changes = mergeChanges(stored, { ...opened, dialerSettings }, edited);
-      const campaign = addDefaults(changes.campaign);
-      if (!(await this.checkListExists(stored, campaign))) return null;
-      if (!changes.isComplete) notices.push(startedText);
-      const isListRemoved = edited.recordLists.length > 0 && campaign.recordLists.length === 0;
-      if (isListRemoved) notices.push(listRemovedText);
-      return {
-        ...campaign,
-        localPresenceCoverage: hasSameCoverage(campaign, edited)
-          ? this.getCurrentCoverage()
-          : undefined,
-      };
-    });
+    const editedCampaign = addDefaultSettings(applyDelta(loadedCampaign, delta));
+    // Both versions get the same default settings, so that these don't count as the user's changes.
+    const campaignBeforeEdit = addDefaultSettings(loadedCampaign, editedCampaign.mode);
+    let warnings: string[] = [];
+    const isSaved = await this.campaignsService.update(
+      loadedCampaign.id,
+      async (storedCampaign) => {
+        const merge = mergeChanges(storedCampaign, campaignBeforeEdit, editedCampaign);
+        const mergedCampaign = addDefaultSettings(merge.campaign);
+        const isListDeleted = await this.reportDeletedList(storedCampaign, mergedCampaign);
+        if (isListDeleted) return null;
+        warnings = listWarnings(editedCampaign, mergedCampaign, merge);
+        const isCoverageKnown = hasSameListAndNumbers(mergedCampaign, editedCampaign);
+        const localPresenceCoverage = isCoverageKnown ? this.getCurrentCoverage() : undefined;
+        return { ...mergedCampaign, localPresenceCoverage };
+      },
+    );
     if (!isSaved) return;
-    for (const notice of notices) {
-      this.toastNotificationsService.openWarning(notice, { preventAutoclose: true });
+    for (const warning of warnings) {
+      this.toastNotificationsService.openWarning(warning, { preventAutoclose: true });
     }
     // The user may have left the editor during a slow save.
     if (!this.destroyRef.destroyed) await this.leave();
@@ -142,45 +158,50 @@ export class CampaignEditorComponent {
 
   /** Leaves the editor without saving. Deletes a newly created campaign if it is still a draft. */
   protected async cancel(): Promise<void> {
-    const id =
+    const campaignId =
       this.campaignEditorQuery.getValue().editedCampaignId ??
       this.route.paramMap.get(PowerDialerRouteTokens.id);
     // A double click starts two navigations. Only the second one succeeds, so the code below runs once.
     const hasLeft = await this.leave();
-    if (!hasLeft || !this.isCreating || !id) return;
-    await this.campaignsService.delete(id, (state) => state === 'Draft');
+    if (!hasLeft || !this.isNewCampaign || !campaignId) return;
+    const mayDelete = (currentState: CampaignState) => currentState === 'Draft';
+    await this.campaignsService.delete(campaignId, mayDelete);
   }
 
   /**
    * Returns the campaign as it was when the editor opened. If a colleague has deleted the new draft
    * in the meantime, creates another draft and returns that one.
    */
-  private async restoreOpened(): Promise<Campaign | null> {
-    const { opened } = this.campaignEditorQuery.getValue();
-    if (!this.isCreating || opened?.state !== 'Draft') return opened;
-    const draft = await this.campaignsService.restoreDraft(opened.id);
-    if (!draft || draft.id === opened.id) return draft ? opened : null;
-    this.campaignEditorStore.update({ editedCampaignId: draft.id, opened: draft });
+  private async restoreDeletedDraft(): Promise<Campaign | null> {
+    const { campaignBeforeEdit } = this.campaignEditorQuery.getValue();
+    if (!this.isNewCampaign || campaignBeforeEdit?.state !== 'Draft') return campaignBeforeEdit;
+    const draft = await this.campaignsService.restoreDraft(campaignBeforeEdit.id);
+    if (!draft) return null;
+    const isSameDraft = draft.id === campaignBeforeEdit.id;
+    if (isSameDraft) return campaignBeforeEdit;
+    this.campaignEditorStore.update({ editedCampaignId: draft.id, campaignBeforeEdit: draft });
     // Updates the URL, so that reloading the page opens the new draft. Navigating to it would open
     // a new editor and lose the user's changes.
-    const address = this.router.url.replace(opened.id, draft.id);
-    this.location.replaceState(address, '', this.location.getState());
+    const newUrl = this.router.url.replace(campaignBeforeEdit.id, draft.id);
+    this.location.replaceState(newUrl, '', this.location.getState());
     return draft;
   }
 
-  /** Returns whether the selected record list still exists, and shows an error if it doesn't. */
-  private async checkListExists(
-    stored: Campaign,
-    { recordLists: [listId] }: Campaign,
+  /** Shows an error if the newly selected record list was deleted, and returns whether it was. */
+  private async reportDeletedList(
+    storedCampaign: Campaign,
+    mergedCampaign: Campaign,
   ): Promise<boolean> {
-    if (!listId || stored.recordLists.includes(listId)) return true;
-    const name = this.recordListsQuery.getEntity(listId)?.name;
-    if (await this.recordListsService.checkExists(listId)) return true;
-    const list = name ? `The record list ${name}` : 'The selected record list';
+    const [listId] = mergedCampaign.recordLists;
+    const isNewlySelected = !!listId && !storedCampaign.recordLists.includes(listId);
+    if (!isNewlySelected) return false;
+    const listName = this.recordListsQuery.getEntity(listId)?.name;
+    if (await this.recordListsService.checkExists(listId)) return false;
+    const subject = listName ? `The record list ${listName}` : 'The selected record list';
     this.toastNotificationsService.openError(
-      `${list} no longer exists. Select another one and save again.`,
+      `${subject} no longer exists. Select another one and save again.`,
     );
-    return false;
+    return true;
   }
 
   /**
@@ -188,9 +209,9 @@ export class CampaignEditorComponent {
    * being calculated, because the previous score is for other phone numbers or another record list.
    */
   private getCurrentCoverage(): LocalPresenceCoverage | undefined {
-    const state = this.localPresenceStore.state();
-    if (!state.valid || state.loading) return undefined;
-    const { coveredTotal, uncoveredTotal, coveredPercent, uncoveredPercent } = state;
+    const score = this.localPresenceStore.state();
+    if (!score.valid || score.loading) return undefined;
+    const { coveredTotal, uncoveredTotal, coveredPercent, uncoveredPercent } = score;
     return { coveredTotal, uncoveredTotal, coveredPercent, uncoveredPercent };
   }
 

@@ -80,24 +80,24 @@ export class FdncSettingsComponent {
   );
 
   protected async changeSetting(): Promise<void> {
-    const isOn = !this.checked();
+    const willBeOn = !this.checked();
     const { fdnc } = DncTexts;
     const isConfirmed = await this.modalService.ask({
-      title: isOn ? fdnc.enablingTitle : fdnc.disablingTitle,
-      description: isOn ? fdnc.enablingDescription : fdnc.disablingDescription,
+      title: willBeOn ? fdnc.enablingTitle : fdnc.disablingTitle,
+      description: willBeOn ? fdnc.enablingDescription : fdnc.disablingDescription,
       confirmText: 'Yes, continue',
       cancelText: 'Cancel',
     });
     if (!isConfirmed) return;
     try {
-      await this.fdncSettingsService.update(isOn);
+      await this.fdncSettingsService.update(willBeOn);
     } catch (error) {
       console.error('[FdncSettingsComponent.changeSetting]:', toLoggedError(error));
       this.toastNotificationsService.openDefaultError();
       return;
     }
     this.toastNotificationsService.openSuccess(
-      `National DNC list scrubber ${isOn ? 'enabled' : 'disabled'}`,
+      `National DNC list scrubber ${willBeOn ? 'enabled' : 'disabled'}`,
     );
   }
 }

@@ -103,13 +103,17 @@ export abstract class ListImporter<Job extends ListImportJob> {
   /** `acceptedLimit` is set if the user has agreed to import only as many records as still fit. */
   private run(job: Job, acceptedLimit?: number): void {
     this.setRunning([...this.running(), job]);
-    const isFirstTry = acceptedLimit !== undefined || !this.lists.isUncertain(job.file);
-    (isFirstTry ? of(true) : defer(() => this.askAboutRepetition(job)))
+    const isFullImport = acceptedLimit === undefined;
+    const mayAlreadyBeImported = isFullImport && this.lists.isUncertain(job.file);
+    const isConfirmed$ = mayAlreadyBeImported
+      ? defer(() => this.confirmSecondImport(job))
+      : of(true);
+    isConfirmed$
       .pipe(
-        switchMap((isWanted) => (isWanted ? this.send(job, acceptedLimit === undefined) : EMPTY)),
+        switchMap((isConfirmed) => (isConfirmed ? this.send(job, isFullImport) : EMPTY)),
         take(1),
         takeUntil(this.cancellations),
-        finalize(() => this.setRunning(this.running().filter((other) => other !== job))),
+        finalize(() => this.setRunning(this.running().filter((running) => running !== job))),
       )
       .subscribe({
         next: (result) => this.processResult(job, result, acceptedLimit),
@@ -128,34 +132,45 @@ export abstract class ListImporter<Job extends ListImportJob> {
 
   private processResult(job: Job, result: ListUploadResult, acceptedLimit?: number): void {
     const { success, errors, importedAmount } = result;
-    const limit = findLinesLimit(errors);
-    const rejected = errors?.partlyImported ?? errors?.notImported;
+    const exceededLimit = findLinesLimit(errors);
     // Asks only once. If the list is already full, the backend refuses the file even after the user
     // has agreed to import only a part of it.
-    if (limit !== undefined && acceptedLimit === undefined) void this.askAboutLimit(job, limit);
-    else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
-      const text = findError(errors, this.texts);
-      // Large files take minutes, so the user may not be looking when the import fails.
-      const options = { preventAutoclose: errors?.unanswered };
-      this.failureId = this.toastNotificationsService.openError(text, options);
-      if (!rejected) this.handleFailure(job);
-    } else {
-      if (rejected) this.offerRejected(rejected, importedAmount);
-      if (success || importedAmount > 0) {
-        this.reportImported(importedAmount, acceptedLimit);
-        this.handleSuccess(job, result);
-      } else this.handleFailure(job);
-    }
-  }
-
-  private reportImported(importedAmount: number, acceptedLimit?: number): void {
-    if (acceptedLimit === undefined) {
-      this.toastNotificationsService.openSuccess('CSV file uploaded successfully');
+    if (exceededLimit !== undefined && acceptedLimit === undefined) {
+      void this.offerPartialImport(job, exceededLimit);
       return;
     }
-    const [amount, limit] = [importedAmount, acceptedLimit].map(formatThousands);
+    const rejectedRecords = errors?.partlyImported ?? errors?.notImported;
+    const isRefused = !success && !rejectedRecords;
+    const isFileEmpty = !success && !!errors?.notImported?.isEmpty;
+    if (isRefused || isFileEmpty) {
+      this.showImportError(errors);
+      if (isRefused) this.handleFailure(job);
+      return;
+    }
+    if (rejectedRecords) this.offerRejectedRecords(rejectedRecords, importedAmount);
+    const hasImportedRecords = success || importedAmount > 0;
+    if (!hasImportedRecords) {
+      this.handleFailure(job);
+      return;
+    }
+    if (acceptedLimit === undefined) {
+      this.toastNotificationsService.openSuccess('CSV file uploaded successfully');
+    } else {
+      this.warnAboutSkippedRecords(importedAmount, acceptedLimit);
+    }
+    this.handleSuccess(job, result);
+  }
+
+  private showImportError(errors?: ListImportErrors): void {
+    // Large files take minutes, so the user may not be looking when the import fails.
+    const options = { preventAutoclose: errors?.unanswered };
+    const text = getErrorText(errors, this.texts);
+    this.failureId = this.toastNotificationsService.openError(text, options);
+  }
+
+  private warnAboutSkippedRecords(importedAmount: number, limit: number): void {
     this.toastNotificationsService.openWarning(
-      `Records imported: ${amount}. The rest were skipped because of the limit of ${limit} records per ${this.texts.limitedUnit}`,
+      `Records imported: ${formatThousands(importedAmount)}. The rest were skipped because of the limit of ${formatThousands(limit)} records per ${this.texts.limitedUnit}`,
       { preventAutoclose: true },
     );
   }
@@ -164,55 +179,60 @@ export abstract class ListImporter<Job extends ListImportJob> {
    * If the previous import of this file got no response but its records seem to have arrived, asks
    * whether to import the file again.
    */
-  private async askAboutRepetition(job: Job): Promise<boolean> {
+  private async confirmSecondImport(job: Job): Promise<boolean> {
     const grownList = await this.lists.findGrown(job);
     if (!grownList) return true;
-    const isWanted = await this.modalService.ask({
+    const isConfirmed = await this.modalService.ask({
       title: 'Upload the file again?',
       description: `We couldn't confirm your last upload of this file, but its records\nmay already be imported: ${describeGrownList(grownList)}.\n\nDo you want to upload them again?`,
       confirmText: 'Upload again',
       cancelText: 'Cancel',
     });
-    if (!isWanted) {
-      const importedAmount = grownList.lines - grownList.linesBefore;
-      this.handleSuccess(job, { success: true, createdId: grownList.id, importedAmount });
-    }
-    return isWanted;
+    if (!isConfirmed) this.acceptFirstImport(job, grownList);
+    return isConfirmed;
   }
 
-  private async askAboutLimit(job: Job, limit: number): Promise<void> {
+  private acceptFirstImport(job: Job, { id, lines, linesBefore }: GrownList): void {
+    const importedAmount = lines - linesBefore;
+    this.handleSuccess(job, { success: true, createdId: id, importedAmount });
+  }
+
+  private async offerPartialImport(job: Job, limit: number): Promise<void> {
     const { limitedUnit } = this.texts;
-    const amount = formatThousands(limit);
-    const [excess, part] =
-      job.operation === 'append'
-        ? ['Adding this file would exceed', 'the records that\nstill fit']
-        : ['Your upload file contains more than', `the first ${amount}\nrecords`];
-    const answer = this.modalService.ask({
+    const limitText = formatThousands(limit);
+    const isAppending = job.operation === 'append';
+    const problemText = isAppending
+      ? 'Adding this file would exceed'
+      : 'Your upload file contains more than';
+    const importedPartText = isAppending
+      ? 'the records that\nstill fit'
+      : `the first ${limitText}\nrecords`;
+    const confirmation = this.modalService.ask({
       title: 'Import limit warning',
-      description: `${excess} the maximum\nlimit of ${amount} records per ${limitedUnit}. Only ${part} will be uploaded.\n\nDo you want to continue with the upload?`,
+      description: `${problemText} the maximum\nlimit of ${limitText} records per ${limitedUnit}. Only ${importedPartText} will be uploaded.\n\nDo you want to continue with the upload?`,
       confirmText: 'Yes, continue',
       cancelText: 'Cancel',
     });
     this.events.limitShown();
-    if (await answer) this.run(job, limit);
+    if (await confirmation) this.run(job, limit);
     else this.events.limitRefused?.();
   }
 
-  private offerRejected(
+  /** Offers to download a file with the records that couldn't be imported. */
+  private offerRejectedRecords(
     { wrongAmount, resultingFile }: NonNullable<ListImportErrors['partlyImported']>,
     importedAmount: number,
   ): void {
-    const { blob, name: fileName } = resultingFile;
-    const handler = () => {
-      this.fileLoader.downloadBlob(blob, { fileName });
+    const downloadRejectedRecords = () => {
+      this.fileLoader.downloadBlob(resultingFile.blob, { fileName: resultingFile.name });
       this.events.rejectedDownloaded?.();
     };
     this.toastNotificationsService.openWarning(
       this.texts.describeRejected(wrongAmount, importedAmount),
       {
-        action: { label: 'Download', handler },
-        closed: ({ useActionHandler }) => {
-          if (!useActionHandler) this.events.rejectedClosed?.();
+        action: { label: 'Download', handler: downloadRejectedRecords },
+        closed: ({ useActionHandler: wasDownloaded }) => {
+          if (!wasDownloaded) this.events.rejectedClosed?.();
         },
       },
     );
@@ -227,7 +247,7 @@ const describeGrownList = ({ name, linesBefore, lines }: GrownList): string =>
     ? `the list grew from ${formatThousands(linesBefore)} to ${formatThousands(lines)} records`
     : `the new list “${name}” contains ${formatThousands(lines)} ${lines === 1 ? 'record' : 'records'}`;
 
-function findError(errors: ListImportErrors | undefined, texts: ListImportTexts): string {
+function getErrorText(errors: ListImportErrors | undefined, texts: ListImportTexts): string {
   if (!errors) return texts.refused ?? NotificationTexts.error;
   if (errors.unanswered) return unansweredText;
   if (errors.fileChanged) return fileChangedText;

@@ -29,20 +29,22 @@ export class LocalPresenceService {
     listId: string,
     businessNumbers: readonly string[],
   ): Promise<LocalPresenceScore | null> {
-    const calculation = ++this.latestCalculation;
-    const isObsolete = () => calculation !== this.latestCalculation;
-    this.localPresenceStore.setLoading(true, true);
+    this.latestCalculation += 1;
+    const thisCalculation = this.latestCalculation;
+    const isObsolete = () => thisCalculation !== this.latestCalculation;
+    this.localPresenceStore.startLoading();
     try {
       const score = await this.localPresenceApiService.calculateLocalPresence(
         listId,
         businessNumbers,
       );
       if (isObsolete()) return null;
-      this.localPresenceStore.update(score, true);
+      const isUpToDate = true;
+      this.localPresenceStore.update(score, isUpToDate);
       return score;
     } catch (error) {
       if (isObsolete()) return null;
-      this.localPresenceStore.setLoading(false, false);
+      this.localPresenceStore.invalidate();
       // Running and paused campaigns keep the id of a deleted list, so a missing list isn't an error.
       if (error instanceof HttpErrorResponse && error.status === 404) return null;
       throw this.report('[LocalPresenceService.calculateLocalPresence]:', error);

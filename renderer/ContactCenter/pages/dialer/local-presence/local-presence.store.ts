@@ -35,7 +35,11 @@ export class LocalPresenceStore {
     this.setLoading(false, false);
   }
 
-  setLoading(loading: boolean, valid: boolean): void {
+  startLoading(): void {
+    this.setLoading(true, true);
+  }
+
+  private setLoading(loading: boolean, valid: boolean): void {
     this._state.update((state) => ({ ...state, loading, valid }));
   }
 }

@@ -18,6 +18,7 @@ import { RecordListsService } from '@data/record-lists/record-lists.service';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { CampaignEditorAnalytics } from '../analytics/campaign-editor-analytics';
+import type { ListImportJob } from '../list-import/list-importer';
 import { ListUploadComponent } from './list-upload.component';
 import {
   type RecordListAction,
@@ -94,27 +95,25 @@ export class CampaignEditorStepListsComponent {
 
   protected onUploadFile({ file, matches, replacement }: RecordListUploadRequest): void {
     const listId = this.recordListChoice.listId();
-    const isReplacing =
-      replacement?.listId === listId && replacement === this.recordListMatching.replacement;
+    const latestReplacement = this.recordListMatching.replacement;
+    const isReplacing = replacement?.listId === listId && replacement === latestReplacement;
     this.recordListMatching.replacement = undefined;
-    const operation = isReplacing ? 'replace' : 'append';
-    this.recordListImporter.import({
-      operation: listId === NEW_LIST_ID ? 'create' : operation,
-      listId,
-      file,
-      matches,
-    });
+    let operation: ListImportJob['operation'] = isReplacing ? 'replace' : 'append';
+    if (listId === NEW_LIST_ID) operation = 'create';
+    this.recordListImporter.import({ operation, listId, file, matches });
   }
 
   protected async onAppendRecordListClick(listId: string): Promise<void> {
-    if (this.isUsed(listId) && !(await this.confirmAction('add', listId))) return;
+    const isConfirmed = !this.isUsed(listId) || (await this.confirmAction('add', listId));
+    if (!isConfirmed) return;
     void this.onRecordListChanged(listId);
     this.listUpload()?.showFileUpload();
     this.analytics.sendAddMoreRecordListEvent();
   }
 
   protected async onReplaceRecordListClick(listId: string): Promise<void> {
-    if (this.isUsed(listId) && !(await this.confirmAction('replace', listId))) return;
+    const isConfirmed = !this.isUsed(listId) || (await this.confirmAction('replace', listId));
+    if (!isConfirmed) return;
     void this.onRecordListChanged(listId);
     const replacement = { listId };
     this.recordListMatching.replacement = replacement;
@@ -122,15 +121,16 @@ export class CampaignEditorStepListsComponent {
   }
 
   protected async onDeleteRecordListClick(listId: string): Promise<void> {
-    const answer = this.confirmAction('delete', listId);
+    const confirmation = this.confirmAction('delete', listId);
     this.analytics.sendDeleteRecordListEvent();
-    if (!(await answer)) return;
-    const isChosen = this.recordListChoice.listId() === listId;
-    if (!(await this.recordListsController.deleteList(listId))) {
+    if (!(await confirmation)) return;
+    const wasSelected = this.recordListChoice.listId() === listId;
+    const isDeleted = await this.recordListsController.deleteList(listId);
+    if (!isDeleted) {
       this.toastNotificationsService.openWarning('Failed to delete record list');
       return;
     }
-    if (isChosen) void this.onRecordListChanged(NEW_LIST_ID);
+    if (wasSelected) void this.onRecordListChanged(NEW_LIST_ID);
     void this.campaignsService.refresh();
     this.toastNotificationsService.openSuccess('Record list deleted successfully');
   }

@@ -7,7 +7,7 @@ import {
   isFieldTaken,
   listMatches,
   matchColumn,
-  takeSuggestions,
+  matchSuggestedFields,
   unmatchColumn,
 } from './column-matches.model';
 
@@ -21,7 +21,7 @@ const columnsFor = (...codes: (RecordListColumnCode | undefined)[]): RecordListC
 
 it('gives a field that is suggested twice to the first column, but allows several columns of notes', () => {
   const columns = columnsFor('Phone1', 'Comment', 'Comment', 'Phone1');
-  const matches = takeSuggestions(columns);
+  const matches = matchSuggestedFields(columns);
   expect([...matches]).toEqual([
     [0, 'Phone1'],
     [1, 'Comment'],
@@ -35,7 +35,11 @@ it('gives a field that is suggested twice to the first column, but allows severa
 
 it('adds columns without a field to the notes on request, before the other columns', () => {
   const columns = columnsFor('LastName', undefined, undefined, undefined, undefined);
-  const matches = matchColumn(matchColumn(takeSuggestions(columns), 3, 'Phone2'), 2, 'FirstName');
+  const matches = matchColumn(
+    matchColumn(matchSuggestedFields(columns), 3, 'Phone2'),
+    2,
+    'FirstName',
+  );
   const mapped = [
     { columnIndex: 0, columnCode: 'LastName' },
     { columnIndex: 2, columnCode: 'FirstName' },
@@ -50,7 +54,7 @@ it('adds columns without a field to the notes on request, before the other colum
 });
 
 it('requires at least one of the phone fields', () => {
-  const matches = takeSuggestions(columnsFor('FirstName', 'Phone10'));
+  const matches = matchSuggestedFields(columnsFor('FirstName', 'Phone10'));
   expect(hasPhone(matches)).toBe(true);
   expect(hasPhone(unmatchColumn(matches, 1))).toBe(false);
 });

@@ -41,12 +41,12 @@ export function unmatchColumn(matches: ColumnMatches, columnIndex: number): Colu
 }
 
 /** If the backend suggests the same field for several columns, the first column gets it. */
-export function takeSuggestions(columns: readonly RecordListColumnMetadata[]): ColumnMatches {
-  return columns.reduce<ColumnMatches>(
-    (matches, { clientColumnIndex, mapToColumnCode }) =>
-      mapToColumnCode ? matchColumn(matches, clientColumnIndex, mapToColumnCode) : matches,
-    new Map(),
-  );
+export function matchSuggestedFields(columns: readonly RecordListColumnMetadata[]): ColumnMatches {
+  let matches: ColumnMatches = new Map();
+  for (const { clientColumnIndex, mapToColumnCode: suggestedField } of columns) {
+    if (suggestedField) matches = matchColumn(matches, clientColumnIndex, suggestedField);
+  }
+  return matches;
 }
 
 export function hasPhone(matches: ColumnMatches): boolean {
@@ -62,14 +62,15 @@ export function listMatches(
   matches: ColumnMatches,
   { noteAutoMap }: { noteAutoMap: boolean },
 ): RecordListColumnMatch[] {
-  const unmapped = columns.filter(({ clientColumnIndex }) => !matches.has(clientColumnIndex));
-  return [
-    ...(noteAutoMap ? unmapped : []).map(({ clientColumnIndex }) => ({
+  const fieldMatches = [...matches]
+    .map(([columnIndex, columnCode]) => ({ columnIndex, columnCode }))
+    .sort((left, right) => left.columnIndex - right.columnIndex);
+  if (!noteAutoMap) return fieldMatches;
+  const noteMatches = columns
+    .filter(({ clientColumnIndex }) => !matches.has(clientColumnIndex))
+    .map(({ clientColumnIndex }) => ({
       columnIndex: clientColumnIndex,
       columnCode: 'Comment' as const,
-    })),
-    ...[...matches]
-      .toSorted(([left], [right]) => left - right)
-      .map(([columnIndex, columnCode]) => ({ columnIndex, columnCode })),
-  ];
+    }));
+  return [...noteMatches, ...fieldMatches];
 }

@@ -97,10 +97,10 @@ export class ListUploadComponent {
     this.creatingScreen()?.showFileUpload(replacement);
   }
 
-  protected openFile(chosen: ChosenFile): void {
-    const fileError = validateFile(chosen.file, fileRules);
+  protected openFile(chosenFile: ChosenFile): void {
+    const fileError = validateFile(chosenFile.file, fileRules);
     if (fileError) this.toastNotificationsService.openError(fileErrors[fileError]);
-    else this.matching.open(chosen);
+    else this.matching.open(chosenFile);
   }
 
   protected confirmMatches(
@@ -108,7 +108,8 @@ export class ListUploadComponent {
     matches: readonly RecordListColumnMatch[],
   ): void {
     // The second click of a double click arrives before the view has changed.
-    if (this.matching.file()?.file !== file) return;
+    const isStillOpen = this.matching.file()?.file === file;
+    if (!isStillOpen) return;
     this.matching.closeForImport();
     this.upload.emit({ file, replacement, matches });
   }

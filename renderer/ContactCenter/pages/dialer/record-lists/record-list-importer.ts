@@ -91,14 +91,17 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
     { createdId = NEW_LIST_ID, fdncValidationResult }: ListUploadResult,
   ): void {
     // The user may have left the editor or selected another list during the import.
-    if (!this.destroyRef.destroyed && this.recordListChoice.listId() === listId) {
+    const isListStillSelected =
+      !this.destroyRef.destroyed && this.recordListChoice.listId() === listId;
+    if (isListStillSelected) {
       this.campaignEditorService.markListAsEdited();
       void this.recordListChoice.choose(createdId);
     }
-    if (fdncValidationResult !== 'SkippedDueRate') return;
-    this.toastNotificationsService.openWarning(
-      'You’ve reached the limit for uploading dialing lists. We’ve hidden the results of the National DNC list verification for security purposes. Please note Brevane will exclude the phone numbers registered with the National DNC list from a given campaign.',
-    );
+    if (fdncValidationResult === 'SkippedDueRate') {
+      this.toastNotificationsService.openWarning(
+        'You’ve reached the limit for uploading dialing lists. We’ve hidden the results of the National DNC list verification for security purposes. Please note Brevane will exclude the phone numbers registered with the National DNC list from a given campaign.',
+      );
+    }
   }
 }
 

@@ -4,7 +4,7 @@ import { ToastNotificationsService } from '@core/toasts/toast-notifications.serv
 import type { RecordListColumnMetadata } from '@data/record-lists/record-list.model';
 import { RecordListsController } from '@data/record-lists/record-lists.controller';
 import { finalize, type Subscription, take } from 'rxjs';
-import { type ColumnMatches, takeSuggestions } from './column-matches.model';
+import { type ColumnMatches, matchSuggestedFields } from './column-matches.model';
 import type { ChosenFile, Replacement } from './record-list-upload.model';
 
 /** A file, with the record fields that the user has chosen for its columns. */
@@ -42,21 +42,23 @@ export class RecordListMatching {
   }
 
   /** Reads the columns of the file. If that fails, the previous file stays open. */
-  open(chosen: ChosenFile): void {
+  open(chosenFile: ChosenFile): void {
     this.parsing?.unsubscribe();
     this._isParsing.set(true);
     this.parsing = this.recordListsController
-      .parseRecords(chosen.file)
+      .parseRecords(chosenFile.file)
       .pipe(
         take(1),
         finalize(() => this._isParsing.set(false)),
       )
       .subscribe({
         next: (columns) => {
-          if (columns.length > 0) {
-            const matches = takeSuggestions(columns);
-            this._file.set({ ...chosen, columns, matches, noteAutoMap: false });
-          } else this.toastNotificationsService.openError("File doesn't contain any records");
+          if (columns.length === 0) {
+            this.toastNotificationsService.openError("File doesn't contain any records");
+            return;
+          }
+          const matches = matchSuggestedFields(columns);
+          this._file.set({ ...chosenFile, columns, matches, noteAutoMap: false });
         },
         error: (error: unknown) => {
           console.error('[RecordListMatching.open]:', toLoggedError(error));

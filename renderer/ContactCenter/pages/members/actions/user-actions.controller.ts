@@ -104,8 +104,8 @@ export class UserActionsController {
   }
 
   private async toggleDetails(guid: string): Promise<void> {
-    const isOpen = this.usersQuery.getActiveId() === guid;
-    if (isOpen && !this.isCardCovered) return this.cancelPreview();
+    const isVisible = this.usersQuery.getActiveId() === guid && !this.isCardCovered;
+    if (isVisible) return this.cancelPreview();
     this.usersService.setActive(guid);
     this.cardClicked$.next(guid);
     await this.router.navigate([...this.membersRouting.view, guid]);

@@ -52,11 +52,12 @@ export class AssignNumbersDropdownComponent {
    * those that the company adds later.
    */
   protected async apply(all: boolean): Promise<void> {
-    const ticked = listTicked(this.options() ?? []);
-    const numbers = all ? { all, calls: [], messages: [] } : { all, ...ticked };
+    const numbers = all
+      ? { all: true, calls: [], messages: [] }
+      : { all: false, ...listTicked(this.options() ?? []) };
     await this.sending.run(async () => {
-      if (await this.batchNumbersService.changeNumbers(numbers, 'assign'))
-        this.dropdown().closeMenu();
+      const areAssigned = await this.batchNumbersService.changeNumbers(numbers, 'assign');
+      if (areAssigned) this.dropdown().closeMenu();
     });
   }
 }

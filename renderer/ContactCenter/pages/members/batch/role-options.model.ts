@@ -7,32 +7,35 @@ export type RoleOption =
 
 /** Returns the role that all users share, or null. Ignores legacy users, whose roles are outdated. */
 function findCommonRole(users: readonly User[]): string | null {
-  const roles = new Set(users.filter((user) => !user.is_legacy).map(({ role }) => role));
-  const [role = null] = roles;
-  return roles.size === 1 ? role : null;
+  const roleIds = new Set(users.filter((user) => !user.is_legacy).map(({ role }) => role));
+  const [firstRoleId = null] = roleIds;
+  return roleIds.size === 1 ? firstRoleId : null;
 }
 
 /** Lists default roles first, then custom roles, then those that the signed-in user may not assign. */
 export function createRoleOptions(roles: readonly Role[], users: readonly User[]): RoleOption[] {
-  const commonRole = findCommonRole(users);
-  const toTooltip = ({ id, isCovered }: Role): string | null => {
-    if (id === commonRole) {
+  const commonRoleId = findCommonRole(users);
+  const findObstacle = ({ id, isCovered }: Role): string | null => {
+    if (id === commonRoleId) {
       return 'This role is unavailable because all selected users already have this role';
     }
     return isCovered ? null : 'Insufficient permissions to select this role';
   };
-  const groups = [
-    roles.filter(({ isCovered, isDefault }) => isCovered && isDefault),
-    roles.filter(({ isCovered, isDefault }) => isCovered && !isDefault),
+  const toOption = (role: Role): RoleOption => {
+    const obstacle = findObstacle(role);
+    return { id: role.id, label: role.name, disabled: obstacle !== null, tooltip: obstacle };
+  };
+  const assignableRoles = roles.filter(({ isCovered }) => isCovered);
+  const roleGroups = [
+    assignableRoles.filter(({ isDefault }) => isDefault),
+    assignableRoles.filter(({ isDefault }) => !isDefault),
     roles.filter(({ isCovered }) => !isCovered),
   ].filter((group) => group.length > 0);
-  return groups.flatMap((group, index): RoleOption[] => [
-    ...(index > 0 ? [{ isDelimiter: true } as const] : []),
-    ...group.map((role) => {
-      const tooltip = toTooltip(role);
-      return { id: role.id, label: role.name, disabled: tooltip !== null, tooltip };
-    }),
-  ]);
+  return roleGroups.flatMap((group, index) => {
+    const options = group.map(toOption);
+    const isFirstGroup = index === 0;
+    return isFirstGroup ? options : [{ isDelimiter: true }, ...options];
+  });
 }
 
 /**

@@ -91,10 +91,10 @@ export class UnassignNumbersDropdownComponent {
   }
 
   protected async apply(): Promise<void> {
-    const numbers = { all: false, ...listUnticked(this.options() ?? []) };
+    const untickedNumbers = { all: false, ...listUnticked(this.options() ?? []) };
     await this.sending.run(async () => {
-      if (await this.batchNumbersService.changeNumbers(numbers, 'unassign'))
-        this.dropdown().closeMenu();
+      const areRemoved = await this.batchNumbersService.changeNumbers(untickedNumbers, 'unassign');
+      if (areRemoved) this.dropdown().closeMenu();
     });
   }
 }

@@ -108,12 +108,15 @@ export class BulkInviteViewComponent implements OnInit {
   });
 
   ngOnInit(): void {
-    const { domain, password, users } = this.initialValue() ?? { users: [''] };
-    const { controls } = this.form;
-    if (domain !== undefined) controls.domain.setValue(domain);
-    if (password !== undefined) controls.password.setValue(password);
-    for (const name of users) controls.users.push(this.createName(name));
-    if (!this.initialValue()) return;
+    const { domain, password, users } = this.form.controls;
+    const initialValue = this.initialValue();
+    if (!initialValue) {
+      users.push(this.createNameControl());
+      return;
+    }
+    domain.setValue(initialValue.domain);
+    password.setValue(initialValue.password);
+    for (const name of initialValue.users) users.push(this.createNameControl(name));
     this.form.markAsDirty();
     // Shows all errors immediately. Some agents may have been added even though the invitation failed, so
     // their names are now taken.
@@ -143,7 +146,7 @@ export class BulkInviteViewComponent implements OnInit {
     if (users.length >= MaxInvitesPerBulk) {
       throw new Error('BulkInviteViewComponent::addNewUser: cannot add new user');
     }
-    users.push(this.createName());
+    users.push(this.createNameControl());
     afterNextRender(() => this.names().at(-1)?.focus(), { injector: this.injector });
     setTimeout(
       () => this.addButton().nativeElement.scrollIntoView({ behavior: 'smooth', block: 'end' }),
@@ -167,7 +170,7 @@ export class BulkInviteViewComponent implements OnInit {
     this.invite.emit(this.form.getRawValue());
   }
 
-  private createName(name = ''): FormControl<string> {
+  private createNameControl(name = ''): FormControl<string> {
     return this.formBuilder.control(name, {
       validators: [Validators.required, userNameValidator],
       asyncValidators: userEmailAsyncValidator({

@@ -15,19 +15,19 @@ export class BulkInviteController {
    * What the user entered for the last invitation, unless there is a report of the agents who weren't
    * added. Prefills the next dialog.
    */
-  private failedValue: BulkInviteValue | null = null;
+  private restorableValue: BulkInviteValue | null = null;
 
   showModal(): void {
     openCenteredOverlay(this.injector, BulkInviteComponent, {
-      initialValue: this.failedValue,
-      send: (value: BulkInviteValue) => void this.send(value),
+      initialValue: this.restorableValue,
+      send: (value: BulkInviteValue) => void this.sendInvitation(value),
     });
   }
 
-  private async send(value: BulkInviteValue): Promise<void> {
-    this.failedValue = null;
+  private async sendInvitation(value: BulkInviteValue): Promise<void> {
+    this.restorableValue = null;
     await this.usersService.bulkInvite(toAgents(value));
-    // Without a report of the agents who weren't added, the next dialog restores the user's input.
-    if (!this.usersQuery.getValue().bulkInviteResult?.file) this.failedValue = value;
+    const hasReportOfFailures = !!this.usersQuery.getValue().bulkInviteResult?.file;
+    if (!hasReportOfFailures) this.restorableValue = value;
   }
 }

@@ -141,15 +141,15 @@ export class UserDetailsCardComponent {
   }
 
   /**
-   * Returns the member's business numbers: all current ones if `all` is set, otherwise those in
-   * `numbers`, which can include deleted ones.
+   * Returns the member's business numbers: all current ones if `hasAllNumbers` is set, otherwise
+   * those in `assignedNumbers`, which can include deleted ones. Null while they are loading.
    */
-  private selectTargetNumbers(all: boolean, numbers: readonly string[]) {
-    if (all) return this.activeNumbers() ?? null;
-    const memberNumbers = new Set(numbers);
-    return (
-      this.activeAndDeletedNumbers()?.filter(({ number }) => memberNumbers.has(number)) ?? null
-    );
+  private selectTargetNumbers(hasAllNumbers: boolean, assignedNumbers: readonly string[]) {
+    if (hasAllNumbers) return this.activeNumbers() ?? null;
+    const businessNumbers = this.activeAndDeletedNumbers();
+    if (!businessNumbers) return null;
+    const assignedNumberSet = new Set(assignedNumbers);
+    return businessNumbers.filter(({ number }) => assignedNumberSet.has(number));
   }
 
   private loadOpenMember(): void {

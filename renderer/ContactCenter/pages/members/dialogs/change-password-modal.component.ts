@@ -108,17 +108,25 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
       this.toast.openSuccess('Your password was successfully changed');
       this.close();
     } catch (error) {
-      const isWrongPassword = error instanceof HttpErrorResponse && error.status === 403;
-      if (isWrongPassword && !this.isUnconfirmed) {
-        this.form.controls.old_password.setErrors({ wrong: true });
-        return;
-      }
-      console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
-      // After an unconfirmed attempt, the old password may be rejected because the new one is active.
-      const isPasswordUnchanged = isRefusal(error) || error instanceof SessionEndedError;
-      if (isPasswordUnchanged && !isWrongPassword) return this.handleErrorResponse(error);
-      this.isUnconfirmed = true;
-      this.unconfirmedPasswordWarning.open();
+      this.showFailure(error);
     }
+  }
+
+  private showFailure(error: unknown): void {
+    const isOldPasswordRejected = error instanceof HttpErrorResponse && error.status === 403;
+    if (isOldPasswordRejected && !this.isUnconfirmed) {
+      this.form.controls.old_password.setErrors({ wrong: true });
+      return;
+    }
+    console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
+    // After an unconfirmed attempt, the old password may be rejected because the new one is active.
+    const isPasswordUnchanged =
+      !isOldPasswordRejected && (isRefusal(error) || error instanceof SessionEndedError);
+    if (isPasswordUnchanged) {
+      this.handleErrorResponse(error);
+      return;
+    }
+    this.isUnconfirmed = true;
+    this.unconfirmedPasswordWarning.open();
   }
 }

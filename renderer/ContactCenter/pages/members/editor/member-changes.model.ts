@@ -31,27 +31,36 @@ export function applyMemberChanges(
   editedForm: MemberFormValue,
 ): MemberUpdate {
   const storedProfile = MemberProfileMapper.fromUserProfile(storedMember.profile);
-  const initialProfile = toProfileUpdate(initialForm.profile);
-  const editedProfile = toProfileUpdate(editedForm.profile);
-  const changedFields = objectKeys(editedProfile).filter(
-    (field) => !deepEqual(initialProfile[field], editedProfile[field]),
-  );
+  const isRoleChanged = editedForm.role !== initialForm.role;
   const isAddressChanged = !isSameAddress(initialForm.address, editedForm.address);
   const newAddress = isAddressChanged ? editedForm.address : null;
   return {
     profile: {
       ...toProfileUpdate(storedProfile),
-      ...Object.fromEntries(changedFields.map((field) => [field, editedProfile[field]])),
-      role: editedForm.role === initialForm.role ? null : editedForm.role,
-      non_us_country: (newAddress ?? storedMember.profile).non_us_country,
+      ...listProfileChanges(initialForm.profile, editedForm.profile),
+      role: isRoleChanged ? editedForm.role : null,
+      non_us_country: newAddress ? newAddress.non_us_country : storedMember.profile.non_us_country,
     },
-    emergency_address: newAddress && MemberProfileMapper.getAddressUpdate(newAddress),
+    emergency_address: newAddress ? MemberProfileMapper.getAddressUpdate(newAddress) : null,
     access_settings: applyNumberChanges(
       storedMember.access_settings,
       initialForm.access_settings,
       editedForm.access_settings,
     ),
   };
+}
+
+/** Returns only the fields that the user has changed. */
+function listProfileChanges(
+  initialValue: MemberProfileMapper.ProfileFormValue,
+  editedValue: MemberProfileMapper.ProfileFormValue,
+): Partial<UserDetailsUpdate['profile']> {
+  const initialProfile = toProfileUpdate(initialValue);
+  const editedProfile = toProfileUpdate(editedValue);
+  const changedFields = objectKeys(editedProfile).filter(
+    (field) => !deepEqual(initialProfile[field], editedProfile[field]),
+  );
+  return Object.fromEntries(changedFields.map((field) => [field, editedProfile[field]]));
 }
 
 export const toNewMember = ({ profile, role, access_settings }: MemberFormValue): MemberUpdate => ({
@@ -70,27 +79,30 @@ function applyNumberChanges(
   editedNumbers: NumbersAssignment | null,
 ): NumbersAssignment | null {
   if (!initialNumbers || !editedNumbers) return editedNumbers;
+  const hasToggledAll = initialNumbers.all !== editedNumbers.all;
+  if (hasToggledAll) return editedNumbers;
+  if (editedNumbers.all) return null; // The member had all numbers and keeps them.
+
+  const callChanges = diffByKey(initialNumbers.calls, editedNumbers.calls);
+  const messageChanges = diffByKey(initialNumbers.messages, editedNumbers.messages);
+  const hasAddedNumbers = callChanges.added.length > 0 || messageChanges.added.length > 0;
+  const hasRemovedNumbers = callChanges.removed.length > 0 || messageChanges.removed.length > 0;
+  if (!hasAddedNumbers && !hasRemovedNumbers) return null;
+
   const storedNumbers = toAccessSettingsUpdate(storedAccess);
-  const calls = diffByKey(initialNumbers.calls, editedNumbers.calls);
-  const messages = diffByKey(initialNumbers.messages, editedNumbers.messages);
-  const hasRemoved = calls.removed.length + messages.removed.length > 0;
-  const hasAdded = calls.added.length + messages.added.length > 0;
-  if (initialNumbers.all === editedNumbers.all) {
-    if (editedNumbers.all || (!hasRemoved && !hasAdded)) return null;
-    if (storedNumbers.all && !hasRemoved) return null; // A colleague has already assigned all numbers
-  }
-  // With `all`, the lists don't contain every number, so changes can't be merged into them.
-  if (initialNumbers.all || editedNumbers.all || storedNumbers.all) return editedNumbers;
-  const applyTo = (numbers: string[], { added, removed }: typeof calls) => [
-    ...difference(numbers, removed),
-    ...difference(added, numbers),
-  ];
+  const hasColleagueAssignedAll = storedNumbers.all;
+  if (hasColleagueAssignedAll) return hasRemovedNumbers ? editedNumbers : null;
   return {
     all: false,
-    calls: applyTo(storedNumbers.calls, calls),
-    messages: applyTo(storedNumbers.messages, messages),
+    calls: applyListChanges(storedNumbers.calls, callChanges),
+    messages: applyListChanges(storedNumbers.messages, messageChanges),
   };
 }
+
+const applyListChanges = (
+  storedNumbers: readonly string[],
+  { added, removed }: { added: string[]; removed: string[] },
+): string[] => [...difference(storedNumbers, removed), ...difference(added, storedNumbers)];
 
 /**
  * Converts the profile to the backend's format. An empty forwarding number becomes null instead of
@@ -99,9 +111,12 @@ function applyNumberChanges(
 function toProfileUpdate(
   value: MemberProfileMapper.ProfileFormValue,
 ): UserDetailsUpdate['profile'] {
-  const { phones = [], ...profile } = MemberProfileMapper.getProfileUpdate(value);
-  const { FORWARDING_COUNT: length } = MemberProfileMapper;
-  return { ...profile, phones: Array.from({ length }, (_, place) => phones[place] ?? null) };
+  const { phones = [], ...otherFields } = MemberProfileMapper.getProfileUpdate(value);
+  const allPhones = Array.from(
+    { length: MemberProfileMapper.FORWARDING_COUNT },
+    (_, index) => phones[index] ?? null,
+  );
+  return { ...otherFields, phones: allPhones };
 }
 
 export const isSameAddress = (

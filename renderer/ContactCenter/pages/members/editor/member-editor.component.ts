@@ -96,7 +96,8 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
         this.rolesQuery.refresh(),
       ]);
       if (!profile) throw new Error(`There is no profile of ${this.userGuid()}`);
-      if (!areRolesLoaded && !this.rolesQuery.hasEntity(profile.role)) {
+      const isRoleKnown = areRolesLoaded || this.rolesQuery.hasEntity(profile.role);
+      if (!isRoleKnown) {
         this.hasFailed.set(true);
         return;
       }
@@ -160,14 +161,14 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
   }
 
   private fillFormWith(profile: User, details: Omit<UserDetails, 'profile'>): void {
-    const { access_settings: access, emergency_address: address = null } = details;
+    const { access_settings: accessSettings, emergency_address: address = null } = details;
     const { viewState$ } = this.editorStateController;
     // Legacy members have no permissions section.
     if (profile.is_legacy && viewState$.value === 'permissions') viewState$.next('profile');
     this.fillForm({
       profile: fromUserProfile(profile),
       address: toEmergencyAddressSettings(address, profile.non_us_country),
-      access_settings: access ? toAccessSettingsUpdate(access) : null,
+      access_settings: accessSettings ? toAccessSettingsUpdate(accessSettings) : null,
       role: profile.is_legacy ? LEGACY_FAKE_ROLE_ID : profile.role,
     });
   }

@@ -151,14 +151,14 @@ export abstract class MemberFormPageBase {
     const { saving$ } = this.editorStateController;
     if (this.loading() || saving$.value) return;
     saving$.next(true);
-    let isLeaving = false;
-    const saved = await this.saveForm().finally(() => {
+    let hasUserClickedLink = false;
+    const savedMember = await this.saveForm().finally(() => {
       // If the user clicked a link during the save, that link must open instead of the usual next
       // page.
-      isLeaving = !!this.router.currentNavigation();
+      hasUserClickedLink = !!this.router.currentNavigation();
       saving$.next(false);
     });
-    if (saved && !isLeaving) await this.leavePage(saved.profile);
+    if (savedMember && !hasUserClickedLink) await this.leavePage(savedMember.profile);
   }
 
   /** Returns the saved member, or null if the form is invalid or saving failed. */
@@ -174,18 +174,27 @@ export abstract class MemberFormPageBase {
     this.loading.set(true);
     const editedForm = { profile, ...sections };
     const answer = await this.sendForm(editedForm, this.initialForm);
-    if (answer && isNotFail(answer.status) && !isPartialUpdate(answer.status)) {
-      this.editorStateController.formDirty$.next(false);
-      this.editorStateController.viewState$.next('profile'); // Resets the section for the next member
-      const names = { first_name: profile.firstName, last_name: profile.lastName };
-      const name = getFullUserName(answer.data?.profile ?? names);
-      this.toastNotifications.openSuccess(this.getSuccessText(name));
+    const isPartlySaved = !!answer && isPartialUpdate(answer.status);
+    const isSaved = !!answer && isNotFail(answer.status) && !isPartlySaved;
+    if (isSaved) {
+      this.reportSuccess(answer, profile);
       return answer.data ?? {};
     }
     this.loading.set(false);
-    if (answer && isPartialUpdate(answer.status)) this.handlePartialUpdate(answer, editedForm);
+    if (isPartlySaved) this.handlePartialUpdate(answer, editedForm);
     else if (answer) this.handleOperationStatus(answer);
     return null;
+  }
+
+  private reportSuccess(
+    { data }: UserDetailsOperation,
+    { firstName, lastName }: MemberProfileMapper.ProfileFormValue,
+  ): void {
+    this.editorStateController.formDirty$.next(false);
+    this.editorStateController.viewState$.next('profile'); // Resets the section for the next member
+    const enteredNames = { first_name: firstName, last_name: lastName };
+    const fullName = getFullUserName(data?.profile ?? enteredNames);
+    this.toastNotifications.openSuccess(this.getSuccessText(fullName));
   }
 
   /** Handles a save where the backend refused only the address and saved everything else. */
@@ -197,21 +206,23 @@ export abstract class MemberFormPageBase {
 
   /** Keeps the refused address in the form, unless a colleague has saved another address. */
   private handleAddressError({ errors, data }: UserDetailsOperation): void {
-    const error = errors?.find(({ error_code: code }) => code === 'AddressProviderError');
-    if (!error) return;
-    this.toastNotifications.openWarning(error.message);
-    const { address } = this.form.controls;
-    if (data?.emergency_address && data.profile && this.initialForm) {
-      const storedAddress = toEmergencyAddressSettings(
-        data.emergency_address,
-        data.profile.non_us_country,
-      );
-      if (!isSameAddress(storedAddress, this.initialForm.address)) {
-        address.setValue(storedAddress);
-        this.initialForm = { ...this.initialForm, address: storedAddress };
-      }
-    }
-    address.setErrors({ provider: true });
+    const addressError = errors?.find(({ error_code: code }) => code === 'AddressProviderError');
+    if (!addressError) return;
+    this.toastNotifications.openWarning(addressError.message);
+    this.showAddressOfColleague(data);
+    this.form.controls.address.setErrors({ provider: true });
+  }
+
+  /** Replaces the address in the form if a colleague has saved another one during the edit. */
+  private showAddressOfColleague(data: UserDetailsOperation['data']): void {
+    if (!data?.emergency_address || !data.profile || !this.initialForm) return;
+    const storedAddress = toEmergencyAddressSettings(
+      data.emergency_address,
+      data.profile.non_us_country,
+    );
+    if (isSameAddress(storedAddress, this.initialForm.address)) return;
+    this.form.controls.address.setValue(storedAddress);
+    this.initialForm = { ...this.initialForm, address: storedAddress };
   }
 
   /**
@@ -220,16 +231,16 @@ export abstract class MemberFormPageBase {
   private handleOperationStatus({ errors = [] }: OperationAnswer): void {
     if (errors.length === 0) return;
     const { profile, address, role } = this.form.controls;
-    const hasError = (isOfKind: (code: string) => boolean) =>
-      errors.some(({ error_code: code }) => isOfKind(code));
-    if (hasError(isLoginOrExtensionOccupied) || hasError(isPhoneError))
-      profile.setErrors({ backend: true });
-    if (hasError((code) => code === 'RoleNotFound')) {
+    const errorCodes = errors.map(({ error_code: code }) => code);
+    const isProfileRefused =
+      errorCodes.some(isLoginOrExtensionOccupied) || errorCodes.some(isPhoneError);
+    if (isProfileRefused) profile.setErrors({ backend: true });
+    if (errorCodes.includes('RoleNotFound')) {
       // The role isn't required from the start, because users can't set it in their own profile.
       role.addValidators(Validators.required);
       role.setValue(null);
     }
-    if (hasError(isAddressError)) address.setErrors({ ...address.errors, backend: true });
+    if (errorCodes.some(isAddressError)) address.setErrors({ ...address.errors, backend: true });
     this.domainErrors.set(errors);
     this.activateTabWithError();
   }
@@ -246,7 +257,8 @@ export abstract class MemberFormPageBase {
     initialForm: MemberFormValue,
   ): Promise<UserDetailsOperation | null> {
     const picture = await this.readPicture(editedForm.profile.avatar, initialForm.profile.avatar);
-    if (picture === undefined) return null;
+    const isPictureUnreadable = picture === undefined;
+    if (isPictureUnreadable) return null;
     try {
       return await this.sendMember(editedForm, initialForm, picture);
     } catch (error) {
@@ -258,10 +270,11 @@ export abstract class MemberFormPageBase {
 
   /** Returns undefined if the file can't be read, for example because it was deleted. */
   private async readPicture(
-    ...pictures: Parameters<typeof MemberProfileMapper.getAvatarApiUpdate>
+    picture: MemberProfileMapper.ProfileFormValue['avatar'],
+    initialPicture: MemberProfileMapper.ProfileFormValue['avatar'],
   ): Promise<string | null | undefined> {
     try {
-      return await MemberProfileMapper.getAvatarApiUpdate(...pictures);
+      return await MemberProfileMapper.getAvatarApiUpdate(picture, initialPicture);
     } catch (error) {
       console.error('[MemberFormPageBase.readPicture]:', toLoggedError(error));
       this.toastNotifications.openDefaultError();

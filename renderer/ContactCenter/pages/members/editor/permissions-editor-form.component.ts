@@ -16,6 +16,7 @@ import {
   createAccessOptions,
 } from '@data/business-numbers/access-editor/create-access-options';
 import {
+  type BusinessNumberAccessOption,
   fromBusinessNumber,
   listTicked,
 } from '@data/business-numbers/access-editor/number-access.model';
@@ -24,6 +25,7 @@ import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.qu
 import type { NumbersAssignment } from '@data/user-details/user-details.model';
 
 const noNumbers: NumbersAssignment = { all: false, calls: [], messages: [] };
+const tickCallsAndMessages = (number: BusinessNumber) => fromBusinessNumber(number, true, true);
 
 /** A form control for the business numbers that a member may use. */
 @Component({
@@ -96,21 +98,17 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
   }
 
   private createOptions(numbers: readonly BusinessNumber[]): AccessOptions {
-    const { all, calls, messages } = untracked(this.value);
-    if (all || !this.writtenValue()) {
-      return numbers.map((number) => fromBusinessNumber(number, true, true));
+    const { all: hasAllNumbers, calls, messages } = untracked(this.value);
+    if (hasAllNumbers || !this.writtenValue()) return numbers.map(tickCallsAndMessages);
+    const [callNumbers, messageNumbers] = [new Set(calls), new Set(messages)];
+    const options: BusinessNumberAccessOption[] = [];
+    for (const businessNumber of numbers) {
+      const mayCall = callNumbers.has(businessNumber.number);
+      const mayWrite = messageNumbers.has(businessNumber.number);
+      const isOffered =
+        mayCall || mayWrite || this.userAccessControlService.hasAnyAccessToNumber(businessNumber);
+      if (isOffered) options.push(fromBusinessNumber(businessNumber, mayCall, mayWrite));
     }
-    const [withCalls, withMessages] = [new Set(calls), new Set(messages)];
-    return numbers
-      .map((number) => ({
-        number,
-        mayCall: withCalls.has(number.number),
-        mayWrite: withMessages.has(number.number),
-      }))
-      .filter(
-        ({ number, mayCall, mayWrite }) =>
-          mayCall || mayWrite || this.userAccessControlService.hasAnyAccessToNumber(number),
-      )
-      .map(({ number, mayCall, mayWrite }) => fromBusinessNumber(number, mayCall, mayWrite));
+    return options;
   }
 }

@@ -26,8 +26,18 @@ import {
   SelectRoleFormComponent,
 } from '../editor/select-role-form.component';
 import { EditorContextQuery } from '../profile-form/editor-context.query';
+import type { ProfileFormValue } from '../profile-form/member-profile-mapper.model';
 import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.component';
 import { createInvitedAccess } from './invited-access.model';
+
+const emptyProfile: Omit<ProfileFormValue, 'timezone'> = {
+  avatar: null,
+  firstName: '',
+  lastName: '',
+  login: '',
+  email: '',
+  phones: [],
+};
 
 /** The page for inviting a new member, optionally as a copy of an existing one. */
 @Component({
@@ -96,24 +106,17 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
       firstValueFrom(this.rolesQuery.withInitLoading(eligibleRole$)),
       this.findOwnAccess(),
     ]);
-    const { profile, access_settings: access } = copiedMember ?? {};
+    const { profile: copiedProfile, access_settings: copiedSettings } = copiedMember ?? {};
+    const copiedAccess = copiedSettings ? toAccessSettingsUpdate(copiedSettings) : null;
     this.fillForm({
       profile: {
-        avatar: null,
-        firstName: '',
-        lastName: '',
-        login: '',
-        email: '',
+        ...emptyProfile,
         extension,
-        phones: [],
-        timezone: profile?.timezone_id ?? ownTimezone,
+        timezone: copiedProfile?.timezone_id ?? ownTimezone,
       },
       address: null,
-      access_settings: createInvitedAccess(
-        ownAccess,
-        access ? toAccessSettingsUpdate(access) : null,
-      ),
-      role: profile?.role ?? eligibleRole?.id ?? null,
+      access_settings: createInvitedAccess(ownAccess, copiedAccess),
+      role: copiedProfile?.role ?? eligibleRole?.id ?? null,
     });
   }
 

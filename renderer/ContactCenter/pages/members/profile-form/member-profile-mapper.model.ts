@@ -69,11 +69,14 @@ export function getAddressUpdate(settings: EmergencyAddressSettings): EmergencyA
   return settings.emergency_address && copyEmergencyAddress(settings.emergency_address);
 }
 
+const UNCHANGED_PICTURE = null;
+const REMOVED_PICTURE = '';
+
 /** Returns null if the picture hasn't changed, and an empty string if it was removed. */
 export async function getAvatarApiUpdate(
   avatar: ProfileFormValue['avatar'],
   initialAvatar: ProfileFormValue['avatar'],
 ): Promise<string | null> {
-  if (avatar === initialAvatar) return null;
-  return avatar instanceof File ? readAsBase64(avatar) : '';
+  if (avatar === initialAvatar) return UNCHANGED_PICTURE;
+  return avatar instanceof File ? readAsBase64(avatar) : REMOVED_PICTURE;
 }

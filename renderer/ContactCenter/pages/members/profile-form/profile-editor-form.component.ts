@@ -67,11 +67,22 @@ import { TimezoneSelectorComponent } from './timezone-selector.component';
 
 const STATUS_DEBOUNCE_MS = 400;
 
-const refusedPhones: Partial<Record<string, ForwardingPhoneError>> = {
+const phoneErrorsByCode: Partial<Record<string, ForwardingPhoneError>> = {
   InternationalPhoneNotAllowed: ForwardingPhoneError.IsInternational,
   PhoneIsBusinessNumber: ForwardingPhoneError.IsBusinessNumber,
   PhoneOccupied: ForwardingPhoneError.Occupied,
 };
+
+function refuseValue(
+  control: AbstractControl<string>,
+  refusedValue: RefusedValue,
+  error: string,
+): void {
+  refusedValue.refuse(control.value, error);
+  control.markAsTouched();
+  control.markAsDirty();
+  control.updateValueAndValidity();
+}
 
 /** A form control for a member's profile: picture, names, login, numbers and time zone. */
 @Component({
@@ -108,7 +119,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
 
   private readonly extensions = toSignal(this.editorContextQuery.occupiedExtensions$);
   private readonly logins = toSignal(this.usersQuery.withLoading(this.usersQuery.allLogins$));
-  private readonly refused = {
+  private readonly refusedValues = {
     email: new RefusedValue(),
     extension: new RefusedValue(),
     phones: Array.from({ length: FORWARDING_COUNT }, () => new RefusedValue()),
@@ -126,7 +137,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
         validateTrimmed(Validators.required),
         validateTrimmed(emailValidator),
         validateTrimmed((control) => this.validateLogin(control)),
-        this.refused.email.validate,
+        this.refusedValues.email.validate,
       ],
     ],
     extension: [
@@ -134,11 +145,11 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
       [
         validateTrimmed(Validators.required),
         validateTrimmed((control) => this.validateExtension(control)),
-        this.refused.extension.validate,
+        this.refusedValues.extension.validate,
       ],
     ],
     phones: this.formBuilder.array(
-      this.refused.phones.map(({ validate }) =>
+      this.refusedValues.phones.map(({ validate }) =>
         this.formBuilder.control('', {
           validators: [phoneValidator({ minLength: 11 }), validate],
           asyncValidators: [
@@ -196,7 +207,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     });
     effect(() => {
       const errors = this.externalErrors();
-      untracked(() => errors.forEach((error) => this.showRefusal(error)));
+      untracked(() => errors.forEach((error) => this.showFieldError(error)));
     });
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.report(this.getValue()));
     // Asynchronous validators can finish long after the last input, so the page has to validate again.
@@ -238,7 +249,8 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   /** An unchanged profile counts as valid. Otherwise, a missing field would block saving other sections. */
   validate(): Observable<ValidationErrors | null> {
     const { form } = this;
-    if (form.pristine && !this.isInvitation()) return of(null);
+    const isUnchangedMember = form.pristine && !this.isInvitation();
+    if (isUnchangedMember) return of(null);
     if (form.invalid) return of({ invalid: true });
     return form.statusChanges.pipe(
       startWith(form.status),
@@ -265,14 +277,15 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
 
   private getValue(): ProfileFormValue {
     const { firstName, lastName, email, extension, ...otherFields } = this.form.getRawValue();
-    return {
+    const value: ProfileFormValue = {
       ...otherFields,
       firstName: firstName.trim(),
       lastName: lastName.trim(),
       email: email.trim(),
       login: this.writtenValue()?.login ?? '',
-      ...(this.form.controls.extension.enabled && { extension: extension.trim() }),
     };
+    const isExtensionEditable = this.form.controls.extension.enabled;
+    return isExtensionEditable ? { ...value, extension: extension.trim() } : value;
   }
 
   private validateLogin(control: AbstractControl<string>): ValidationErrors | null {
@@ -286,23 +299,24 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     return extensionValidator(extensions, this.userProfile()?.extension)(control);
   }
 
-  private showRefusal({ error_code: code, attempted_value: attempted }: OperationError): void {
-    const { email, extension, phones } = this.form.controls;
-    const refuse = (control: AbstractControl<string>, refused: RefusedValue, kind: string) => {
-      refused.refuse(control.value, kind);
-      control.markAsTouched();
-      control.markAsDirty();
-      control.updateValueAndValidity();
-    };
-    if (code === 'LoginOccupied') refuse(email, this.refused.email, EmailError.Occupied);
+  /** Shows an error of the backend at the field that has caused it. */
+  private showFieldError({ error_code: code, attempted_value: attemptedValue }: OperationError) {
+    const { email, extension } = this.form.controls;
+    if (code === 'LoginOccupied') {
+      refuseValue(email, this.refusedValues.email, EmailError.Occupied);
+    }
     if (code === 'ExtensionOccupied') {
-      refuse(extension, this.refused.extension, ExtensionError.Occupied);
+      refuseValue(extension, this.refusedValues.extension, ExtensionError.Occupied);
       void this.editorContextService.refreshOccupacy();
     }
-    const kind = refusedPhones[code];
-    if (!kind || !attempted) return;
-    const index = phones.controls.findIndex(({ value }) => isSamePhone(value, attempted));
-    const [control, refused] = [phones.controls[index], this.refused.phones[index]];
-    if (control && refused) refuse(control, refused, kind);
+    const phoneError = phoneErrorsByCode[code];
+    if (phoneError && attemptedValue) this.showPhoneError(attemptedValue, phoneError);
+  }
+
+  private showPhoneError(refusedPhone: string, error: ForwardingPhoneError): void {
+    const { controls } = this.form.controls.phones;
+    const index = controls.findIndex(({ value }) => isSamePhone(value, refusedPhone));
+    const [control, refusedValue] = [controls[index], this.refusedValues.phones[index]];
+    if (control && refusedValue) refuseValue(control, refusedValue, error);
   }
 }

@@ -50,20 +50,24 @@ export class InvalidLocalPartError extends Error {
   override readonly name = 'InvalidLocalPartError';
 }
 
-const localPart = /^[a-z\d!#$%&'*+\-/=?^_`{|}~.]+$/;
+const localPartPattern = /^[a-z\d!#$%&'*+\-/=?^_`{|}~.]+$/;
 
-/** Turns the name "Nora Lindt" into "nora.lindt@example.com". */
-export function generateEmail(name: string, domain: string): string {
-  const local = name
+/** Turns the name "Nora Lindt" into "nora.lindt". */
+const toLocalPart = (name: string): string =>
+  name
     .toLowerCase()
     .trim()
     .replace(/\s+/g, '.')
     .replace(/\.+/g, '.')
     .replace(/^\.|\.$/g, '');
-  if (!localPart.test(local)) {
-    throw new InvalidLocalPartError(`generateEmail: invalid local part: "${local}"`);
+
+/** Turns the name "Nora Lindt" into "nora.lindt@example.com". */
+export function generateEmail(name: string, domain: string): string {
+  const localPart = toLocalPart(name);
+  if (!localPartPattern.test(localPart)) {
+    throw new InvalidLocalPartError(`generateEmail: invalid local part: "${localPart}"`);
   }
-  return `${local}@${domain}`;
+  return `${localPart}@${domain}`;
 }
 
 export function splitFullName(name: string): { firstName: string; lastName: string } {
@@ -77,13 +81,7 @@ type UserNameError = 'only-first-name' | 'too-long' | 'forbidden-symbols';
 function findUserNameError(name: string): UserNameError | null {
   if (name.split(' ').length < 2) return 'only-first-name';
   if (name.length > MAX_LENGTH) return 'too-long';
-  try {
-    generateEmail(name, '');
-    return null;
-  } catch (error) {
-    if (!(error instanceof InvalidLocalPartError)) console.error('userNameValidator:', error);
-    return 'forbidden-symbols';
-  }
+  return localPartPattern.test(toLocalPart(name)) ? null : 'forbidden-symbols';
 }
 
 /** Accepts an empty name, because `Validators.required` already rejects it. */

@@ -102,17 +102,30 @@ export function firstPasswordError(errors: ValidationErrors | null | undefined):
 
 /** Returns a random integer from 0 to `end` - 1. All results are equally likely. */
 function getRandomInt(end: number): number {
-  const range = 2 ** 32;
+  const possibleNumbers = 2 ** 32;
+  const lastMultipleOfEnd = possibleNumbers - (possibleNumbers % end);
   const [number = 0] = crypto.getRandomValues(new Uint32Array(1));
-  // Draws again if the number is above the last multiple of `end`. Otherwise, low results would be more
-  // likely than high ones.
-  return number < range - (range % end) ? number % end : getRandomInt(end);
+  // Without drawing again, low results would be more likely than high ones.
+  const mustDrawAgain = number >= lastMultipleOfEnd;
+  return mustDrawAgain ? getRandomInt(end) : number % end;
 }
 
 const getRandomCharacter = (pool: string): string => pool.charAt(getRandomInt(pool.length));
 
 // With a second quotation mark, the pool has 32 characters, so `getRandomInt` never has to redraw.
 const specialPool = `${specialCharacters}"`;
+
+type CharacterKind = { pool: string; count: number };
+
+/** Picks a kind of character at random, weighted by how many characters are left of each kind. */
+function drawKind(remainingKinds: readonly CharacterKind[], remainingTotal: number) {
+  let position = getRandomInt(remainingTotal);
+  for (const kind of remainingKinds) {
+    if (position < kind.count) return kind;
+    position -= kind.count;
+  }
+  return undefined;
+}
 
 export function generatePassword({
   minLength,
@@ -136,14 +149,7 @@ export function generatePassword({
   ];
   let password = '';
   for (let remaining = length; remaining > 0; remaining--) {
-    // Picks the next kind of character at random, weighted by how many are left of each kind. This makes
-    // every order equally likely.
-    let place = getRandomInt(remaining);
-    const kind = remainingKinds.find(({ count }) => {
-      if (place < count) return true;
-      place -= count;
-      return false;
-    });
+    const kind = drawKind(remainingKinds, remaining);
     if (!kind) break;
     kind.count -= 1;
     password += getRandomCharacter(kind.pool);

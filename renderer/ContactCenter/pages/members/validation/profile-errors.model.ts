@@ -56,8 +56,9 @@ export function findErrorText(
   errors: ValidationErrors | null,
   messages: Readonly<Record<string, string>>,
 ): string | null {
-  const kind = Object.keys(messages).find((key) => errors && key in errors);
-  return kind === undefined ? null : (messages[kind] ?? null);
+  if (!errors) return null;
+  const firstError = Object.keys(messages).find((error) => error in errors);
+  return firstError ? (messages[firstError] ?? null) : null;
 }
 
 /** `ownLogins` are the member's current login and email address, which remain valid. */

@@ -27,19 +27,20 @@ export function getPeriodInDays(period: ReportPeriod, accountCreated: IsoText): 
 
 /** Returns the longest period that the breakdowns allow, in days. Null if there is no limit. */
 export function getPeriodLimit(
-  { primary = '', secondary = '' }: BreakdownPair = {},
+  { primary, secondary }: BreakdownPair = {},
   limitsInDays: Readonly<Record<string, number>> = {},
 ): number | null {
-  const limits = compact([limitsInDays[primary], limitsInDays[secondary]]);
-  return limits.length ? Math.min(...limits) : null;
+  const primaryLimit = primary && limitsInDays[primary];
+  const secondaryLimit = secondary && limitsInDays[secondary];
+  const limits = compact([primaryLimit, secondaryLimit]);
+  return limits.length > 0 ? Math.min(...limits) : null;
 }
 
 /** Returns whether a reload could bring new data. */
 export function isRefreshable(period: ReportPeriod, lastUpdate: IsoText | null): boolean {
   if (!lastUpdate) return false;
-  return isPresetPeriod(period)
-    ? !!datePeriodPresets.get(period.id)?.refreshable
-    : period.isFullDay && isSameDay(lastUpdate, DateTime.now().toISO());
+  if (isPresetPeriod(period)) return !!datePeriodPresets.get(period.id)?.refreshable;
+  return period.isFullDay && isSameDay(lastUpdate, DateTime.now().toISO());
 }
 
 export const hasTimeBreakdown = (
@@ -70,10 +71,10 @@ export function changeBreakdowns(
  */
 export function changeThreshold(
   key: ThresholdKey,
-  value: number,
-  { [key]: _, ...others }: ReportFilters,
+  threshold: number,
+  { [key]: _previousThreshold, ...otherFilters }: ReportFilters,
   profile: ReportProfile,
 ): ReportFilters {
-  const isDefault = value === findFilter(profile, key)?.options?.defaultValue;
-  return isDefault ? others : { ...others, [key]: value };
+  const defaultThreshold = findFilter(profile, key)?.options?.defaultValue;
+  return threshold === defaultThreshold ? otherFilters : { ...otherFilters, [key]: threshold };
 }

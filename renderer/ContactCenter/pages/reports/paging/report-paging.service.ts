@@ -18,15 +18,16 @@ export class ReportPagingService {
    * Call this when the report's settings change. Opens the first page if the report now has
    * different entries, and clears the total number of entries if that may be different too.
    */
-  startList(list: ReportRequest): void {
-    this.reportPagingStore.update(({ list: latest, params, amount }) => ({
-      list,
-      params:
-        isFirstPage(params) || (latest && asksForSameEntries(latest, list))
-          ? params
-          : toFirstPage(params),
-      amount: latest && isSameAmount(latest, list) ? amount : null,
-    }));
+  startList(request: ReportRequest): void {
+    this.reportPagingStore.update(({ list: previousRequest, params, amount }) => {
+      const hasSameEntries = !!previousRequest && asksForSameEntries(previousRequest, request);
+      const hasSameAmount = !!previousRequest && isSameAmount(previousRequest, request);
+      return {
+        list: request,
+        params: hasSameEntries || isFirstPage(params) ? params : toFirstPage(params),
+        amount: hasSameAmount ? amount : null,
+      };
+    });
   }
 
   goTo(pageNumber: number): void {

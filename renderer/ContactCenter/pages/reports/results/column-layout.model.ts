@@ -37,15 +37,17 @@ const widths: Record<ReportColumnType, number> = {
 /** The first column is wider than the others. For sessions, it needs room for two times side by side. */
 const primaryWidth = 320;
 const sessionWidth = 492;
+const businessNumberWidthInWideRows = 160;
 
 type Column = Pick<ReportColumn, 'type' | 'primary'>;
 type Layout = { isWide: boolean; detailsType?: ReportColumnType };
 
 export function getColumnWidth({ type, primary }: Column, { isWide, detailsType }: Layout): number {
   if (primary) {
-    return [type, detailsType].includes('employee-session') ? sessionWidth : primaryWidth;
+    const showsSessions = type === 'employee-session' || detailsType === 'employee-session';
+    return showsSessions ? sessionWidth : primaryWidth;
   }
-  return type === 'businessNumber' && isWide ? 160 : widths[type];
+  return type === 'businessNumber' && isWide ? businessNumberWidthInWideRows : widths[type];
 }
 
 export type ColumnAlignment = 'start' | 'end';

@@ -1,4 +1,5 @@
-import type { BreakdownPair, ReportColumnType } from '@data/reports/report.model';
+import { isDefined } from '@core/utils/value-utils.model';
+import type { BreakdownPair } from '@data/reports/report.model';
 import type { ReportColumn } from '@data/reports/report-profile.model';
 import {
   getDefaultOrdering,
@@ -20,8 +21,10 @@ export function getColumnSorting(
   { id, ordering }: Pick<ReportColumn, 'id' | 'ordering'>,
   sorting: ReportSorting,
 ): ReportColumnSorting | null {
-  const byDefault = getDefaultOrdering(ordering);
-  return sorting[id] ?? (byDefault && getDefaultSorting(byDefault));
+  const chosenSorting = sorting[id];
+  if (chosenSorting) return chosenSorting;
+  const defaultOrdering = getDefaultOrdering(ordering);
+  return defaultOrdering ? getDefaultSorting(defaultOrdering) : null;
 }
 
 /**
@@ -37,11 +40,13 @@ export function arrangeColumns(
     isWide,
   }: { breakdowns?: BreakdownPair; sorting: ReportSorting; isWide: boolean },
 ): ResultColumn[] {
-  const secondary = breakdowns?.secondary;
-  const detailsType: ReportColumnType | undefined = columns.get(secondary ?? '')?.type;
+  const secondaryId = breakdowns?.secondary;
+  const secondaryColumn = secondaryId ? columns.get(secondaryId) : undefined;
+  const detailsType = secondaryColumn?.type;
   return shownIds
-    .filter((id) => id !== secondary)
-    .flatMap((id) => columns.get(id) ?? [])
+    .filter((id) => id !== secondaryId)
+    .map((id) => columns.get(id))
+    .filter(isDefined)
     .map((column) => ({
       column,
       width: getColumnWidth(column, { isWide, detailsType }),
@@ -57,21 +62,25 @@ export function findColumnsInView(
   columns: readonly ResultColumn[],
   { left, width }: { left: number; width: number },
 ): ResultColumn[] {
-  let end = 0;
-  return columns.filter((entry) => {
-    const start = end;
-    end += entry.width;
-    return entry.column.primary || (end > left && start < left + width);
-  });
+  const columnsInView: ResultColumn[] = [];
+  let columnStart = 0;
+  for (const entry of columns) {
+    const columnEnd = columnStart + entry.width;
+    const isInView = columnEnd > left && columnStart < left + width;
+    if (isInView || entry.column.primary) columnsInView.push(entry);
+    columnStart = columnEnd;
+  }
+  return columnsInView;
 }
 
 /** Returns the sorting of all columns after the user has changed one of them. */
 export function changeSorting(
   sorting: ReportSorting,
   { id, ordering }: Pick<ReportColumn, 'id' | 'ordering'>,
-  changed: ReportColumnSorting | null,
+  columnSorting: ReportColumnSorting | null,
 ): ReportSorting {
-  if (!ordering.length) throw new Error('sorting is not allowed');
-  const others = Object.entries(sorting).filter(([columnId]) => columnId !== id);
-  return Object.fromEntries(changed ? [...others, [id, changed]] : others);
+  if (ordering.length === 0) throw new Error('sorting is not allowed');
+  const sortingEntries = Object.entries(sorting).filter(([columnId]) => columnId !== id);
+  if (columnSorting) sortingEntries.push([id, columnSorting]);
+  return Object.fromEntries(sortingEntries);
 }

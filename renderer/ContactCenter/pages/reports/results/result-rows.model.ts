@@ -42,8 +42,10 @@ export function toggleGroup(
   group: number,
   { isOpen, singleSelection = false }: { isOpen: boolean; singleSelection?: boolean },
 ): ReadonlySet<number> {
-  const others = singleSelection ? [] : [...openGroups].filter((open) => open !== group);
-  return new Set(isOpen ? [...others, group] : others);
+  const newOpenGroups = new Set(singleSelection ? [] : openGroups);
+  newOpenGroups.delete(group);
+  if (isOpen) newOpenGroups.add(group);
+  return newOpenGroups;
 }
 
 const rowHeight = { low: 48, high: 64 };

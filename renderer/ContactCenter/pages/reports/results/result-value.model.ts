@@ -90,8 +90,8 @@ export function readTrend(
   if (!Array.isArray(value)) return null;
   const [change, percent] = value.map(toNumber);
   if (percent == null) return null;
-  const direction = change ? (change > 0 ? 'up' : 'down') : null;
-  const meaning = direction && trend?.[direction];
+  const direction = getDirection(change);
+  const meaning = direction ? trend?.[direction] : null;
   return {
     value: Math.abs(percent),
     type: 'percent',
@@ -99,6 +99,11 @@ export function readTrend(
     trendPositive: meaning === 'positive',
     trendUp: direction === 'up',
   };
+}
+
+function getDirection(change: number | null | undefined): 'up' | 'down' | null {
+  if (!change) return null;
+  return change > 0 ? 'up' : 'down';
 }
 
 export type SessionValue = {
@@ -142,7 +147,8 @@ export function explainMissingValue(
     return null;
   }
   const callStart = report['callStart'] as LogCellValues['dateTime'] | undefined;
-  const isTracked = callStart && Number(callStart) > Date.parse(campaignsLaunch ?? '');
+  const trackingStartMs = Date.parse(campaignsLaunch ?? '');
+  const isTracked = callStart && Number(callStart) > trackingStartMs;
   return isTracked
     ? null
     : 'The data for this call is unavailable as it predates tracking of this specific metric';

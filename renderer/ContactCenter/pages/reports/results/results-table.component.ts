@@ -170,9 +170,10 @@ export class ResultsTableComponent {
   protected getColumn(
     column: ReportColumn,
     { isChild }: ResultRow,
-    isFirst: boolean,
+    isFirstColumn: boolean,
   ): ReportColumn {
-    return (isChild && isFirst && this.secondaryBreakdownColumn()) || column;
+    const showsSecondaryBreakdown = isChild && isFirstColumn;
+    return showsSecondaryBreakdown ? (this.secondaryBreakdownColumn() ?? column) : column;
   }
 
   protected setSorting(column: ReportColumn, sorting: ReportColumnSorting | null): void {
@@ -189,12 +190,14 @@ export class ResultsTableComponent {
     const singleSelection = this.profile().reportStructure.breakdowns?.singleSelection;
     this.loadingGroup.set(group);
     setTimeout(() => {
-      const top = this.findTop(row);
-      this.openGroups.update((open) => toggleGroup(open, group, { isOpen, singleSelection }));
+      const rowTopBefore = this.findTop(row);
+      this.openGroups.update((openGroups) =>
+        toggleGroup(openGroups, group, { isOpen, singleSelection }),
+      );
       this.loadingGroup.set(null);
       // If a group above has closed, scrolls the table so that the clicked row doesn't move.
-      const change = this.findTop(row) - top;
-      if (change !== 0) this.rowWindow().keepRowsInPlace(change);
+      const rowShift = this.findTop(row) - rowTopBefore;
+      if (rowShift !== 0) this.rowWindow().keepRowsInPlace(rowShift);
     });
   }
 

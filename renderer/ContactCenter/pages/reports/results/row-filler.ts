@@ -18,13 +18,21 @@ type TableView = {
 };
 
 /** Returns the rows that are already filled, plus as many others as `cells` new cells can fill. */
-function addRows(
+function fillMoreRows(
   rows: readonly ResultRow[],
-  filled: RowSet = new Set(),
+  filledRows: RowSet = new Set(),
   { cells, columns }: { cells: number; columns: number },
 ): RowSet {
-  let count = Math.ceil(cells / Math.max(1, columns));
-  return new Set(rows.filter((row) => filled.has(row) || count-- > 0));
+  const newFilledRows = new Set<ResultRow>();
+  let fillableRowCount = Math.ceil(cells / Math.max(1, columns));
+  for (const row of rows) {
+    if (filledRows.has(row)) newFilledRows.add(row);
+    else if (fillableRowCount > 0) {
+      newFilledRows.add(row);
+      fillableRowCount -= 1;
+    }
+  }
+  return newFilledRows;
 }
 
 /**
@@ -42,7 +50,7 @@ export class RowFiller {
   readonly filledRows = linkedSignal<readonly ResultRow[], RowSet>({
     source: () => this.view.rowsInView(),
     computation: (rows, previous) =>
-      addRows(rows, previous?.value, {
+      fillMoreRows(rows, previous?.value, {
         cells: this.isScrolling() ? 0 : cellsPerFrame.afterChange,
         columns: this.view.columnsInView().length,
       }),
@@ -69,7 +77,7 @@ export class RowFiller {
     const isScrolling = this.isScrolling();
     const cells = cellsPerFrame[isScrolling ? 'whileScrolling' : 'afterChange'];
     const fill = () =>
-      this.filledRows.update((filled) => addRows(rows, filled, { cells, columns }));
+      this.filledRows.update((filledRows) => fillMoreRows(rows, filledRows, { cells, columns }));
     let timer: ReturnType<typeof setTimeout> | undefined;
     // While the user is scrolling, the cells are created after the frame, so that they don't delay it.
     const fillAfterFrame = () => (timer = setTimeout(fill));
@@ -86,7 +94,9 @@ export class RowFiller {
     const columns = this.view.columns().length - this.view.columnsInView().length;
     const cells = cellsPerFrame.whileScrolling;
     const complete = () =>
-      this.completeRows.update((completed) => addRows(rows, completed, { cells, columns }));
+      this.completeRows.update((completeRows) =>
+        fillMoreRows(rows, completeRows, { cells, columns }),
+      );
     const timer = setTimeout(complete, PAUSE_IN_MS);
     return () => clearTimeout(timer);
   }

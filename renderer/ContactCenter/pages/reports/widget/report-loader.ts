@@ -70,7 +70,7 @@ export class ReportLoader {
         switchMap((state) =>
           state === 'loading'
             ? timer(SLOW_LOADING_MS).pipe(
-                switchMap(() => this.reportNoticesService.warnOfSlowLoading()),
+                switchMap(() => this.reportNoticesService.showSlowLoadingWarning()),
               )
             : EMPTY,
         ),
@@ -96,7 +96,7 @@ export class ReportLoader {
         this.reportsViewService.startLoading();
         this.reportPagingService.startList(request);
         return timer(DEBOUNCE_MS).pipe(
-          switchMap(() => merge(this.loadPages(request), this.count(request))),
+          switchMap(() => merge(this.loadPages(request), this.loadAmount(request))),
         );
       }),
     );
@@ -113,7 +113,7 @@ export class ReportLoader {
     // Reloads the campaigns too, because the rows show the campaigns' state, and the backend
     // doesn't report changes by colleagues.
     if (request.profile.id === 'campaigns') void this.campaignsService.refreshQuietly();
-    return defer(() => this.request(request)).pipe(
+    return defer(() => this.requestReport(request)).pipe(
       map(mapReportNode),
       tap((data) => this.showAnswer({ request, data })),
       repeatWithoutConnection((error) => {
@@ -142,13 +142,16 @@ export class ReportLoader {
    */
   private findAmount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;
-    const { amount } = this.reportPagingQuery.getValue();
-    const knownEntries = (pageNumber - 1) * size + data.nodes.length;
-    if (knownEntries > 0 && amount !== null && amount >= knownEntries) return amount;
-    return data.nodes.length < size ? knownEntries : null;
+    const { amount: previousAmount } = this.reportPagingQuery.getValue();
+    const loadedAmount = (pageNumber - 1) * size + data.nodes.length;
+    const isPreviousAmountPlausible =
+      loadedAmount > 0 && previousAmount !== null && previousAmount >= loadedAmount;
+    if (isPreviousAmountPlausible) return previousAmount;
+    const isLastPage = data.nodes.length < size;
+    return isLastPage ? loadedAmount : null;
   }
 
-  private request(params: ReportQueryParams): Promise<ReportData> {
+  private requestReport(params: ReportQueryParams): Promise<ReportData> {
     const { id } = params.profile;
     if (isCallLogReportProfileId(id)) return this.logReportsService.getCallLogReport(params);
     if (isMessageLogReportProfileId(id)) return this.logReportsService.getMessageLogReport(params);
@@ -156,7 +159,7 @@ export class ReportLoader {
   }
 
   /** Requests the number of entries in a call or message log. Other reports already contain it. */
-  private count(request: ReportRequest): Observable<unknown> {
+  private loadAmount(request: ReportRequest): Observable<unknown> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) return EMPTY;
     return defer(() =>
@@ -166,7 +169,7 @@ export class ReportLoader {
     ).pipe(
       tap((amount) => this.reportPagingService.setAmount(amount)),
       repeatWithoutConnection((error) =>
-        console.error('[ReportLoader.count]:', toLoggedError(error)),
+        console.error('[ReportLoader.loadAmount]:', toLoggedError(error)),
       ),
     );
   }

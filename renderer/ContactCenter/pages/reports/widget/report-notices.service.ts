@@ -30,13 +30,14 @@ export class ReportNoticesService {
   }
 
   /** Subscribing shows a warning, and unsubscribing closes it. */
-  warnOfSlowLoading(): Observable<never> {
+  showSlowLoadingWarning(): Observable<never> {
     return new Observable(() => {
-      const id = this.toastNotificationsService.openWarning(
+      const warningId = this.toastNotificationsService.openWarning(
         'Loading is taking longer than expected. Please adjust filters to reduce table size or continue waiting.',
       );
       this.analyticsService.sendEvent('Reports_TimeoutWarning', this.analyticsScreen.value);
-      return () => this.toastNotificationsService.close(id);
+      const closeWarning = () => this.toastNotificationsService.close(warningId);
+      return closeWarning;
     });
   }
 }

@@ -101,11 +101,12 @@ export class CallsEditorSectionComponent {
 
   protected change(changes: Partial<CallsEditorValue>): void {
     this.value.update((oldValue) => {
-      const newValue = { ...oldValue, ...changes };
+      const { scope, numbers, media } = { ...oldValue, ...changes };
+      const hasAllMedia = media.includes('viewAll');
       return {
-        scope: newValue.scope,
-        numbers: newValue.scope === 'specificNumbers' ? newValue.numbers : [],
-        media: [newValue.media.includes('viewAll') ? 'viewAll' : 'viewPersonal'],
+        scope,
+        numbers: scope === 'specificNumbers' ? numbers : [],
+        media: [hasAllMedia ? 'viewAll' : 'viewPersonal'],
       };
     });
   }

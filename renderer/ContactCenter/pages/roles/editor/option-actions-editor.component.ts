@@ -6,10 +6,10 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import {
   type AreaChoice,
   chooseAction,
-  listRights,
+  toSavedValues,
   type OptionArea,
-  readChoice,
-  toggleRight,
+  toChoice,
+  toggleOption,
 } from '../permissions/option-area.model';
 import { OPTION_NOT_ALLOWED } from '../permissions/permission-texts.model';
 import { type AccessChoice, AccessChoicesComponent } from './access-choices.component';
@@ -55,22 +55,22 @@ export class OptionActionsEditorComponent<Value extends string> {
   protected readonly notAllowed = OPTION_NOT_ALLOWED;
 
   /**
-   * The selected action and the checked rights. The checkboxes keep their state while "Only view"
+   * The selected action and the checked options. The checkboxes keep their state while "Only view"
    * or "No access" is selected. They are reset only if the parent component changes `rights`.
    */
   protected readonly choice = linkedSignal<readonly Value[], AreaChoice<Value>>({
     source: this.rights,
     computation: (rights, previous) =>
-      previous && deepEqual(listRights(this.area(), previous.value), rights)
+      previous && deepEqual(toSavedValues(this.area(), previous.value), rights)
         ? previous.value
-        : readChoice(this.area(), rights),
+        : toChoice(this.area(), rights),
   });
   protected readonly options = computed(() =>
-    this.area().options.map(({ value, label, rights }) => ({
+    this.area().options.map(({ value, label, requiredRights }) => ({
       value,
       description: label,
-      checked: this.choice().checked.has(value),
-      allowed: this.mayGrant(...rights),
+      checked: this.choice().checkedValues.has(value),
+      allowed: this.mayGrant(...requiredRights),
     })),
   );
   protected readonly choices = computed((): AccessChoice<BasicAccess>[] => [
@@ -88,11 +88,11 @@ export class OptionActionsEditorComponent<Value extends string> {
   }
 
   protected toggle(value: Value): void {
-    this.change(toggleRight(this.area(), this.choice(), value, this.mayGrant));
+    this.change(toggleOption(this.area(), this.choice(), value, this.mayGrant));
   }
 
   private change(choice: AreaChoice<Value>): void {
     this.choice.set(choice);
-    this.rightsChanged.emit(listRights(this.area(), choice));
+    this.rightsChanged.emit(toSavedValues(this.area(), choice));
   }
 }

@@ -13,6 +13,7 @@ import { defaultRestrictive, isNew } from '@data/roles/role-utils.model';
 import type { Role } from '@data/roles/role.model';
 import { RolesQuery } from '@data/roles/roles.query';
 import { RolesService } from '@data/roles/roles.service';
+import type { User } from '@data/users/user.model';
 import { UsersQuery } from '@data/users/users.query';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { InputComponent } from '@ui-kit/inputs/input.component';
@@ -124,7 +125,8 @@ export class RoleEditorComponent {
   protected async loadDraft(): Promise<void> {
     this.state.set('loading');
     const role = await this.findRole();
-    if (this.destroyRef.destroyed || role === null) return;
+    const hasLeftEditor = this.destroyRef.destroyed || role === null;
+    if (hasLeftEditor) return;
     if (role === 'unknown') {
       this.state.set('failed');
       return;
@@ -181,28 +183,30 @@ export class RoleEditorComponent {
   }
 
   private async send({ role, form }: Draft): Promise<void> {
-    const mergeChanges = (stored: Role) => toRoleUpdate(stored, role, form, this.mayGrant);
+    const mergeChanges = (storedRole: Role) => toRoleUpdate(storedRole, role, form, this.mayGrant);
     const { status, data } = isNew(role)
       ? await this.rolesService.create(mergeChanges(role))
       : await this.rolesService.put(role.id, mergeChanges);
     if (!isSuccess(status) && !isNoChanges(status)) return;
     if (isSuccess(status)) {
-      const done = isNew(role) ? 'created' : 'updated';
-      this.toastService.openSuccess(
-        `Role ${data?.name ?? form.name} has been successfully ${done}`,
-      );
+      const roleName = data?.name ?? form.name;
+      const operation = isNew(role) ? 'created' : 'updated';
+      this.toastService.openSuccess(`Role ${roleName} has been successfully ${operation}`);
     }
     this.context.formDirty$.next(false);
-    // The user may have clicked a link to another page during the save.
-    if (this.router.currentNavigation()) return;
+    const hasUserClickedLink = !!this.router.currentNavigation();
+    if (hasUserClickedLink) return;
     this.actionSelected.emit({ action: 'view', target: data?.id ?? this.roleId });
   }
 
   private cancel(): void {
     this.context.formDirty$.next(false);
-    const target = this.view.uiAction === 'new' ? this.view.copyFrom : this.roleId;
-    const isGone = !!target && this.rolesQuery.getHasCache() && !this.rolesQuery.hasEntity(target);
-    this.actionSelected.emit({ action: 'view', target: isGone ? null : target });
+    const previousRoleId = this.view.uiAction === 'new' ? this.view.copyFrom : this.roleId;
+    const isDeleted =
+      !!previousRoleId &&
+      this.rolesQuery.getHasCache() &&
+      !this.rolesQuery.hasEntity(previousRoleId);
+    this.actionSelected.emit({ action: 'view', target: isDeleted ? null : previousRoleId });
   }
 
   /**
@@ -218,20 +222,25 @@ export class RoleEditorComponent {
     if (uiAction === 'new' && !copyFrom) {
       return defaultRestrictive(await firstValueFrom(this.rolesQuery.selectNewDefaultName()));
     }
-    const source = this.rolesQuery.getEntity((copyFrom ?? this.roleId) || '');
-    if (!source) return this.leaveWithError('Could not find the target role');
-    if (uiAction === 'edit' && source.isDefault) {
-      return this.leaveWithError(
-        `It is not possible to edit the default role of ${source.name}`,
-        source.id,
-      );
+    const role = this.rolesQuery.getEntity(copyFrom ?? this.roleId ?? '');
+    if (!role) return this.leaveWithError('Could not find the target role');
+    const obstacle = this.findObstacle(role, user);
+    if (obstacle) return this.leaveWithError(obstacle, role.id);
+    if (uiAction === 'edit') return role;
+    const copiedRole = await firstValueFrom(this.rolesQuery.selectCopyFrom(role.id));
+    return copiedRole ?? null;
+  }
+
+  /** Returns the reason why the user can't edit or copy the role, or null if they can. */
+  private findObstacle(role: Role, currentUser: User): string | null {
+    const isEditing = this.view.uiAction === 'edit';
+    if (isEditing && role.isDefault) {
+      return `It is not possible to edit the default role of ${role.name}`;
     }
-    if (uiAction === 'edit' && source.id === user.role) {
-      return this.leaveWithError('It is not possible to edit personal role', source.id);
+    if (isEditing && role.id === currentUser.role) {
+      return 'It is not possible to edit personal role';
     }
-    if (!source.isCovered) return this.leaveWithError(NotificationTexts.accessError, source.id);
-    if (uiAction === 'edit') return source;
-    return (await firstValueFrom(this.rolesQuery.selectCopyFrom(source.id))) ?? null;
+    return role.isCovered ? null : NotificationTexts.accessError;
   }
 
   private leaveWithError(message: string, target?: string): null {

@@ -20,8 +20,10 @@ export function injectMayAddMembers(
     ),
   );
   return computed(() => {
-    const [mayGive, map] = [isCovered(), candidates()];
-    if (mayGive === undefined || !map) return undefined;
-    return mayGive && [...map.values()].includes(true);
+    const [mayAssignRole, mayMoveByGuid] = [isCovered(), candidates()];
+    const isLoading = mayAssignRole === undefined || !mayMoveByGuid;
+    if (isLoading) return undefined;
+    const hasMovableUser = [...mayMoveByGuid.values()].includes(true);
+    return mayAssignRole && hasMovableUser;
   });
 }

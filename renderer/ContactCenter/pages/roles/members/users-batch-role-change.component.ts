@@ -67,8 +67,10 @@ export class UsersBatchRoleChangeComponent {
   protected async assign(): Promise<void> {
     const roleId = this.targetRole();
     // Since they were selected, some users may have left the company or been given another role.
-    const guids = this.selected().filter((guid) => this.candidates()?.get(guid));
-    if (roleId && guids.length > 0) await this.saving.run(() => this.changeRole(guids, roleId));
+    const movableGuids = this.selected().filter((guid) => this.candidates()?.get(guid));
+    if (roleId && movableGuids.length > 0) {
+      await this.saving.run(() => this.changeRole(movableGuids, roleId));
+    }
   }
 
   private async changeRole(guids: string[], roleId: string): Promise<void> {

@@ -36,13 +36,14 @@ export class UsersListController {
       this.rolesQuery.selectAll(),
     ]).pipe(
       map(([users, roles]) => {
-        const movable = new Set(roles.filter((role) => this.mayTakeFrom(role)).map(({ id }) => id));
-        return new Map(users.map(({ userGuid, role }) => [userGuid, movable.has(role)]));
+        const changeableRoles = roles.filter((role) => this.mayMoveMembersOutOf(role));
+        const changeableRoleIds = new Set(changeableRoles.map(({ id }) => id));
+        return new Map(users.map(({ userGuid, role }) => [userGuid, changeableRoleIds.has(role)]));
       }),
     );
   }
 
-  private mayTakeFrom({ id, isCovered }: Role): boolean {
+  private mayMoveMembersOutOf({ id, isCovered }: Role): boolean {
     // The signed-in user can't take members out of a reseller role or a role with more rights.
     if (!isCovered || isResellerRole(id)) return false;
     return this.userAccessControlService.mayChangeUserRoleByScopes(id);

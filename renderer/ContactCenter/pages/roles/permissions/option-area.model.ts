@@ -14,14 +14,19 @@ export type MayGrant = (...rights: readonly Right[]) => boolean;
 
 /** A section of the role editor in which "View & manage" has a checkbox for each separate right. */
 export type OptionArea<Value extends string> = {
-  options: readonly { value: Value; label: string; rights: readonly Right[] }[];
+  options: readonly {
+    value: Value;
+    label: string;
+    /** The rights that the signed-in user needs to check the option. */
+    requiredRights: readonly Right[];
+  }[];
   /** The right that the signed-in user needs to grant "Only view". */
   viewRight: Right;
-  resultingAction: (rights: readonly Value[]) => BasicAccess;
+  resultingAction: (savedValues: readonly Value[]) => BasicAccess;
   /** The values that are saved for "No access". */
-  noAccess: readonly Value[];
-  /** The values that are saved for "View & manage", in front of the checked rights. */
-  managing: readonly Value[];
+  noAccessValues: readonly Value[];
+  /** The values that are saved for "View & manage", in front of the checked ones. */
+  managingValues: readonly Value[];
 };
 
 const userKinds = ['agent', 'manager', 'custom'];
@@ -33,12 +38,12 @@ export const numbersArea: OptionArea<BusinessNumbersAccess> = {
   options: PermissionTexts.NumbersEditOptions.map((value) => ({
     value,
     label: PermissionTexts.BusinessNumbersAccessLabels[value],
-    rights: [[numbersRights[value], 'numbers']],
+    requiredRights: [[numbersRights[value], 'numbers']],
   })),
   viewRight: ['view', 'numbers'],
   resultingAction: PermissionActions.resultingBasicActionForNumbers,
-  noAccess: ['none'],
-  managing: [],
+  noAccessValues: ['none'],
+  managingValues: [],
 };
 
 const apiScopes = { editApiAndKeys: 'keys', editWebhooks: 'webhooks' } as const;
@@ -46,12 +51,12 @@ export const apiArea: OptionArea<ApiIntegrationAccess> = {
   options: PermissionTexts.ApiEditOptions.map((value) => ({
     value,
     label: `Edit ${PermissionTexts.ApiIntegrationAccessLabels[value]}`,
-    rights: [['full', `integrations:api:${apiScopes[value]}`]],
+    requiredRights: [['full', `integrations:api:${apiScopes[value]}`]],
   })),
   viewRight: ['view', 'integrations:api'],
   resultingAction: PermissionActions.resultingBasicActionForApi,
-  noAccess: ['none'],
-  managing: [],
+  noAccessValues: ['none'],
+  managingValues: [],
 };
 
 const accountScopes = { refill: 'minutes', editSubscription: 'subscription' } as const;
@@ -59,12 +64,12 @@ export const accountArea: OptionArea<AccountAccess> = {
   options: PermissionTexts.AccountEditOptions.map((value) => ({
     value,
     label: PermissionTexts.AccountOptionLabels[value],
-    rights: [['full', `account:${accountScopes[value]}`]],
+    requiredRights: [['full', `account:${accountScopes[value]}`]],
   })),
   viewRight: ['view', 'account'],
   resultingAction: PermissionActions.resultingBasicActionForAccount,
-  noAccess: [],
-  managing: ['view'],
+  noAccessValues: [],
+  managingValues: ['view'],
 };
 
 const operationRights = {
@@ -76,12 +81,12 @@ export const membersArea: OptionArea<UserOperation> = {
   options: PermissionTexts.UserEditOperations.map((value) => ({
     value,
     label: PermissionTexts.UserOperationLabels[value],
-    rights: operationRights[value],
+    requiredRights: operationRights[value],
   })),
   viewRight: ['view', 'user'],
   resultingAction: PermissionActions.resultingBasicActionForUsers,
-  noAccess: [],
-  managing: [],
+  noAccessValues: [],
+  managingValues: [],
 };
 
 /** The rights that the signed-in user needs to let a role edit, invite or delete administrators. */
@@ -91,62 +96,63 @@ export const adminRights: Readonly<Partial<Record<UserOperation, Right>>> = {
   delete: ['delete', 'user:admin'],
 };
 
-/** `checked` also contains the checked rights while "Only view" or "No access" is selected. */
 export type AreaChoice<Value extends string> = {
   action: BasicAccess;
-  checked: ReadonlySet<Value>;
+  /** The checked options. They stay checked while "Only view" or "No access" is selected. */
+  checkedValues: ReadonlySet<Value>;
 };
 
-export function readChoice<Value extends string>(
+/** Converts the values that are saved with the role to a choice in the editor. */
+export function toChoice<Value extends string>(
   { options, resultingAction }: OptionArea<Value>,
-  rights: readonly Value[],
+  savedValues: readonly Value[],
 ): AreaChoice<Value> {
-  const checkedOptions = options.filter(({ value }) => rights.includes(value));
-  return {
-    action: resultingAction(rights),
-    checked: new Set(checkedOptions.map(({ value }) => value)),
-  };
+  const optionValues = options.map(({ value }) => value);
+  const checkedValues = optionValues.filter((value) => savedValues.includes(value));
+  return { action: resultingAction(savedValues), checkedValues: new Set(checkedValues) };
 }
 
-/** Converts the user's choice to the rights that are saved with the role. */
-export function listRights<Value extends string>(
-  { options, noAccess, managing }: OptionArea<Value>,
-  { action, checked }: AreaChoice<Value>,
+/** Converts the user's choice to the values that are saved with the role. */
+export function toSavedValues<Value extends string>(
+  { options, noAccessValues, managingValues }: OptionArea<Value>,
+  { action, checkedValues }: AreaChoice<Value>,
 ): Value[] {
-  if (action === 'none') return [...noAccess];
+  if (action === 'none') return [...noAccessValues];
   if (action === 'view') return ['view' as Value];
-  const checkedOptions = options.filter(({ value }) => checked.has(value));
-  return [...managing, ...checkedOptions.map(({ value }) => value)];
+  const optionValues = options.map(({ value }) => value);
+  return [...managingValues, ...optionValues.filter((value) => checkedValues.has(value))];
 }
 
 /**
- * Selects an action. If no right is checked yet, selecting "View & manage" checks all rights that
+ * Selects an action. If no option is checked yet, selecting "View & manage" checks all options that
  * the signed-in user may grant.
  */
 export function chooseAction<Value extends string>(
   { options }: OptionArea<Value>,
-  { checked }: AreaChoice<Value>,
+  { checkedValues }: AreaChoice<Value>,
   action: BasicAccess,
   mayGrant: MayGrant,
 ): AreaChoice<Value> {
-  if (action !== 'edit' || checked.size > 0) return { action, checked };
-  const allowed = options.filter(({ rights }) => mayGrant(...rights));
-  return { action, checked: new Set(allowed.map(({ value }) => value)) };
+  const needsCheckedOptions = action === 'edit' && checkedValues.size === 0;
+  if (!needsCheckedOptions) return { action, checkedValues };
+  const grantableOptions = options.filter(({ requiredRights }) => mayGrant(...requiredRights));
+  return { action, checkedValues: new Set(grantableOptions.map(({ value }) => value)) };
 }
 
-/** Checks or unchecks a right. Unchecking the last one changes "View & manage" to "Only view". */
-export function toggleRight<Value extends string>(
+/** Checks or unchecks an option. Unchecking the last one changes "View & manage" to "Only view". */
+export function toggleOption<Value extends string>(
   { options }: OptionArea<Value>,
-  { action, checked }: AreaChoice<Value>,
-  toggled: Value,
+  { action, checkedValues }: AreaChoice<Value>,
+  toggledValue: Value,
   mayGrant: MayGrant,
 ): AreaChoice<Value> {
-  const option = options.find(({ value }) => value === toggled);
-  if (!option || !mayGrant(...option.rights)) throw new Error(`Option not allowed ${toggled}`);
-  const newChecked = new Set(checked);
-  if (!newChecked.delete(toggled)) newChecked.add(toggled);
-  return {
-    action: action === 'edit' && newChecked.size === 0 ? 'view' : action,
-    checked: newChecked,
-  };
+  const option = options.find(({ value }) => value === toggledValue);
+  if (!option || !mayGrant(...option.requiredRights)) {
+    throw new Error(`Option not allowed ${toggledValue}`);
+  }
+  const newValues = new Set(checkedValues);
+  if (newValues.has(toggledValue)) newValues.delete(toggledValue);
+  else newValues.add(toggledValue);
+  const isNothingLeftToManage = action === 'edit' && newValues.size === 0;
+  return { action: isNothingLeftToManage ? 'view' : action, checkedValues: newValues };
 }

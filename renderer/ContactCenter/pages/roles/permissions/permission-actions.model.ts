@@ -93,14 +93,16 @@ export function progressByReportAction(rights: Rights<ReportsAccess>): Permissio
 export const progressByNumberAction = progressOf<BusinessNumbersAccess>(NumbersEditOptions);
 export const progressByApiActions = progressOf<ApiIntegrationAccess>(ApiEditOptions);
 export const progressByAccountActions = progressOf<AccountAccess>(AccountEditOptions);
+const progressByUserOperations = progressOf<UserOperation>(UserEditOperations);
 
 /** A role that may do everything with members except administrators only counts as "partial". */
 export function progressByTeamActions(
   operations: Rights<UserOperation>,
   forRoles: Rights<UserRolesScope>,
 ): PermissionProgress {
-  const progress = progressOf<UserOperation>(UserEditOperations)(operations);
-  return progress === 'full' && !hasAny(forRoles, ['all', 'admin']) ? 'partial' : progress;
+  const progress = progressByUserOperations(operations);
+  const includesAdmins = hasAny(forRoles, ['all', 'admin']);
+  return progress === 'full' && !includesAdmins ? 'partial' : progress;
 }
 
 export function resultingProgress(marks: readonly PermissionProgress[]): PermissionProgress {

@@ -2,13 +2,13 @@ import type { BasicAccess, ReportsAccess } from '@data/roles/role.model';
 import {
   accountArea,
   chooseAction,
-  listRights,
+  toSavedValues,
   type MayGrant,
   membersArea,
   numbersArea,
   type OptionArea,
-  readChoice,
-  toggleRight,
+  toChoice,
+  toggleOption,
 } from './option-area.model';
 import * as PermissionActions from './permission-actions.model';
 import {
@@ -48,14 +48,14 @@ function applySteps<Value extends string>(
   mayGrant: MayGrant,
   steps: Step<Value>[],
 ): Value[] {
-  let choice = readChoice(area, read);
+  let choice = toChoice(area, read);
   for (const step of steps) {
     choice =
       typeof step === 'string'
         ? chooseAction(area, choice, step, mayGrant)
-        : toggleRight(area, choice, step.toggle, mayGrant);
+        : toggleOption(area, choice, step.toggle, mayGrant);
   }
-  return listRights(area, choice);
+  return toSavedValues(area, choice);
 }
 
 it('checks exactly those rights that the user may grant', () => {

@@ -1,4 +1,5 @@
 import { deepEqual } from '@core/utils/object-utils.model';
+import { isDefined } from '@core/utils/value-utils.model';
 import type {
   AccountAccess,
   ApiIntegrationAccess,
@@ -19,12 +20,12 @@ import {
   accountArea,
   adminRights,
   apiArea,
-  listRights,
+  toSavedValues,
   type MayGrant,
   membersArea,
   numbersArea,
   type OptionArea,
-  readChoice,
+  toChoice,
 } from './option-area.model';
 import {
   resultingBasicAction,
@@ -65,12 +66,12 @@ export type RoleEditorForm = {
 
 export function fillForm(role: Role): RoleEditorForm {
   const { users, roles, groups, statuses, lists, campaigns } = role;
-  const selected = role.calls.numbers.filter(({ accessType }) => accessType === 'selected');
+  const selectedNumbers = role.calls.numbers.filter(({ accessType }) => accessType === 'selected');
   return {
     name: role.name,
     calls: {
       scope: role.calls.scope,
-      numbers: selected.map(({ number }) => number),
+      numbers: selectedNumbers.map(({ number }) => number),
       media: role.media,
     },
     recents: role.interactions,
@@ -99,29 +100,29 @@ const toVisibleReports = (rights: ReportsAccess[]) => [
 ];
 const toVisibleOptions =
   <Value extends string>(area: OptionArea<Value>) =>
-  (rights: Value[]) =>
-    listRights(area, readChoice(area, rights));
+  (savedValues: Value[]) =>
+    toSavedValues(area, toChoice(area, savedValues));
 
 /**
  * Returns the kinds of members that the role may manage, such as agents. The editor doesn't show
  * these kinds, so they change only if the role couldn't manage any members before.
  */
 export function listManagedKinds(
-  stored: UsersAccessValue,
-  operations: readonly UserOperation[],
+  storedAccess: UsersAccessValue,
+  newOperations: readonly UserOperation[],
   mayGrant: MayGrant,
 ): UserRolesScope[] {
-  const { forRoles } = stored;
-  const couldOnlyLook = stored.operations.every((operation) => operation === 'view');
-  const isNew = managesNobody(stored) || (forRoles.includes('all') && couldOnlyLook);
-  if (!isNew || operations.every((operation) => stored.operations.includes(operation))) {
-    return forRoles;
-  }
-  const needed = operations.flatMap((operation) => {
-    const right = adminRights[operation];
-    return right ? [right] : [];
-  });
-  return mayGrant(...needed) ? ['all'] : ['agent', 'manager', 'custom'];
+  const { forRoles: storedKinds, operations: storedOperations } = storedAccess;
+  const couldOnlyView = storedOperations.every((operation) => operation === 'view');
+  const couldManageNobody =
+    managesNobody(storedAccess) || (storedKinds.includes('all') && couldOnlyView);
+  const hasAddedOperation = newOperations.some(
+    (operation) => !storedOperations.includes(operation),
+  );
+  if (!couldManageNobody || !hasAddedOperation) return storedKinds;
+  const requiredRights = newOperations.map((operation) => adminRights[operation]).filter(isDefined);
+  const mayIncludeAdmins = mayGrant(...requiredRights);
+  return mayIncludeAdmins ? ['all'] : ['agent', 'manager', 'custom'];
 }
 
 const scopesWithoutNumbers: readonly CallsScope[] = ['none', 'personal', 'callingGroup', 'all'];
@@ -131,49 +132,49 @@ const scopesWithoutNumbers: readonly CallsScope[] = ['none', 'personal', 'callin
  * other rights alone, because a colleague may have changed them or this page may not know them.
  */
 export function toRoleUpdate(
-  stored: Role,
-  opened: Role,
-  form: RoleEditorForm,
+  storedRole: Role,
+  roleBeforeEdit: Role,
+  editedForm: RoleEditorForm,
   mayGrant: MayGrant,
 ): RoleUpdate {
-  const [openedForm, storedForm] = [fillForm(opened), fillForm(stored)];
+  const storedForm = fillForm(storedRole);
+  const formBeforeEdit = fillForm(roleBeforeEdit);
   const mergeValue = <Value>(
-    select: (values: RoleEditorForm) => Value,
+    selectValue: (form: RoleEditorForm) => Value,
     toVisible: (value: Value) => unknown,
   ): Value => {
-    const [openedValue, editedValue] = [select(openedForm), select(form)];
-    return deepEqual(toVisible(openedValue), toVisible(editedValue))
-      ? select(storedForm)
-      : editedValue;
+    const [valueBeforeEdit, editedValue] = [selectValue(formBeforeEdit), selectValue(editedForm)];
+    const isEdited = !deepEqual(toVisible(valueBeforeEdit), toVisible(editedValue));
+    return isEdited ? editedValue : selectValue(storedForm);
   };
-  const basic = (select: (values: RoleEditorForm) => BasicAccess[]) =>
-    mergeValue(select, resultingBasicAction);
+  const mergeBasicAccess = (selectValue: (form: RoleEditorForm) => BasicAccess[]) =>
+    mergeValue(selectValue, resultingBasicAction);
 
   const { scope, numbers } = mergeValue(({ calls }) => calls, toVisibleCalls);
   const operations = mergeValue(({ team }) => team.users.operations, toVisibleOptions(membersArea));
   return {
-    id: stored.id,
+    id: storedRole.id,
     name: mergeValue(({ name }) => name, String),
     calls: { scope, numbers: scopesWithoutNumbers.includes(scope) ? [] : numbers },
     interactions: mergeValue(({ recents }) => recents, resultingInteractionsAction),
     supervisorWorkplace: mergeValue(({ supervisor }) => supervisor, resultingSupervisorAction),
     reports: mergeValue(({ reports }) => reports, toVisibleReports),
-    campaigns: basic(({ autodialer }) => autodialer.campaigns),
+    campaigns: mergeBasicAccess(({ autodialer }) => autodialer.campaigns),
     media: mergeValue(
       ({ calls }) => calls.media,
       (media) => media.includes('viewAll'),
     ),
-    lists: basic(({ autodialer }) => autodialer.lists),
-    callflows: basic(({ callFlows }) => callFlows),
+    lists: mergeBasicAccess(({ autodialer }) => autodialer.lists),
+    callflows: mergeBasicAccess(({ callFlows }) => callFlows),
     businessNumbers: mergeValue(({ numbers }) => numbers, toVisibleOptions(numbersArea)),
-    profile: basic(({ profile }) => profile),
-    users: { forRoles: listManagedKinds(stored.users, operations, mayGrant), operations },
-    groups: basic(({ team }) => team.groups),
-    roles: basic(({ team }) => team.roles),
-    statuses: basic(({ team }) => team.statuses),
-    crmIntegrations: basic(({ integrations }) => integrations.crm),
+    profile: mergeBasicAccess(({ profile }) => profile),
+    users: { forRoles: listManagedKinds(storedRole.users, operations, mayGrant), operations },
+    groups: mergeBasicAccess(({ team }) => team.groups),
+    roles: mergeBasicAccess(({ team }) => team.roles),
+    statuses: mergeBasicAccess(({ team }) => team.statuses),
+    crmIntegrations: mergeBasicAccess(({ integrations }) => integrations.crm),
     apiIntegration: mergeValue(({ integrations }) => integrations.api, toVisibleOptions(apiArea)),
-    contacts: basic(({ contacts }) => contacts),
+    contacts: mergeBasicAccess(({ contacts }) => contacts),
     account: mergeValue(({ account }) => account, toVisibleOptions(accountArea)),
   };
 }

@@ -151,10 +151,11 @@ export class RoleViewerComponent {
 
   /** Reloads the roles, because a colleague may have created the missing one since the last load. */
   protected async reloadMissingRole(): Promise<void> {
-    const id = this.missingId();
+    const missingId = this.missingId();
     this.hasLoadFailed.set(false);
     const areRolesLoaded = await this.rolesQuery.refresh();
-    if (!id || this.missingId() !== id) return;
+    const isStillMissing = !!missingId && this.missingId() === missingId;
+    if (!isStillMissing) return;
     this.hasLoadFailed.set(!areRolesLoaded);
     if (!areRolesLoaded) return;
     this.toastService.openError('Could not find the target role');

@@ -31,39 +31,37 @@ export function getStatusSettings(
 ): ButtonAssignmentSettings {
   const { isSystem, systemPresence } = status;
   const isVisible = isSelectableAny(status);
-  const isLast = isLastVisible(draft, status);
-  const mayRename = mayEdit && !(isSystem && isAutomaticStatus(status));
-  const isLastOfPresence = isVisible && isLast;
-  const presence = {
+  const areSimilarStatusesHidden = isLastVisible(draft, status);
+  const mustStayVisible = isVisible && areSimilarStatusesHidden;
+  const isAutomaticSystemStatus = isSystem && isAutomaticStatus(status);
+  const mayRename = mayEdit && !isAutomaticSystemStatus;
+  const isPresenceFixed = isSystem || isSaved;
+  const presenceTooltip = {
     title: `${InnerPresenceLabels[systemPresence]} property`,
     body: presenceDescription(systemPresence),
   };
-  const isPresenceFixed = isSystem || isSaved;
+  const presenceLockTooltip = isPresenceFixed ? presenceTooltip : lastVisibleText;
   return {
     drag: { allow: mayEdit && !isSystem, disabled: !mayEdit },
     input: { ...nameField, autofocus: false, readonly: !mayRename },
     edit: { allow: mayRename },
     delete: {
       allow: true,
-      disabled: !mayEdit || isSystem || isLast,
+      disabled: !mayEdit || isSystem || areSimilarStatusesHidden,
       disabledTooltip:
-        !isSystem && isLast
+        areSimilarStatusesHidden && !isSystem
           ? 'At least one visible status with the same property is required to delete this status'
           : 'Default statuses cannot be deleted',
     },
     check: {
-      disabled: !mayEdit || isLastOfPresence,
+      disabled: !mayEdit || mustStayVisible,
       tooltip: isVisible ? 'Hide from manual selection' : 'Unhide in manual selection',
       disabledTooltip: mayEdit ? lastVisibleText : LOW_PERMISSIONS_TEXT,
     },
     selector: {
       tooltip: 'Edit',
-      disabled: !mayEdit || isPresenceFixed || isLastOfPresence,
-      disabledTooltip: !mayEdit
-        ? LOW_PERMISSIONS_TEXT
-        : isPresenceFixed
-          ? presence
-          : lastVisibleText,
+      disabled: !mayEdit || isPresenceFixed || mustStayVisible,
+      disabledTooltip: mayEdit ? presenceLockTooltip : LOW_PERMISSIONS_TEXT,
     },
   };
 }

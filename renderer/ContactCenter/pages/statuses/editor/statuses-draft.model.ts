@@ -98,11 +98,11 @@ export const changePresence = (
 
 /** Adds a custom status with a temporary id, which the backend replaces when the draft is saved. */
 export function addStatus(draft: StatusesDraft, name: string): StatusesDraft {
-  const ids = new Set(draft.customStatuses.map(({ id }) => id));
-  let number = 1;
-  while (ids.has(String(number))) number++;
+  const takenIds = new Set(draft.customStatuses.map(({ id }) => id));
+  let freeId = 1;
+  while (takenIds.has(String(freeId))) freeId++;
   const status: MainStatus = {
-    id: String(number),
+    id: String(freeId),
     name: name.trim(),
     systemPresence: 'available',
     selectable: 'selectable',
@@ -117,13 +117,18 @@ export const deleteStatus = (draft: StatusesDraft, id: string): StatusesDraft =>
   customStatuses: draft.customStatuses.filter((status) => status.id !== id),
 });
 
-export function moveStatus(draft: StatusesDraft, from: number, to: number): StatusesDraft {
-  const movedStatuses = draft.customStatuses.toSpliced(from, 1);
-  movedStatuses.splice(to, 0, ...draft.customStatuses.slice(from, from + 1));
+export function moveStatus(
+  draft: StatusesDraft,
+  fromIndex: number,
+  toIndex: number,
+): StatusesDraft {
+  const reorderedStatuses = [...draft.customStatuses];
+  const movedStatuses = reorderedStatuses.splice(fromIndex, 1);
+  reorderedStatuses.splice(toIndex, 0, ...movedStatuses);
   const firstOrderIndex = draft.systemStatuses.length + 1;
   return {
     ...draft,
-    customStatuses: movedStatuses.map((status, index) => ({
+    customStatuses: reorderedStatuses.map((status, index) => ({
       ...status,
       orderIndex: firstOrderIndex + index,
     })),

@@ -47,7 +47,7 @@ const additionQuestion: ModalProperties = {
 };
 
 /** The saved statuses, and the draft that was created from them before any changes. */
-type Source = { catalog: StatusCatalog; draft: StatusesDraft };
+type SavedStatuses = { catalog: StatusCatalog; draft: StatusesDraft };
 
 /** Lets the user edit a draft of all statuses and save all changes at once. */
 @Component({
@@ -75,7 +75,7 @@ export class StatusesEditorComponent {
   protected readonly mayEditStatuses = computed(() => this.statusesAccessControlService.mayEdit());
 
   /** Null until the statuses are loaded. */
-  protected readonly source = signal<Source | null>(null);
+  protected readonly savedStatuses = signal<SavedStatuses | null>(null);
   protected readonly draft = signal<StatusesDraft | null>(null);
   protected readonly saving = new SingleRun();
   /**
@@ -86,7 +86,7 @@ export class StatusesEditorComponent {
   private ownUpdateTimer?: ReturnType<typeof setTimeout>;
 
   private readonly isDraftChanged = computed(
-    () => !jsonEqual(this.source()?.draft ?? null, this.draft()),
+    () => !jsonEqual(this.savedStatuses()?.draft ?? null, this.draft()),
   );
   protected readonly isNameUnconfirmed = computed(() => this.container().isEditingState());
   protected readonly hasChanges = computed(() => this.isDraftChanged() || this.isNameUnconfirmed());
@@ -100,11 +100,11 @@ export class StatusesEditorComponent {
   );
   /** Whether a colleague has changed the statuses since the draft was created. */
   private readonly isDraftOutdated = computed(() => {
-    const [source, lastUpdate] = [this.source(), this.lastUpdate()];
-    if (!source || !lastUpdate || !this.isDraftChanged() || this.saveButtonJustPressed()) {
+    const [savedStatuses, lastUpdate] = [this.savedStatuses(), this.lastUpdate()];
+    if (!savedStatuses || !lastUpdate || !this.isDraftChanged() || this.saveButtonJustPressed()) {
       return false;
     }
-    return Date.parse(lastUpdate) > Date.parse(source.catalog.updated);
+    return Date.parse(lastUpdate) > Date.parse(savedStatuses.catalog.updated);
   });
 
   protected readonly isSaveAllowed = computed(
@@ -138,36 +138,36 @@ export class StatusesEditorComponent {
   }
 
   async onSave(): Promise<void> {
-    if (!(await this.confirmSave())) return;
+    const isConfirmed = await this.confirmSave();
+    if (!isConfirmed) return;
     // A colleague may have changed the statuses while the confirmation dialog was open.
-    const [source, draft] = [this.source(), this.draft()];
-    if (source && draft && this.isSaveAllowed()) {
-      await this.saving.run(() => this.doSave(source, draft));
+    const [savedStatuses, draft] = [this.savedStatuses(), this.draft()];
+    if (savedStatuses && draft && this.isSaveAllowed()) {
+      await this.saving.run(() => this.doSave(savedStatuses.catalog, draft));
     }
   }
 
   /** Replaces the draft with the currently saved statuses. */
   private async initValues(): Promise<void> {
     clearTimeout(this.ownUpdateTimer);
-    this.ownUpdateTimer = setTimeout(
-      () => this.saveButtonJustPressed.set(false),
-      ownUpdatePeriodMs,
-    );
+    const respectUpdatesAgain = () => this.saveButtonJustPressed.set(false);
+    this.ownUpdateTimer = setTimeout(respectUpdatesAgain, ownUpdatePeriodMs);
     const catalog = await this.mainStatusesController.getCatalog();
     const draft = createDraft(catalog.statuses);
-    this.source.set({ catalog, draft });
+    this.savedStatuses.set({ catalog, draft });
     this.draft.set(draft);
     this.container().cancelAssignments();
   }
 
   private async confirmSave(): Promise<boolean> {
-    const [source, draft] = [this.source(), this.draft()];
-    if (!source || !draft) return false;
-    if (isCustomStatusDeleted(source.draft, draft)) return this.modalService.ask(deletionQuestion);
-    return !isCustomStatusAdded(source.draft, draft) || this.modalService.ask(additionQuestion);
+    const [savedDraft, draft] = [this.savedStatuses()?.draft, this.draft()];
+    if (!savedDraft || !draft) return false;
+    if (isCustomStatusDeleted(savedDraft, draft)) return this.modalService.ask(deletionQuestion);
+    if (isCustomStatusAdded(savedDraft, draft)) return this.modalService.ask(additionQuestion);
+    return true;
   }
 
-  private async doSave({ catalog }: Source, draft: StatusesDraft): Promise<void> {
+  private async doSave(catalog: StatusCatalog, draft: StatusesDraft): Promise<void> {
     clearTimeout(this.ownUpdateTimer);
     this.saveButtonJustPressed.set(true);
     try {

@@ -21,6 +21,9 @@ import { DialingSettingsComponent } from './dialing-settings.component';
 import type { RetryDefaults } from './dispositions/assignment-form.model';
 import { DispositionListsComponent } from './dispositions/disposition-lists.component';
 
+const runAfterNextFrame = (callback: () => void) =>
+  requestAnimationFrame(() => setTimeout(callback));
+
 /** The step where the user sets how the campaign dials and what it does after each call outcome. */
 @Component({
   selector: 'app-campaign-editor-step-dialer',
@@ -80,12 +83,10 @@ export class CampaignEditorStepDialerComponent {
    */
   protected onModeChanged(mode: CampaignMode): void {
     this.isModeChanging.set(true);
-    requestAnimationFrame(() =>
-      setTimeout(() => {
-        this.campaignEditorService.setMode(mode);
-        this.isModeChanging.set(false);
-      }),
-    );
+    runAfterNextFrame(() => {
+      this.campaignEditorService.setMode(mode);
+      this.isModeChanging.set(false);
+    });
   }
 
   protected updateSettings(change: Partial<DialingSettings>): void {

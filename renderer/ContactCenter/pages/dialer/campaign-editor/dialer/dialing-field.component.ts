@@ -35,7 +35,7 @@ export class DialingFieldComponent {
     return hasUnits ? secondsToPeriod(this.value()) : secondsPeriod(this.value());
   });
 
-  protected reportPeriod(period: PeriodUnitValue): void {
+  protected emitPeriod(period: PeriodUnitValue): void {
     const seconds = periodToSeconds(period);
     if (seconds !== this.value()) this.valueChange.emit(seconds);
   }
@@ -44,12 +44,13 @@ export class DialingFieldComponent {
    * Limits the number to the allowed range and emits it. Also writes it into the field, because
    * Angular doesn't update the field if the corrected number equals the old value.
    */
-  protected reportNumber(
+  protected emitAllowedNumber(
     input: HTMLInputElement,
     { min, max }: { min: number; max: number },
   ): void {
-    const number = limit(Math.round(input.valueAsNumber || 0), { min, max });
-    input.value = String(number);
-    if (number !== this.value()) this.valueChange.emit(number);
+    const enteredNumber = Number.isNaN(input.valueAsNumber) ? 0 : input.valueAsNumber;
+    const allowedNumber = limit(Math.round(enteredNumber), { min, max });
+    input.value = String(allowedNumber);
+    if (allowedNumber !== this.value()) this.valueChange.emit(allowedNumber);
   }
 }

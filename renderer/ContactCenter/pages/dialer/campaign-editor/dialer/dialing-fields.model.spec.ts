@@ -3,7 +3,7 @@ import {
   completeDialerSettings,
   type DialingSettings,
   fieldGroups,
-  findFieldLock,
+  findLockReason,
 } from './dialing-fields.model';
 
 const campaignWith = (changes: Partial<Campaign>) =>
@@ -53,7 +53,7 @@ describe('locked fields', () => {
   ) =>
     fieldGroups[mode]
       .flatMap(({ fields }) => fields)
-      .filter((field) => findFieldLock(field, { mode, isInProgress, settings }) !== null)
+      .filter((field) => findLockReason(field, { mode, isInProgress, settings }) !== null)
       .map(({ label }) => label);
   const fieldsLockedOnStart = [
     'Wrap-up time',

@@ -177,7 +177,7 @@ export function completeDialerSettings({
 export const startedText = 'This option is unavailable for the already launched campaigns';
 
 /** Returns the reason why the field can't be changed, or null if it can be. */
-export function findFieldLock(
+export function findLockReason(
   { key, isFixedOnStart }: DialingField,
   {
     mode,
@@ -194,7 +194,8 @@ export function findFieldLock(
   if (key === 'autoAnswerTimeSecs' && !isAutoAnswerOn) {
     return 'This option is unavailable when Auto answer is disabled';
   }
-  return key === 'abandonRate' && settings.fixedDialingRate != null
-    ? 'This option is only available when Calls per agent is set to Auto'
-    : null;
+  if (key === 'abandonRate' && settings.fixedDialingRate != null) {
+    return 'This option is only available when Calls per agent is set to Auto';
+  }
+  return null;
 }

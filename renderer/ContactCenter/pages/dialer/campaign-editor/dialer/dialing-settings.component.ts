@@ -12,7 +12,7 @@ import {
   type DialingField,
   type DialingSettings,
   fieldGroups,
-  findFieldLock,
+  findLockReason,
   isAutomaticMode,
 } from './dialing-fields.model';
 import { modeTexts } from './mode-texts.model';
@@ -64,8 +64,8 @@ export class DialingSettingsComponent {
     return this.settings()[key] ?? defaultValue;
   }
 
-  protected lockOf(field: DialingField): string | null {
-    return findFieldLock(field, {
+  protected getLockReason(field: DialingField): string | null {
+    return findLockReason(field, {
       mode: this.mode(),
       isInProgress: this.isInProgress(),
       settings: this.settings(),
@@ -73,7 +73,7 @@ export class DialingSettingsComponent {
   }
 
   protected isGroupLocked(fields: readonly DialingField[]): boolean {
-    return fields.every((field) => this.lockOf(field) !== null);
+    return fields.every((field) => this.getLockReason(field) !== null);
   }
 
   protected changeField({ key }: DialingField, value: number): void {

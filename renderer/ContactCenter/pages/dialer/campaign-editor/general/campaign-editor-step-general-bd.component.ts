@@ -4,7 +4,7 @@ import { MatCheckbox } from '@angular/material/checkbox';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { type BusinessDay, WeekDay } from '@data/campaigns/campaign.model';
 import { TimeInputComponent } from '@ui-kit/date-time/fields/time-input.component';
-import { changeClock } from './schedule.model';
+import { changeBusinessTime } from './schedule.model';
 
 const dayNames = Object.keys(WeekDay);
 
@@ -56,11 +56,18 @@ export class CampaignEditorStepGeneralBdComponent {
     this.dayChange.emit({ ...this.day(), ...change });
   }
 
-  protected changeTimeValue(field: 'start' | 'end', clock: string, { control }: NgModel): void {
-    const day = changeClock(this.day(), field, clock);
+  protected changeTimeValue(
+    field: 'start' | 'end',
+    enteredTime: string,
+    { control }: NgModel,
+  ): void {
+    const changedDay = changeBusinessTime(this.day(), field, enteredTime);
+    const allowedTime = changedDay[field];
     // If the corrected time equals the old value, Angular sees no change and would leave the wrong
     // time in the field.
-    if (day[field] !== clock) control.setValue(day[field], { emitViewToModelChange: false });
-    this.dayChange.emit(day);
+    if (allowedTime !== enteredTime) {
+      control.setValue(allowedTime, { emitViewToModelChange: false });
+    }
+    this.dayChange.emit(changedDay);
   }
 }

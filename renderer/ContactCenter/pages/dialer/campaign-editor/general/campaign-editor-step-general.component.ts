@@ -101,16 +101,17 @@ export class CampaignEditorStepGeneralComponent {
   }
 
   protected async reloadPhones(): Promise<void> {
-    const idsBefore = this.businessNumbersQuery.getValue().ids;
-    const reload = this.businessNumbersService.reload(false);
+    const numbersBefore = this.businessNumbersQuery.getValue().ids;
+    const skipLoadingIndication = false;
+    const reloading = this.businessNumbersService.reload(skipLoadingIndication);
     this.campaignEditorAnalytics.sendRefreshBnList();
-    if (!(await reload)) return;
+    const isReloaded = await reloading;
+    if (!isReloaded) return;
     this.toastNotificationsService.openSuccess('Business number list refreshed successfully.');
-    const { ids } = this.businessNumbersQuery.getValue();
-    const { added, removed } = diffByKey(idsBefore, ids);
-    if (added.length + removed.length > 0) {
-      await this.synchronizeCoverage();
-    }
+    const numbersAfter = this.businessNumbersQuery.getValue().ids;
+    const { added, removed } = diffByKey(numbersBefore, numbersAfter);
+    const haveNumbersChanged = added.length > 0 || removed.length > 0;
+    if (haveNumbersChanged) await this.synchronizeCoverage();
   }
 
   private async downloadReport(): Promise<void> {

@@ -136,7 +136,7 @@ export class CampaignEditorStepSettingsComponent {
   }
 
   /** Returns the reason why the hours of the day can't be changed, or null if they can be. */
-  protected dayLock(index: number): string | null {
+  protected getDayLockReason(index: number): string | null {
     if (!this.isEditable()) return this.unavailableText;
     return isDayInPeriod(index, this.period(), this.timezone())
       ? null

@@ -2,7 +2,7 @@ import { defaultWeekSchedule } from '@data/campaigns/campaign-rules.model';
 import { DateTime } from 'luxon';
 import {
   countBusinessDays,
-  changeClock,
+  changeBusinessTime,
   getPeriodLimits,
   isDayInPeriod,
   toZone,
@@ -52,11 +52,11 @@ it.each([
   'corrects the %s of the business hours when the user enters %s',
   (field, clock, expected) => {
     const day = { isEnabled: true, isFullDay: false, start: '09:00:00', end: '17:00:00' };
-    expect(changeClock(day, field, clock)).toMatchObject(expected);
+    expect(changeBusinessTime(day, field, clock)).toMatchObject(expected);
   },
 );
 
 it('never corrects a time to one on the next day', () => {
   const day = { isEnabled: true, isFullDay: false, start: '23:59:00', end: '23:59:59' };
-  expect(changeClock(day, 'end', '10:00:00').end).toBe('23:59:59');
+  expect(changeBusinessTime(day, 'end', '10:00:00').end).toBe('23:59:59');
 });

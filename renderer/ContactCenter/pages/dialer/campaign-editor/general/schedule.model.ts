@@ -1,6 +1,7 @@
 import { countWeekdays, daysBetween } from '@core/utils/date-utils.model';
 import { addSecondsToClock } from '@core/utils/duration-format.model';
 import type { IsoText } from '@core/utils/iso-text.model';
+import { SECONDS_IN_MINUTE } from '@core/utils/time-units.model';
 import type { BusinessDay, CampaignGeneralSettings } from '@data/campaigns/campaign.model';
 import { DateTime } from 'luxon';
 
@@ -37,12 +38,12 @@ export const toEndOfDay = (date: IsoText | null | undefined, zone: string) => {
 /** Returns the earliest and latest day that the user can pick for the campaign's start and end. */
 export function getPeriodLimits({ start, end }: CampaignPeriod, zone: string, now: DateTime) {
   const today = now.setZone(zone);
-  const firstDay = start ? later(DateTime.fromISO(start, { zone }), today) : today;
+  const earliestStart = start ? later(DateTime.fromISO(start, { zone }), today) : today;
   return {
     start: { min: toIsoText(today), max: end ?? toIsoText(today.plus({ months: MONTHS_AHEAD })) },
     end: {
-      min: toIsoText(firstDay.plus({ days: 1 })),
-      max: toIsoText(firstDay.plus({ months: MONTHS_AHEAD })),
+      min: toIsoText(earliestStart.plus({ days: 1 })),
+      max: toIsoText(earliestStart.plus({ months: MONTHS_AHEAD })),
     },
   };
 }
@@ -65,24 +66,32 @@ export function countBusinessDays(
  */
 export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone: string): boolean {
   if (!start || !end) return true;
-  const days = daysBetween(start, end);
-  if (days < 1 || days >= DAYS_IN_WEEK) return true;
-  const [first, last] = [start, end].map(
-    (date) => DateTime.fromISO(date, { zone }).weekday % DAYS_IN_WEEK, // Luxon counts Sunday as 7
-  ) as [number, number];
-  return first < last ? first <= day && day <= last : day <= last || first <= day;
+  const periodDays = daysBetween(start, end);
+  if (periodDays < 1 || periodDays >= DAYS_IN_WEEK) return true;
+  // Luxon counts Sunday as 7.
+  const toWeekday = (date: IsoText) => DateTime.fromISO(date, { zone }).weekday % DAYS_IN_WEEK;
+  const firstWeekday = toWeekday(start);
+  const lastWeekday = toWeekday(end);
+  const endsInNextWeek = lastWeekday <= firstWeekday;
+  return endsInNextWeek
+    ? day >= firstWeekday || day <= lastWeekday
+    : day >= firstWeekday && day <= lastWeekday;
 }
 
 /**
  * Sets the start or the end of the business hours. A start that isn't before the end is moved to
  * one minute before the end, and an end that isn't after the start to one minute after the start.
  */
-export function changeClock(day: BusinessDay, field: 'start' | 'end', clock: string): BusinessDay {
-  const changedDay = { ...day, [field]: clock };
+export function changeBusinessTime(
+  day: BusinessDay,
+  field: 'start' | 'end',
+  time: string,
+): BusinessDay {
+  const changedDay = { ...day, [field]: time };
   if (changedDay.start < changedDay.end) return changedDay;
   return field === 'start'
-    ? { ...changedDay, start: addSecondsToClock(changedDay.end, -60) }
-    : { ...changedDay, end: addSecondsToClock(changedDay.start, 60) };
+    ? { ...day, start: addSecondsToClock(day.end, -SECONDS_IN_MINUTE) }
+    : { ...day, end: addSecondsToClock(day.start, SECONDS_IN_MINUTE) };
 }
 
 const moveDayToZone = (date: IsoText, zone: string) =>

@@ -2,7 +2,7 @@ import type { Campaign } from '@data/campaigns/campaign.model';
 import {
   applyDelta,
   type CampaignDelta,
-  fitAssignments,
+  fitAssignmentsToMode,
   isChanged,
   mergeChanges,
 } from './campaign-delta.model';
@@ -64,7 +64,7 @@ it('reports no change when the user has set a value back', () => {
 describe('a save after a colleague has saved', () => {
   const day = { isEnabled: true, isFullDay: false, start: '08:00:00', end: '21:00:00' };
   const settings = { wrapUpTimeSecs: 5, maxRingTimeSecs: 25 };
-  const opened = {
+  const campaignBeforeEdit = {
     name: 'Spring',
     state: 'Ready',
     mode: 'Preview',
@@ -137,8 +137,12 @@ describe('a save after a colleague has saved', () => {
       },
     ],
   ])('%s', (_, theirs, own, expected) => {
-    const saved = mergeChanges(applyDelta(opened, theirs), opened, applyDelta(opened, own));
-    expect(saved).toEqual({ campaign: applyDelta(opened, expected), isComplete: true });
+    const saved = mergeChanges(
+      applyDelta(campaignBeforeEdit, theirs),
+      campaignBeforeEdit,
+      applyDelta(campaignBeforeEdit, own),
+    );
+    expect(saved).toEqual({ campaign: applyDelta(campaignBeforeEdit, expected), isComplete: true });
   });
 
   const everything: CampaignDelta = { name: 'Autumn', agents: ['ann'], mode: 'Predictive' };
@@ -150,8 +154,12 @@ describe('a save after a colleague has saved', () => {
   ])(
     'keeps only the changes that are allowed in a campaign that was %s',
     (_, before, now, isComplete, expected) => {
-      const found = { ...opened, state: before };
-      const saved = mergeChanges({ ...opened, state: now }, found, applyDelta(found, everything));
+      const found = { ...campaignBeforeEdit, state: before };
+      const saved = mergeChanges(
+        { ...campaignBeforeEdit, state: now },
+        found,
+        applyDelta(found, everything),
+      );
       expect(saved).toMatchObject({ isComplete, campaign: { ...expected, state: now } });
     },
   );
@@ -159,8 +167,8 @@ describe('a save after a colleague has saved', () => {
 
 it('replaces the system dispositions when the mode changes', () => {
   const assignments = { sold: { resultCode: 'Final' }, 13: { resultCode: 'Final' } } as const;
-  expect(fitAssignments(assignments, ['sold', 'lost', '13'], {})).toBe(assignments);
-  expect(fitAssignments(assignments, ['sold', '12', '24'], { 12: 'Retry' })).toEqual({
+  expect(fitAssignmentsToMode(assignments, ['sold', 'lost', '13'], {})).toBe(assignments);
+  expect(fitAssignmentsToMode(assignments, ['sold', '12', '24'], { 12: 'Retry' })).toEqual({
     sold: { resultCode: 'Final' },
     12: { resultCode: 'Retry' },
     24: { resultCode: 'Final' },

@@ -27,16 +27,13 @@ export type CampaignDelta = Partial<Omit<Campaign, 'generalSettings' | 'dialerSe
   dialerSettings?: DialerSettings;
 };
 
-/** Returns the campaign with the user's changes, or `stored` itself if there are no changes. */
-export function applyDelta(stored: Campaign, delta: CampaignDelta): Campaign {
-  if (objectKeys(delta).length === 0) return stored;
-  const campaign: Campaign = deepMerge(stored, delta);
-  return delta.dialerSettings
-    ? {
-        ...campaign,
-        dialerSettings: mergeDialerSettings(stored.dialerSettings, delta.dialerSettings),
-      }
-    : campaign;
+/** Returns the campaign with the user's changes, or the same object if there are no changes. */
+export function applyDelta(campaign: Campaign, delta: CampaignDelta): Campaign {
+  if (objectKeys(delta).length === 0) return campaign;
+  const editedCampaign: Campaign = deepMerge(campaign, delta);
+  if (!delta.dialerSettings) return editedCampaign;
+  const dialerSettings = mergeDialerSettings(campaign.dialerSettings, delta.dialerSettings);
+  return { ...editedCampaign, dialerSettings };
 }
 
 /**
@@ -44,16 +41,16 @@ export function applyDelta(stored: Campaign, delta: CampaignDelta): Campaign {
  * stored ones, because removed assignments would reappear otherwise.
  */
 export function mergeDialerSettings(
-  stored: DialerSettings,
+  settings: DialerSettings,
   changes: DialerSettings,
 ): DialerSettings {
-  const dispositionAssignments = changes.dispositionAssignments ?? stored.dispositionAssignments;
-  return { ...deepMerge(stored, changes), dispositionAssignments };
+  const dispositionAssignments = changes.dispositionAssignments ?? settings.dispositionAssignments;
+  return { ...deepMerge(settings, changes), dispositionAssignments };
 }
 
-export function isChanged(stored: Campaign, delta: CampaignDelta): boolean {
-  const edited = applyDelta(stored, delta);
-  return objectKeys(delta).some((key) => !jsonEqual(stored[key], edited[key]));
+export function isChanged(campaign: Campaign, delta: CampaignDelta): boolean {
+  const editedCampaign = applyDelta(campaign, delta);
+  return objectKeys(delta).some((key) => !jsonEqual(campaign[key], editedCampaign[key]));
 }
 
 /**
@@ -61,76 +58,141 @@ export function isChanged(stored: Campaign, delta: CampaignDelta): boolean {
  * changes that are no longer allowed are dropped, and `isComplete` is false if there were any.
  */
 export function mergeChanges(
-  stored: Campaign,
-  opened: Campaign,
-  edited: Campaign,
+  storedCampaign: Campaign,
+  campaignBeforeEdit: Campaign,
+  editedCampaign: Campaign,
 ): { campaign: Campaign; isComplete: boolean } {
-  const campaign = mergeAllChanges(stored, opened, edited);
-  if (!hasStartedSince(stored, opened)) return { campaign, isComplete: true };
-  const allowed = mergeAllChanges(stored, opened, keepChangesAllowedAfterStart(opened, edited));
-  return { campaign: allowed, isComplete: deepEqual(allowed, campaign) };
+  const campaign = mergeAllChanges(storedCampaign, campaignBeforeEdit, editedCampaign);
+  if (!hasStartedDuringEdit(storedCampaign, campaignBeforeEdit)) {
+    return { campaign, isComplete: true };
+  }
+  const allowedCampaign = mergeAllChanges(
+    storedCampaign,
+    campaignBeforeEdit,
+    keepChangesAllowedAfterStart(campaignBeforeEdit, editedCampaign),
+  );
+  return { campaign: allowedCampaign, isComplete: deepEqual(allowedCampaign, campaign) };
 }
 
-function mergeAllChanges(stored: Campaign, opened: Campaign, edited: Campaign): Campaign {
-  const campaign = mergeValues(stored, opened, edited) as Campaign;
-  const { start, end } = campaign.generalSettings;
-  const isReversed = !!start && !!end && Date.parse(start) > Date.parse(end);
+function mergeAllChanges(
+  storedCampaign: Campaign,
+  campaignBeforeEdit: Campaign,
+  editedCampaign: Campaign,
+): Campaign {
+  const mergedCampaign = mergeValues(
+    storedCampaign,
+    campaignBeforeEdit,
+    editedCampaign,
+  ) as Campaign;
+  const hasUserChangedList = !deepEqual(campaignBeforeEdit.recordLists, editedCampaign.recordLists);
   return {
-    ...campaign,
-    state: stored.state,
+    ...mergedCampaign,
+    state: storedCampaign.state,
     // A campaign has only one record list, so the user's list replaces the stored one.
-    recordLists: deepEqual(opened.recordLists, edited.recordLists)
-      ? stored.recordLists
-      : edited.recordLists,
-    // If the user and a colleague have each changed one of the dates, the campaign may end before
-    // it starts. The user's dates win.
-    generalSettings: isReversed
-      ? {
-          ...campaign.generalSettings,
-          start: edited.generalSettings.start,
-          end: edited.generalSettings.end,
-        }
-      : campaign.generalSettings,
+    recordLists: hasUserChangedList ? editedCampaign.recordLists : storedCampaign.recordLists,
+    generalSettings: correctPeriod(mergedCampaign.generalSettings, editedCampaign.generalSettings),
   };
 }
 
-/** Merges objects by key, string arrays by element, and the business hours of a week by day. */
-function mergeValues(stored: unknown, opened: unknown, edited: unknown): unknown {
-  if (deepEqual(opened, edited)) return stored;
-  const records = [stored ?? {}, opened ?? {}, edited];
-  if (records.every(isPlainObject)) {
-    const [current = {}, before = {}, after = {}] = records;
-    const entries = Object.keys({ ...current, ...before, ...after }).map((key) => [
-      key,
-      mergeValues(current[key], before[key], after[key]),
-    ]);
-    return Object.fromEntries(entries.filter(([, value]) => value !== undefined));
-  }
-  const lists = [stored ?? [], opened ?? [], edited];
-  if (!lists.every(Array.isArray)) return edited;
-  const [current = [], before = [], after = []] = lists;
-  if (lists.flat().every((item) => typeof item === 'string')) {
-    const kept = difference(current, difference(before, after));
-    return [...kept, ...difference(difference(after, before), kept)];
-  }
-  return current.length === after.length && before.length === after.length
-    ? after.map((item, index) => mergeValues(current[index], before[index], item))
-    : edited;
+/**
+ * If the user and a colleague have each changed one of the dates, the campaign may end before it
+ * starts. The user's dates win.
+ */
+function correctPeriod(
+  mergedSettings: CampaignGeneralSettings,
+  editedSettings: CampaignGeneralSettings,
+): CampaignGeneralSettings {
+  const { start, end } = mergedSettings;
+  const endsBeforeStart = !!start && !!end && Date.parse(end) < Date.parse(start);
+  if (!endsBeforeStart) return mergedSettings;
+  return { ...mergedSettings, start: editedSettings.start, end: editedSettings.end };
 }
 
-function hasStartedSince(stored: Campaign, opened: Campaign): boolean {
+/**
+ * Merges the user's changes into the stored value. If both have changed, merges objects by key,
+ * string arrays by element, and the business hours of a week by day.
+ */
+function mergeValues(
+  storedValue: unknown,
+  valueBeforeEdit: unknown,
+  editedValue: unknown,
+): unknown {
+  if (deepEqual(valueBeforeEdit, editedValue)) return storedValue;
+  if (isPlainObject(editedValue)) {
+    return mergeObjects(storedValue ?? {}, valueBeforeEdit ?? {}, editedValue);
+  }
+  if (Array.isArray(editedValue)) {
+    return mergeLists(storedValue ?? [], valueBeforeEdit ?? [], editedValue);
+  }
+  return editedValue;
+}
+
+function mergeObjects(
+  storedObject: unknown,
+  objectBeforeEdit: unknown,
+  editedObject: Record<string, unknown>,
+): Record<string, unknown> {
+  if (!isPlainObject(storedObject) || !isPlainObject(objectBeforeEdit)) return editedObject;
+  const mergedObject: Record<string, unknown> = {};
+  for (const key of Object.keys({ ...storedObject, ...objectBeforeEdit, ...editedObject })) {
+    const value = mergeValues(storedObject[key], objectBeforeEdit[key], editedObject[key]);
+    if (value !== undefined) mergedObject[key] = value;
+  }
+  return mergedObject;
+}
+
+function mergeLists(
+  storedList: unknown,
+  listBeforeEdit: unknown,
+  editedList: unknown[],
+): unknown[] {
+  if (!Array.isArray(storedList) || !Array.isArray(listBeforeEdit)) return editedList;
+  const allItems: unknown[] = [...storedList, ...listBeforeEdit, ...editedList];
+  if (allItems.every((item) => typeof item === 'string')) {
+    return mergeItems(storedList, listBeforeEdit, editedList);
+  }
+  const haveSameLength =
+    storedList.length === editedList.length && listBeforeEdit.length === editedList.length;
+  if (!haveSameLength) return editedList;
+  return editedList.map((item, index) =>
+    mergeValues(storedList[index], listBeforeEdit[index], item),
+  );
+}
+
+/** Adds the items that the user has added, and removes those that the user has removed. */
+function mergeItems(
+  storedItems: unknown[],
+  itemsBeforeEdit: unknown[],
+  editedItems: unknown[],
+): unknown[] {
+  const removedItems = difference(itemsBeforeEdit, editedItems);
+  const addedItems = difference(editedItems, itemsBeforeEdit);
+  const keptItems = difference(storedItems, removedItems);
+  return [...keptItems, ...difference(addedItems, keptItems)];
+}
+
+function hasStartedDuringEdit(storedCampaign: Campaign, campaignBeforeEdit: Campaign): boolean {
   const hasStarted = ({ state }: Campaign) => isCampaignInProgress(state) || state === 'Completed';
-  const isResumed = opened.state === 'Paused' && stored.state === 'Running';
-  return stored.state === 'Preparing' || isResumed || (hasStarted(stored) && !hasStarted(opened));
+  if (storedCampaign.state === 'Preparing') return true;
+  if (storedCampaign.state === 'Running' && campaignBeforeEdit.state === 'Paused') return true;
+  return hasStarted(storedCampaign) && !hasStarted(campaignBeforeEdit);
 }
 
-function keepChangesAllowedAfterStart(opened: Campaign, edited: Campaign): Campaign {
-  const { description, businessNumbers, localPresence } = edited.generalSettings;
+function keepChangesAllowedAfterStart(
+  campaignBeforeEdit: Campaign,
+  editedCampaign: Campaign,
+): Campaign {
+  const { description, businessNumbers, localPresence } = editedCampaign.generalSettings;
   return {
-    ...opened,
-    name: edited.name,
-    agents: edited.agents,
-    generalSettings: { ...opened.generalSettings, description, businessNumbers, localPresence },
+    ...campaignBeforeEdit,
+    name: editedCampaign.name,
+    agents: editedCampaign.agents,
+    generalSettings: {
+      ...campaignBeforeEdit.generalSettings,
+      description,
+      businessNumbers,
+      localPresence,
+    },
   };
 }
 
@@ -139,16 +201,18 @@ function keepChangesAllowedAfterStart(opened: Campaign, edited: Campaign): Campa
  * Removes those that the mode doesn't have, and adds missing ones with their default result.
  * Returns the same object if nothing changes.
  */
-export function fitAssignments(
+export function fitAssignmentsToMode(
   assignments: DispositionAssignments,
   allowedIds: readonly string[],
-  defaults: Partial<Record<string, DispositionResultCode>>,
+  defaultResults: Partial<Record<string, DispositionResultCode>>,
 ): DispositionAssignments {
-  const missing = allowedIds.filter((id) => isSystemDispositionId(id) && !assignments[id]);
-  const kept = Object.entries(assignments).filter(
-    ([id]) => !isSystemDispositionId(id) || allowedIds.includes(id),
-  );
-  if (missing.length === 0 && kept.length === Object.keys(assignments).length) return assignments;
-  const added = missing.map((id) => [id, { resultCode: defaults[id] ?? 'Final' }]);
-  return Object.fromEntries([...kept, ...added]);
+  const isAllowed = (id: string) => !isSystemDispositionId(id) || allowedIds.includes(id);
+  const missingIds = allowedIds.filter((id) => isSystemDispositionId(id) && !assignments[id]);
+  if (missingIds.length === 0 && Object.keys(assignments).every(isAllowed)) return assignments;
+  const allowedAssignments = Object.entries(assignments).filter(([id]) => isAllowed(id));
+  const missingAssignments = missingIds.map((id) => [
+    id,
+    { resultCode: defaultResults[id] ?? 'Final' },
+  ]);
+  return Object.fromEntries([...allowedAssignments, ...missingAssignments]);
 }

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { combineLatest, switchMap } from 'rxjs';
-import { fitAssignments } from './campaign-delta.model';
+import { fitAssignmentsToMode } from './campaign-delta.model';
 import { CampaignEditorQuery } from './campaign-editor.query';
 import { CampaignEditorService } from './campaign-editor.service';
 
@@ -27,7 +27,7 @@ export class CampaignEditorDispositionsNormalizer {
       .pipe(takeUntilDestroyed())
       .subscribe(([assignments = {}, allowed, defaults]) => {
         const allowedIds = allowed.map(({ id }) => id);
-        const fitted = fitAssignments(assignments, allowedIds, defaults);
+        const fitted = fitAssignmentsToMode(assignments, allowedIds, defaults);
         if (fitted !== assignments) this.campaignEditorService.setDispositionAssignments(fitted);
       });
   }

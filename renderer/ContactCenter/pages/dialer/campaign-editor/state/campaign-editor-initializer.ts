@@ -18,16 +18,12 @@ export class CampaignEditorInitializer {
   );
 
   init(options?: LoadOptions): Promise<boolean> {
-    return runLoad(
-      this.campaignEditorStore,
-      () => this.load(),
-      () =>
-        this.campaignEditorStore.update({
-          editedCampaignId: this.campaignId,
-          opened: this.campaignsQuery.getEntity(this.campaignId) ?? null,
-        }),
-      options,
-    );
+    const storeCampaign = () =>
+      this.campaignEditorStore.update({
+        editedCampaignId: this.campaignId,
+        campaignBeforeEdit: this.campaignsQuery.getEntity(this.campaignId) ?? null,
+      });
+    return runLoad(this.campaignEditorStore, () => this.load(), storeCampaign, options);
   }
 
   /** Reloads the campaign, because the cached version may date from when the application started. */

@@ -58,12 +58,12 @@ export const campaignEditorSteps: readonly CampaignEditorStep[] = [
  * Returns whether a step is complete, or what is missing. In a draft, a step shows no errors, and
  * only counts as complete after the user has left it.
  */
-export function markStep(
+export function getStepMarks(
   { checkError, touched }: CampaignEditorStep,
   campaign: Campaign,
-  chosen: ChosenCounts,
+  chosenCounts: ChosenCounts,
 ): StepMarks {
-  const error = checkError(campaign, chosen);
-  const isDraft = campaign.state === 'Draft';
-  return { error: isDraft ? undefined : error, completed: !error && (touched || !isDraft) };
+  const error = checkError(campaign, chosenCounts);
+  if (campaign.state === 'Draft') return { error: undefined, completed: !error && touched };
+  return { error, completed: !error };
 }

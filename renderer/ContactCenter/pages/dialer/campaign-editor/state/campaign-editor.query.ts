@@ -36,10 +36,11 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
   private readonly stored$ = this.select('editedCampaignId').pipe(
     switchMap((id) => {
       if (id === null) return of(null);
-      // If a colleague deletes the campaign, the editor keeps the opened version, so that the
-      // user's input isn't lost.
-      const orOpened = (campaign?: Campaign) => campaign ?? this.getValue().opened ?? undefined;
-      return this.campaignsQuery.selectEntity(id).pipe(map(orOpened));
+      // If a colleague deletes the campaign, the editor keeps the version from before the edit, so
+      // that the user's input isn't lost.
+      const replaceDeleted = (campaign?: Campaign) =>
+        campaign ?? this.getValue().campaignBeforeEdit ?? undefined;
+      return this.campaignsQuery.selectEntity(id).pipe(map(replaceDeleted));
     }),
     shareReplay({ bufferSize: 1, refCount: true }),
   );

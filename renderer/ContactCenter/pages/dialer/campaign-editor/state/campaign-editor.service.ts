@@ -80,8 +80,9 @@ export class CampaignEditorService {
   /** Selects the campaign's record list. Without an id, removes the list from the campaign. */
   setRecordList(id: string | null | undefined): void {
     transaction(() => {
-      if (!id) this.markListAsEdited();
-      this.updateDelta({ recordLists: id ? [id] : [] });
+      const isDeselected = !id;
+      if (isDeselected) this.markListAsEdited();
+      this.updateDelta({ recordLists: isDeselected ? [] : [id] });
     });
   }
 

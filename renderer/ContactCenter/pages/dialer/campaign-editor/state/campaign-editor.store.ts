@@ -9,7 +9,7 @@ export type CampaignEditorState = {
   /** Null until the campaign and everything else that the editor needs have been loaded. */
   editedCampaignId: string | null;
   /** The campaign as it was when the user opened the editor. Null if it doesn't exist. */
-  opened: Campaign | null;
+  campaignBeforeEdit: Campaign | null;
   delta: CampaignDelta;
   stepper: { steps: readonly CampaignEditorStep[]; activeStep: number };
   /** Whether the user has deselected a record list or changed its records. */
@@ -29,7 +29,7 @@ export class CampaignEditorStore extends BaseStore<CampaignEditorState> {
       {
         loading: true,
         editedCampaignId: null,
-        opened: null,
+        campaignBeforeEdit: null,
         delta: {},
         stepper: { steps: campaignEditorSteps, activeStep: 0 },
         isRecordListEdited: false,

@@ -21,14 +21,12 @@ export class LocalPresenceSynchronizer {
     const { generalSettings, recordLists } = await firstValueFrom(
       this.campaignEditorQuery.selectUpdate(),
     );
+    const { businessNumbers = [] } = generalSettings;
     const [listId] = recordLists;
-    if (listId && generalSettings.businessNumbers?.length) {
-      return this.localPresenceService.calculateLocalPresence(
-        listId,
-        generalSettings.businessNumbers,
-      );
+    if (!listId || businessNumbers.length === 0) {
+      this.localPresenceService.invalidate();
+      return null;
     }
-    this.localPresenceService.invalidate();
-    return null;
+    return this.localPresenceService.calculateLocalPresence(listId, businessNumbers);
   }
 }

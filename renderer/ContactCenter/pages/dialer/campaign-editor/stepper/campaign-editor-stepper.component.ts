@@ -14,7 +14,7 @@ import { map, switchMap } from 'rxjs';
 import { CampaignEditorAnalytics } from '../../analytics/campaign-editor-analytics';
 import { LocalPresenceStore } from '../../local-presence/local-presence.store';
 import { RecordListChoice } from '../../record-lists/record-list-choice';
-import { CampaignEditorStepType, markStep } from '../state/campaign-editor-steps.model';
+import { CampaignEditorStepType, getStepMarks } from '../state/campaign-editor-steps.model';
 import { CampaignEditorQuery } from '../state/campaign-editor.query';
 import { CampaignEditorService } from '../state/campaign-editor.service';
 import { BusinessNumberListComponent } from './business-number-list.component';
@@ -105,7 +105,7 @@ export class CampaignEditorStepperComponent {
       title: step.title,
       isActive: position === stepper.activeStep,
       isDisabled: isCampaignInProgress(stored.state) && step.disableOnRunningCampaign(stored),
-      marks: markStep(step, campaign, resolved),
+      marks: getStepMarks(step, campaign, resolved),
       note: findStepNote(step.type, campaign, resolved),
     }));
   });

@@ -1,5 +1,5 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
-import { campaignEditorSteps, markStep } from '../state/campaign-editor-steps.model';
+import { campaignEditorSteps, getStepMarks } from '../state/campaign-editor-steps.model';
 import { findStepNote } from './step-notes.model';
 
 const campaignWith = (mode: Campaign['mode'], fixedDialingRate?: number, localPresence = false) =>
@@ -43,7 +43,7 @@ it('reports an error if none of the chosen numbers, agents or lists exists any m
   } as Partial<Campaign> as Campaign;
   const errorsFor = (count: number) => {
     const chosen = { numbers: count, agents: count, lists: count };
-    return campaignEditorSteps.flatMap((step) => markStep(step, campaign, chosen).error ?? []);
+    return campaignEditorSteps.flatMap((step) => getStepMarks(step, campaign, chosen).error ?? []);
   };
   expect(errorsFor(1)).toEqual([]);
   expect(errorsFor(0)).toEqual([

@@ -1,7 +1,7 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignEditorStepType, type ChosenCounts } from '../state/campaign-editor-steps.model';
 
-type Resolved = ChosenCounts & {
+type ChosenCountsAndCoverage = ChosenCounts & {
   /** Whether some area codes in the record list have no matching phone number. */
   isCoverageIncomplete: boolean;
 };
@@ -13,12 +13,12 @@ const FEW_AGENTS = 5;
 export function findStepNote(
   step: CampaignEditorStepType,
   { mode, generalSettings, dialerSettings }: Campaign,
-  { numbers, agents, isCoverageIncomplete }: Resolved,
+  { numbers: numberCount, agents: agentCount, isCoverageIncomplete }: ChosenCountsAndCoverage,
 ): string | null {
   const { fixedDialingRate = 0 } = dialerSettings.predictiveDialingSettings ?? {};
   switch (step) {
     case CampaignEditorStepType.general:
-      if (numbers === 0) return null;
+      if (numberCount === 0) return null;
       if (!generalSettings.localPresence) {
         return 'Enable <i>Local presence</i> for better connection rates';
       }
@@ -30,7 +30,7 @@ export function findStepNote(
         ? 'For campaigns where the <b>Calls per agent</b> exceed 4, it might lead to a higher Abandon rate'
         : null;
     case CampaignEditorStepType.agents:
-      return mode === 'Predictive' && agents > 0 && agents < FEW_AGENTS
+      return mode === 'Predictive' && agentCount > 0 && agentCount < FEW_AGENTS
         ? 'For campaigns with fewer than 5 agents, Predictive dialing mode tends to call unstably'
         : null;
     case CampaignEditorStepType.lists:

@@ -52,8 +52,8 @@ export class CampaignActionsComponent {
   });
 
   private async handleDeleteClick(): Promise<void> {
-    const [id, seenState] = [this.id(), this.state()];
-    const answer = this.modalService.ask({
+    const [campaignId, seenState] = [this.id(), this.state()];
+    const confirmation = this.modalService.ask({
       title: 'Delete campaign',
       description:
         "You won't be able to recover it after deleting.\nAre you sure you want to continue?",
@@ -61,8 +61,9 @@ export class CampaignActionsComponent {
       cancelText: 'Cancel',
     });
     this.campaignsPageAnalytics.sendDeleteCampaignEvent();
-    if (!(await answer)) return;
-    const result = await this.campaignsService.delete(id, (state) => isDeletable(state, seenState));
+    if (!(await confirmation)) return;
+    const mayDelete = (currentState: CampaignState) => isDeletable(currentState, seenState);
+    const result = await this.campaignsService.delete(campaignId, mayDelete);
     if (result === 'deleted') {
       this.toastNotificationsService.openSuccess('Campaign successfully deleted');
     } else if (result === 'kept') {

@@ -37,5 +37,5 @@ export const isCampaignEditOffered = (state: CampaignState): boolean =>
  * Running campaigns can't be deleted. Campaigns that are being prepared can, but only if the user
  * has seen that state. Otherwise, a colleague has just started the campaign.
  */
-export const isDeletable = (state: CampaignState, seenState: CampaignState): boolean =>
-  state !== 'Running' && (state !== 'Preparing' || seenState === 'Preparing');
+export const isDeletable = (currentState: CampaignState, seenState: CampaignState): boolean =>
+  currentState !== 'Running' && (currentState !== 'Preparing' || seenState === 'Preparing');

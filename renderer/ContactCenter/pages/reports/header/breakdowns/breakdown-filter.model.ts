@@ -1,6 +1,7 @@
 import type { BreakdownPair } from '@data/reports/report.model';
 import type { ReportBreakdowns, ReportColumnGroup } from '@data/reports/report-profile.model';
 
+type Breakdown = ReportColumnGroup['columns'][number];
 export type BreakdownRank = 'primary' | 'secondary';
 
 export type BreakdownChoice = {
@@ -59,13 +60,14 @@ function findObstacle(
 ): string | null {
   const isPrimary = rank === 'primary';
   if (!isPrimary && !pair.primary) return noPrimaryTooltip;
-  if (id === (isPrimary ? pair.secondary : pair.primary)) return sameTooltip;
+  const otherBreakdown = isPrimary ? pair.secondary : pair.primary;
+  if (id === otherBreakdown) return sameTooltip;
   const limit = breakdowns.limitsInDays[id];
   if (limit && periodInDays && limit < periodInDays) {
     return `Select a period within ${limit} days to use this breakdown`;
   }
-  const isAllowed = isPrimary || isAllowedPair({ ...pair, secondary: id }, breakdowns);
-  return isAllowed ? null : incompatibleTooltip;
+  if (isPrimary) return null;
+  return isAllowedPair({ ...pair, secondary: id }, breakdowns) ? null : incompatibleTooltip;
 }
 
 /** Returns the breakdowns in groups. "None" is the first choice of the first group. */
@@ -74,33 +76,25 @@ export function getBreakdownChoices(
   pair: BreakdownPair,
   rules: BreakdownRules,
 ): BreakdownChoices[] {
-  const groups = rules.groups
+  const isOfferedForRank = ({ id }: Breakdown) => rules.breakdowns[rank].includes(id);
+  const toChoice = ({ id, name, description }: Breakdown): BreakdownChoice => {
+    const obstacle = findObstacle(id, rank, pair, rules);
+    return { id, name, isDisabled: !!obstacle, tooltip: obstacle ?? description };
+  };
+  const noneChoice: BreakdownChoice = {
+    id: undefined,
+    name: NONE_TITLE,
+    isDisabled: rank === 'secondary' && !pair.primary,
+  };
+  return rules.groups
     .filter(({ type }) => type === 'breakdown')
-    .map((group) => ({
-      ...group,
-      columns: group.columns.filter(({ id }) => rules.breakdowns[rank].includes(id)),
-    }))
-    .filter(({ columns }) => columns.length > 0);
-  return groups.map(({ id, name, allowedNone, columns }, index) => {
-    const choices = columns.map((column): BreakdownChoice => {
-      const obstacle = findObstacle(column.id, rank, pair, rules);
-      return {
-        id: column.id,
-        name: column.name,
-        isDisabled: !!obstacle,
-        tooltip: obstacle ?? column.description,
-      };
+    .map((group) => ({ ...group, columns: group.columns.filter(isOfferedForRank) }))
+    .filter(({ columns }) => columns.length > 0)
+    .map(({ id, name, allowedNone, columns }, index) => {
+      const choices = columns.map(toChoice);
+      const isNoneOffered = index === 0 && (rank === 'secondary' || allowedNone);
+      return { id, name, choices: isNoneOffered ? [noneChoice, ...choices] : choices };
     });
-    const isNoneOffered = index === 0 && (rank === 'secondary' || allowedNone);
-    const isDisabled = rank === 'secondary' && !pair.primary;
-    return {
-      id,
-      name,
-      choices: isNoneOffered
-        ? [{ id: undefined, name: NONE_TITLE, isDisabled }, ...choices]
-        : choices,
-    };
-  });
 }
 
 /** Returns the names of the selected breakdowns, or null if the default breakdowns are selected. */
@@ -114,6 +108,7 @@ export function describePair(
     .filter(({ type }) => type === 'breakdown')
     .flatMap((group) => group.columns);
   const findName = (id: string | undefined) => columns.find((column) => column.id === id)?.name;
-  const secondary = findName(pair.secondary);
-  return [findName(pair.primary) ?? NONE_TITLE, ...(secondary ? [secondary] : [])].join(', ');
+  const primaryName = findName(pair.primary) ?? NONE_TITLE;
+  const secondaryName = findName(pair.secondary);
+  return secondaryName ? `${primaryName}, ${secondaryName}` : primaryName;
 }

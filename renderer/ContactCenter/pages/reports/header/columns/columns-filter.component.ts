@@ -32,7 +32,7 @@ import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import {
   type ColumnChoices,
   getColumnChoices,
-  isAvailableWith,
+  isColumnAvailable,
   moveColumn,
   searchColumns,
   takeColumns,
@@ -85,9 +85,9 @@ export class ColumnsFilterComponent {
   private readonly columns = computed(() => this.profile().reportStructure.columns);
   private readonly groups = computed(() => getColumnChoices(this.profile().reportStructure));
   /** The popup first renders only the columns that fit into it, so that it opens without a delay. */
-  private readonly renderedCount = signal(COLUMNS_IN_VIEW);
+  private readonly renderedColumnCount = signal(COLUMNS_IN_VIEW);
   protected readonly foundGroups = computed(() =>
-    takeColumns(searchColumns(this.groups(), this.searchText()), this.renderedCount()),
+    takeColumns(searchColumns(this.groups(), this.searchText()), this.renderedColumnCount()),
   );
   protected readonly hasNewColumn = computed(() =>
     this.columns().some((column) => this.isNew(column)),
@@ -95,10 +95,8 @@ export class ColumnsFilterComponent {
 
   private readonly appliedIds = computed(() => this.selectedColumns(), { equal: arraysEqual });
   /** The selection in the popup before the user applies it. */
-  protected readonly workingIds = linkedSignal<readonly string[]>(() => this.appliedIds());
-  protected readonly isUnchanged = computed(() =>
-    arraysEqual(this.workingIds(), this.appliedIds()),
-  );
+  protected readonly editedIds = linkedSignal<readonly string[]>(() => this.appliedIds());
+  protected readonly isUnchanged = computed(() => arraysEqual(this.editedIds(), this.appliedIds()));
   protected readonly isDefault = computed(() =>
     arraysEqual(this.appliedIds(), getDefaultColumnIds(this.profile())),
   );
@@ -106,7 +104,7 @@ export class ColumnsFilterComponent {
     const columns = new Map(
       this.groups().flatMap((group) => group.columns.map((column) => [column.id, column])),
     );
-    return this.workingIds().flatMap((id) => columns.get(id) ?? []);
+    return this.editedIds().flatMap((id) => columns.get(id) ?? []);
   });
   protected readonly fixedColumns = computed(() =>
     this.listedColumns().filter(({ disabled }) => disabled),
@@ -117,14 +115,18 @@ export class ColumnsFilterComponent {
 
   protected changeOpen(isOpen: boolean): void {
     this.isOpen.set(isOpen);
-    if (!isOpen) return;
-    this.workingIds.set(this.appliedIds());
-    this.renderedCount.set(COLUMNS_IN_VIEW);
-    setTimeout(() => this.renderedCount.set(Infinity));
+    if (isOpen) this.resetPopup();
+  }
+
+  private resetPopup(): void {
+    this.editedIds.set(this.appliedIds());
+    this.renderedColumnCount.set(COLUMNS_IN_VIEW);
+    const renderAllColumns = () => this.renderedColumnCount.set(Infinity);
+    setTimeout(renderAllColumns);
   }
 
   protected isSelected({ id }: ReportColumn): boolean {
-    return this.fitsMode(id) && this.workingIds().includes(id);
+    return this.fitsMode(id) && this.editedIds().includes(id);
   }
 
   protected isDisabled(column: ReportColumn): boolean {
@@ -132,16 +134,16 @@ export class ColumnsFilterComponent {
   }
 
   protected toggle(id: string, group: ColumnChoices): void {
-    this.workingIds.update((selected) => toggleColumn(selected, id, group));
+    this.editedIds.update((selected) => toggleColumn(selected, id, group));
   }
 
   protected remove(id: string): void {
-    this.workingIds.update((selected) => selected.filter((other) => other !== id));
+    this.editedIds.update((selected) => selected.filter((other) => other !== id));
   }
 
   protected move(event: { previousIndex: number; currentIndex: number }): void {
-    const movable = this.movableColumns().map(({ id }) => id);
-    this.workingIds.update((selected) => moveColumn(selected, movable, event));
+    const movableIds = this.movableColumns().map(({ id }) => id);
+    this.editedIds.update((selectedIds) => moveColumn(selectedIds, movableIds, event));
   }
 
   protected isNew({ onboardingFeatureId }: ReportColumn): boolean {
@@ -154,15 +156,16 @@ export class ColumnsFilterComponent {
 
   protected getTooltip(column: ReportColumn): TooltipContent {
     const { name, description, tooltipStyle } = column;
-    return this.isAvailable(column)
-      ? { title: name, body: description || tooltipStyle?.note, options: tooltipStyle?.options }
-      : 'To enable this metric, select at least one <i>Time breakdown</i> in the Breakdown settings';
+    if (!this.isAvailable(column)) {
+      return 'To enable this metric, select at least one <i>Time breakdown</i> in the Breakdown settings';
+    }
+    return { title: name, body: description || tooltipStyle?.note, options: tooltipStyle?.options };
   }
 
   protected apply(): void {
-    const value = this.workingIds().join(', ');
+    const value = this.editedIds().join(', ');
     this.analyticsService.sendEvent('Columns_Apply', this.analyticsScreen.value, { value });
-    this.changed.emit([...this.workingIds()]);
+    this.changed.emit([...this.editedIds()]);
   }
 
   protected reset(): void {
@@ -171,7 +174,7 @@ export class ColumnsFilterComponent {
   }
 
   private isAvailable(column: ReportColumn): boolean {
-    return isAvailableWith(column, this.selectedBreakdowns(), this.columns());
+    return isColumnAvailable(column, this.selectedBreakdowns(), this.columns());
   }
 
   private fitsMode(id: string): boolean {

@@ -1,7 +1,7 @@
 import { getShippedProfile } from '@data/reports/testing/shipped-profiles';
 import {
   getColumnChoices,
-  isAvailableWith,
+  isColumnAvailable,
   moveColumn,
   searchColumns,
   takeColumns,
@@ -54,7 +54,7 @@ it.each([
 it('offers columns that compare periods only with a time breakdown', () => {
   const isAvailable = (id: string, breakdowns: object) => {
     const column = volume.columns.find((column) => column.id === id);
-    return column && isAvailableWith(column, breakdowns, volume.columns);
+    return column && isColumnAvailable(column, breakdowns, volume.columns);
   };
   expect(isAvailable('inbound-dynamic', { primary: 'employee' })).toBe(false);
   expect(isAvailable('inbound-dynamic', { primary: 'employee', secondary: 'day' })).toBe(true);

@@ -48,51 +48,54 @@ export function searchColumns(groups: readonly ColumnChoices[], text: string): C
 
 /** Returns only the first `count` columns, still in their groups. */
 export function takeColumns(groups: readonly ColumnChoices[], count: number): ColumnChoices[] {
-  let room = count;
-  return groups
-    .map((group) => {
-      const columns = group.columns.slice(0, room);
-      room -= columns.length;
-      return { ...group, columns };
-    })
-    .filter(({ columns }) => columns.length > 0);
+  const takenGroups: ColumnChoices[] = [];
+  let remainingCount = count;
+  for (const group of groups) {
+    const columns = group.columns.slice(0, remainingCount);
+    if (columns.length > 0) takenGroups.push({ ...group, columns });
+    remainingCount -= columns.length;
+  }
+  return takenGroups;
 }
 
 export function toggleColumn(
-  selected: readonly string[],
-  id: string,
+  selectedIds: readonly string[],
+  toggledId: string,
   { isSingleChoice, columns }: ColumnChoices,
 ): string[] {
   if (isSingleChoice) {
-    const others = difference(
-      selected,
-      columns.map((column) => column.id),
-    );
-    return [id, ...others];
+    const groupIds = columns.map(({ id }) => id);
+    return [toggledId, ...difference(selectedIds, groupIds)];
   }
-  return selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id];
+  const isSelected = selectedIds.includes(toggledId);
+  return isSelected ? difference(selectedIds, [toggledId]) : [...selectedIds, toggledId];
 }
 
 /** Moves a column among the movable ones. Columns that can't be moved keep their position. */
 export function moveColumn(
-  selected: readonly string[],
-  movable: readonly string[],
+  selectedIds: readonly string[],
+  movableIds: readonly string[],
   { previousIndex, currentIndex }: { previousIndex: number; currentIndex: number },
 ): string[] {
-  const order = movable.toSpliced(previousIndex, 1);
-  order.splice(currentIndex, 0, ...movable.slice(previousIndex, previousIndex + 1));
-  const positions = movable.map((id) => selected.indexOf(id)).sort((left, right) => left - right);
-  return selected.map((id, position) => order[positions.indexOf(position)] ?? id);
+  const reorderedIds = [...movableIds];
+  const movedIds = reorderedIds.splice(previousIndex, 1);
+  reorderedIds.splice(currentIndex, 0, ...movedIds);
+
+  const newSelectedIds = [...selectedIds];
+  for (const [index, replacedId] of movableIds.entries()) {
+    const position = selectedIds.indexOf(replacedId);
+    newSelectedIds[position] = reorderedIds[index] ?? replacedId;
+  }
+  return newSelectedIds;
 }
 
 /** Columns that compare periods are only available with a time breakdown. */
-export function isAvailableWith(
+export function isColumnAvailable(
   column: ReportColumn,
   { primary, secondary }: BreakdownPair,
-  columns: readonly ReportColumn[],
+  allColumns: readonly ReportColumn[],
 ): boolean {
-  const isBreakdown = ({ id }: ReportColumn) => id === primary || id === secondary;
-  return (
-    !isTimeColumn(column) || columns.some((other) => isBreakdown(other) && isTimeColumn(other))
-  );
+  if (!isTimeColumn(column)) return true;
+  const selectedBreakdowns = allColumns.filter(({ id }) => id === primary || id === secondary);
+  return selectedBreakdowns.some(isTimeColumn);
 }

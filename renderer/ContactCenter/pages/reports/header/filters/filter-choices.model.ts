@@ -70,30 +70,29 @@ const newestFirst =
 /** Returns existing campaigns first and deleted ones last, both sorted from newest to oldest. */
 export function toCampaignItems(
   campaigns: readonly Campaign[],
-  archived: readonly ArchivedCampaign[],
+  archivedCampaigns: readonly ArchivedCampaign[],
 ): PlainFilterItem[] {
   // Creates a single date format for all campaigns. A company may have thousands of campaigns, and
   // creating a format for each would be slow.
   const timeZone = DateTime.now().zoneName;
-  const format = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeZone });
-  const formatDay = (date: IsoText) => format.format(Date.parse(date));
-  return [
-    ...campaigns
-      .toSorted(newestFirst(({ created }) => created))
-      .map(({ id, name, created, generalSettings }) => ({
-        id,
-        value: { main: name, sub: `Created ${formatDay(created)}` },
-        tooltip: { title: name, body: escapeHtml(generalSettings.description ?? '') },
-      })),
-    ...archived
-      .toSorted(newestFirst(({ whenArchived }) => whenArchived))
-      .map(({ id, name, whenArchived }) => ({
-        id,
-        value: {
-          main: name || 'Deleted campaign',
-          sub: whenArchived ? `Deleted ${formatDay(whenArchived)}` : '',
-        },
-        deleted: true,
-      })),
-  ];
+  const dateFormat = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeZone });
+  const formatDay = (date: IsoText) => dateFormat.format(Date.parse(date));
+  const existingItems = campaigns
+    .toSorted(newestFirst(({ created }) => created))
+    .map(({ id, name, created, generalSettings }) => ({
+      id,
+      value: { main: name, sub: `Created ${formatDay(created)}` },
+      tooltip: { title: name, body: escapeHtml(generalSettings.description ?? '') },
+    }));
+  const deletedItems = archivedCampaigns
+    .toSorted(newestFirst(({ whenArchived }) => whenArchived))
+    .map(({ id, name, whenArchived }) => ({
+      id,
+      value: {
+        main: name || 'Deleted campaign',
+        sub: whenArchived ? `Deleted ${formatDay(whenArchived)}` : '',
+      },
+      deleted: true,
+    }));
+  return [...existingItems, ...deletedItems];
 }

@@ -1,3 +1,4 @@
+import { arraysEqual } from '@core/utils/array-utils.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 import {
   getPeriodDates,
@@ -9,6 +10,7 @@ import { DateTime } from 'luxon';
 
 const dayFormat = 'MMM d, yyyy';
 const timeFormat = 'hh:mm a';
+const dayAndTimeFormat = `${dayFormat}, ${timeFormat}`;
 
 /**
  * Formats the period in its own time zone. If it starts and ends on the same day, the date appears
@@ -21,12 +23,13 @@ export function describePeriod(period: ReportPeriod, accountCreated: IsoText): s
   if (!start?.isValid || !end?.isValid) return '';
   const isSameDay = start.toISODate() === end.toISODate();
   if (isPresetPeriod(period) || period.isFullDay) {
-    const day = start.toFormat(dayFormat);
-    return isSameDay ? day : `${day} – ${end.toFormat(dayFormat)}`;
+    const startDay = start.toFormat(dayFormat);
+    return isSameDay ? startDay : `${startDay} – ${end.toFormat(dayFormat)}`;
   }
-  const first = start.toFormat(`${dayFormat}, ${timeFormat}`);
-  const last = end.toFormat(isSameDay ? timeFormat : `${dayFormat}, ${timeFormat}`);
-  return first.endsWith(last) ? first : `${first} – ${last}`;
+  const startText = start.toFormat(dayAndTimeFormat);
+  const endText = end.toFormat(isSameDay ? timeFormat : dayAndTimeFormat);
+  const isSameTime = startText.endsWith(endText);
+  return isSameTime ? startText : `${startText} – ${endText}`;
 }
 
 /** Returns whether the periods have the same dates. Their time zones may differ. */
@@ -35,9 +38,10 @@ export function hasDefaultDates(
   defaultPeriod: ReportPeriod,
   accountCreated: IsoText,
 ): boolean {
-  const { timezoneId } = period;
-  const defaultDates = getPeriodDates({ ...defaultPeriod, timezoneId }, accountCreated);
-  return String(getPeriodDates(period, accountCreated)) === String(defaultDates);
+  const defaultPeriodInSameZone = { ...defaultPeriod, timezoneId: period.timezoneId };
+  const dates: readonly string[] = getPeriodDates(period, accountCreated);
+  const defaultDates: readonly string[] = getPeriodDates(defaultPeriodInSameZone, accountCreated);
+  return arraysEqual(dates, defaultDates);
 }
 
 /** Converts the date picker's values to a period, or to null if the user has selected no dates. */

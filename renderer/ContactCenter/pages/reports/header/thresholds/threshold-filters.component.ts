@@ -10,6 +10,9 @@ import { IconChronometerComponent } from '../icons/report-header-icons.component
 
 type ThresholdOptions = { defaultValue: number; min: number; max: number };
 
+/** Removes the focus, because only then does the field report its number immediately. */
+const reportTypedNumber = (field: HTMLElement) => field.blur();
+
 /** Lets the user set a threshold, such as how many seconds an effective call must last. */
 @Directive()
 abstract class ThresholdFilter {
@@ -40,12 +43,12 @@ abstract class ThresholdFilter {
     this.editedSeconds.set(value);
   }
 
-  protected applyTyped(event: Event, filter: DropdownFilterComponent): void {
+  protected applyTypedNumber(event: Event, filter: DropdownFilterComponent): void {
     if (!this.isChanged()) return;
     // Closing the popup moves the focus to the filter's chip. Without this line, the Enter key
     // would then activate the chip and reopen the popup.
     event.preventDefault();
-    (event.target as HTMLElement).blur(); // Makes the field report its number immediately
+    reportTypedNumber(event.target as HTMLElement);
     filter.applyChanges();
   }
 

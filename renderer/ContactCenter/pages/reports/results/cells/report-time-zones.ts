@@ -7,16 +7,15 @@ import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
 export class ReportTimeZones {
   private readonly reportsViewQuery = inject(ReportsViewQuery);
   private readonly injector = inject(Injector);
-  private readonly byReport = new Map<string, Signal<string | undefined>>();
+  private readonly timeZonesByReport = new Map<string, Signal<string | undefined>>();
 
   /** The signal is undefined until the time zone has been loaded. */
   get(reportId: string): Signal<string | undefined> {
-    let timeZone = this.byReport.get(reportId);
-    if (!timeZone) {
-      const timeZone$ = this.reportsViewQuery.selectTimeZoneId(reportId);
-      timeZone = toSignal(timeZone$, { injector: this.injector });
-      this.byReport.set(reportId, timeZone);
-    }
+    const cachedTimeZone = this.timeZonesByReport.get(reportId);
+    if (cachedTimeZone) return cachedTimeZone;
+    const timeZone$ = this.reportsViewQuery.selectTimeZoneId(reportId);
+    const timeZone = toSignal(timeZone$, { injector: this.injector });
+    this.timeZonesByReport.set(reportId, timeZone);
     return timeZone;
   }
 }

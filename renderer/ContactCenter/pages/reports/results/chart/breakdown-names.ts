@@ -38,10 +38,10 @@ export class BreakdownNames {
   // These signals update the names when a whole list has been loaded, but not each time a single
   // user or workgroup changes.
   private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
-  private readonly areGroupsLoaded = this.usersGroupsQuery.selectSignal((groups) =>
+  private readonly trackGroupsLoad = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),
   );
-  private readonly campaignsLoad = this.campaignsQuery.selectSignal(
+  private readonly trackCampaignsLoad = this.campaignsQuery.selectSignal(
     (campaigns) => campaigns.getValue().firstLoad,
   );
 
@@ -52,12 +52,12 @@ export class BreakdownNames {
     const { main } = readTexts(value);
     switch (type) {
       case 'employee':
-        return this.nameEmployee(main);
+        return this.getEmployeeLabel(main);
       case 'campaign':
       case 'campaignExt':
-        return { label: this.nameCampaign(readCampaign(value)) };
+        return { label: this.getCampaignName(readCampaign(value)) };
       case 'queue':
-        return { label: this.nameWorkgroup(readWorkgroup(value)) };
+        return { label: this.getWorkgroupName(readWorkgroup(value)) };
       case 'businessNumber':
         return {
           label: this.businessNumbersLookup.find(main)?.label || formatPhone(main) || NOTHING,
@@ -73,7 +73,8 @@ export class BreakdownNames {
     }
   };
 
-  private nameEmployee(id: string): ReturnType<NameValue> {
+  /** `id` is a user's guid, one of the special ids, or a phone number. */
+  private getEmployeeLabel(id: string): ReturnType<NameValue> {
     const user = this.areUsersLoaded() ? this.usersQuery.getEntity(id) : undefined;
     const phone = isGuid(id) ? '' : formatPhone(id);
     const name = specialEmployees[id] ?? (getFullUserName(user) || phone || 'No employee');
@@ -81,15 +82,17 @@ export class BreakdownNames {
     return { label: name, icon: { component: UserIconComponent, inputs } };
   }
 
-  private nameCampaign({ id, name }: ReturnType<typeof readCampaign>): string {
-    this.campaignsLoad();
+  private getCampaignName({ id, name }: ReturnType<typeof readCampaign>): string {
+    this.trackCampaignsLoad();
     const campaign =
       this.campaignsQuery.getEntity(id) ?? this.campaignsQuery.getValue().archived[id];
-    return campaign?.name || name || (id === EMPTY_GUID ? NOTHING : 'Unknown campaign');
+    const knownName = campaign?.name || name;
+    if (knownName) return knownName;
+    return id === EMPTY_GUID ? NOTHING : 'Unknown campaign';
   }
 
-  private nameWorkgroup({ guid, name }: ReturnType<typeof readWorkgroup>): string {
-    this.areGroupsLoaded();
+  private getWorkgroupName({ guid, name }: ReturnType<typeof readWorkgroup>): string {
+    this.trackGroupsLoad();
     const groups = this.usersGroupsQuery.getAll();
     return groups.find((group) => group.guid === guid)?.name ?? name;
   }

@@ -24,9 +24,9 @@ function findBreakdown(
   rank: 'Primary' | 'Secondary',
   id: string,
 ): ReportColumn {
-  const column = reportStructure.columns.find((column) => column.id === id);
-  if (column) return column;
-  throw new Error(`${rank} breakdown column should be in report schema`);
+  const breakdown = reportStructure.columns.find((column) => column.id === id);
+  if (!breakdown) throw new Error(`${rank} breakdown column should be in report schema`);
+  return breakdown;
 }
 
 /** Creates a bar for each row. With two breakdowns, each value of the primary one gets its own chart. */
@@ -37,7 +37,7 @@ export function createReportChart(
 ): ChartBoardData<StackedChartData> {
   const { columns, chartGroups } = profile.reportStructure;
   const chartColumns = chartGroups.flatMap((group) => group.columns);
-  const drawn = new Set(
+  const drawnColumnIds = new Set(
     chartColumns
       .filter(({ columnId, hidden }) => !hidden && (shownColumns?.includes(columnId) ?? true))
       .map(({ columnId }) => columnId),
@@ -53,7 +53,7 @@ export function createReportChart(
   const barColumn = breakdowns?.secondary
     ? findBreakdown(profile, 'Secondary', breakdowns.secondary)
     : primary;
-  const series = columns.filter(({ id }) => drawn.has(id) && id !== barColumn.id);
+  const series = columns.filter(({ id }) => drawnColumnIds.has(id) && id !== barColumn.id);
   const toBars = (rows: readonly ReportNode[]) =>
     rows
       .filter((row) => row[barColumn.id] != null)

@@ -16,6 +16,8 @@ export function getNextSorting(
 ): ReportColumnSorting | null {
   const firstSorting = getDefaultSorting(ordering);
   if (!sorting) return firstSorting;
-  const next = toggleSorting(sorting);
-  return ordering.default || next.order !== firstSorting.order ? next : null;
+  const reversedSorting = toggleSorting(sorting);
+  const wasAlreadyReversed = reversedSorting.order === firstSorting.order;
+  const isDefaultOrdering = !!ordering.default;
+  return wasAlreadyReversed && !isDefaultOrdering ? null : reversedSorting;
 }

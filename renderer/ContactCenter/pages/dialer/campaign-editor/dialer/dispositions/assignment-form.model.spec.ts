@@ -24,8 +24,8 @@ it.each<[string, DispositionAssignment, boolean, DispositionAssignment]>([
     false,
     { resultCode: 'RetryCustom', customRetryConfig: { retryPeriodSec: 3600 } },
   ],
-])('converts %s to a form and back', (_, assignment, hasAttempts, expected) => {
-  expect(toAssignment(toAssignmentForm(assignment, defaults, hasAttempts))).toEqual(expected);
+])('converts %s to a form and back', (_, assignment, canSetMaxAttempts, expected) => {
+  expect(toAssignment(toAssignmentForm(assignment, defaults, canSetMaxAttempts))).toEqual(expected);
 });
 
 it('starts custom rules with the campaign’s policy, and drops them for “Final”', () => {

@@ -24,18 +24,16 @@ export const attemptLimits = { min: 2, max: 20 };
 export function toAssignmentForm(
   { resultCode, customRetryConfig }: DispositionAssignment,
   defaults: RetryDefaults,
-  hasAttempts: boolean,
+  canSetMaxAttempts: boolean,
 ): AssignmentForm {
-  const code = resultCode === 'Final' ? 'Final' : 'Retry';
-  const customRules = resultCode === 'RetryCustom' && !!customRetryConfig;
-  const { retryPeriodSec, maxAttemptsPerRecord = null } = customRetryConfig ?? {};
+  const retryPeriodSec = customRetryConfig?.retryPeriodSec;
   const form: AssignmentForm = {
-    code,
-    customRules,
+    code: resultCode === 'Final' ? 'Final' : 'Retry',
+    customRules: resultCode === 'RetryCustom' && !!customRetryConfig,
     retryPeriod: retryPeriodSec ? secondsToPeriod(retryPeriodSec) : null,
-    maxAttempts: maxAttemptsPerRecord,
+    maxAttempts: customRetryConfig?.maxAttemptsPerRecord ?? null,
   };
-  return normalizeForm(form, defaults, hasAttempts);
+  return normalizeForm(form, defaults, canSetMaxAttempts);
 }
 
 /**
@@ -44,16 +42,17 @@ export function toAssignmentForm(
 export function normalizeForm(
   { code, customRules, retryPeriod, maxAttempts }: AssignmentForm,
   defaults: RetryDefaults,
-  hasAttempts: boolean,
+  canSetMaxAttempts: boolean,
 ): AssignmentForm {
   if (code === 'Final' || !customRules) {
     return { code, customRules: false, retryPeriod: null, maxAttempts: null };
   }
+  const allowedAttempts = limit(maxAttempts ?? defaults.maxAttempts, attemptLimits);
   return {
     code,
     customRules,
     retryPeriod: retryPeriod ?? secondsToPeriod(defaults.retryPeriodSecs),
-    maxAttempts: hasAttempts ? limit(maxAttempts ?? defaults.maxAttempts, attemptLimits) : null,
+    maxAttempts: canSetMaxAttempts ? allowedAttempts : null,
   };
 }
 
@@ -82,9 +81,9 @@ export function summarizeRetry(
   defaults: RetryDefaults,
 ): RetrySummary | null {
   if (resultCode === 'Final') return null;
-  const custom = resultCode === 'RetryCustom' ? customRetryConfig : undefined;
-  const period = custom?.retryPeriodSec ?? defaults.retryPeriodSecs;
-  const attempts = custom?.maxAttemptsPerRecord ?? defaults.maxAttempts;
+  const customConfig = resultCode === 'RetryCustom' ? customRetryConfig : undefined;
+  const period = customConfig?.retryPeriodSec ?? defaults.retryPeriodSecs;
+  const attempts = customConfig?.maxAttemptsPerRecord ?? defaults.maxAttempts;
   return {
     period: { value: period, isCustom: period !== defaults.retryPeriodSecs },
     attempts: { value: attempts, isCustom: attempts !== defaults.maxAttempts },

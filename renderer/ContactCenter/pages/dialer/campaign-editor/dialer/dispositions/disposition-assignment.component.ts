@@ -55,7 +55,7 @@ export class DispositionAssignmentComponent {
    * Whether the number of attempts can be set here. For agent dispositions, the campaign's setting
    * always applies.
    */
-  readonly hasAttempts = input(false, { transform: booleanAttribute });
+  readonly canSetMaxAttempts = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly assignmentUpdated = output<DispositionAssignment>();
 
@@ -68,7 +68,9 @@ export class DispositionAssignmentComponent {
   private readonly initialForm = computed(
     () => {
       const assignment = this.assignment();
-      return untracked(() => toAssignmentForm(assignment, this.defaults(), this.hasAttempts()));
+      return untracked(() =>
+        toAssignmentForm(assignment, this.defaults(), this.canSetMaxAttempts()),
+      );
     },
     // Compares the values, because a reload creates new objects with the same values. Those must
     // not reset what the user has entered.
@@ -95,7 +97,7 @@ export class DispositionAssignmentComponent {
   }
 
   protected normalize(): void {
-    this.form.update((form) => normalizeForm(form, this.defaults(), this.hasAttempts()));
+    this.form.update((form) => normalizeForm(form, this.defaults(), this.canSetMaxAttempts()));
   }
 
   protected onActionApply(trigger: MatMenuTrigger): void {

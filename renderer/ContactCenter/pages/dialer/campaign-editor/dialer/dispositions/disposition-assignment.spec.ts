@@ -18,7 +18,7 @@ it('keeps the user’s choice in the menu when the campaign is reloaded', async 
 it('uses the campaign’s number of attempts when the user empties the field', async () => {
   const fixture = TestBed.createComponent(DispositionAssignmentComponent);
   fixture.componentRef.setInput('defaults', { retryPeriodSecs: 3600, maxAttempts: 5 });
-  fixture.componentRef.setInput('hasAttempts', true);
+  fixture.componentRef.setInput('canSetMaxAttempts', true);
   const customRetryConfig = { retryPeriodSec: 60, maxAttemptsPerRecord: 8 };
   const assignment = { resultCode: 'RetryCustom', customRetryConfig };
   fixture.componentRef.setInput('assignment', assignment);

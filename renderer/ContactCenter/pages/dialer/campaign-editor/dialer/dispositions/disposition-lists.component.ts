@@ -126,20 +126,23 @@ export class DispositionListsComponent {
    * Returns the reason why the user can't change what happens after this call outcome, or null if
    * they can.
    */
-  protected lockOf({ id }: Disposition): string | null {
+  protected getLockReason({ id }: Disposition): string | null {
     if (this.isLocked()) return startedText;
-    const isUndetected = id === SystemDispositionId.answeringMachine && !this.isDetectionOn();
-    return this.isAutomatic() && isUndetected
+    const needsDetection = this.isAutomatic() && id === SystemDispositionId.answeringMachine;
+    return needsDetection && !this.isDetectionOn()
       ? 'This option is unavailable when Answering machine detection is disabled'
       : null;
   }
 
-  protected toggle(id: string, isEnabled: boolean): void {
-    const { [id]: assignment, ...otherAssignments } = this.enabledAssignments();
-    const newAssignment = assignment ?? this.changedAssignments()[id] ?? { resultCode: 'Final' };
-    this.dispositionAssignmentChanged.emit(
-      isEnabled ? { ...otherAssignments, [id]: newAssignment } : otherAssignments,
-    );
+  protected switchDisposition(id: string, isOn: boolean): void {
+    const { [id]: enabledAssignment, ...otherAssignments } = this.enabledAssignments();
+    if (!isOn) {
+      this.dispositionAssignmentChanged.emit(otherAssignments);
+      return;
+    }
+    const previousAssignment = enabledAssignment ?? this.changedAssignments()[id];
+    const assignment = previousAssignment ?? { resultCode: 'Final' };
+    this.dispositionAssignmentChanged.emit({ ...otherAssignments, [id]: assignment });
   }
 
   protected updateAssignment(id: string, assignment: DispositionAssignment): void {

@@ -74,7 +74,9 @@ export class DispositionComponent {
   private readonly switch = viewChild(MatSlideToggle);
 
   protected readonly isAgentDisposition = computed(() => this.disposition().type === 'Agent');
-  protected readonly hasAttempts = computed(() => areAttemptsConfigurable(this.disposition()));
+  protected readonly canSetMaxAttempts = computed(() =>
+    areAttemptsConfigurable(this.disposition()),
+  );
   protected readonly isNameEdited = signal(false);
   protected readonly isSaving = signal(false);
   protected readonly summary = computed(() => summarizeRetry(this.assignment(), this.defaults()));
@@ -90,10 +92,11 @@ export class DispositionComponent {
     this.switch()?.focus();
   }
 
-  protected async startEditing(isEditing: boolean): Promise<void> {
-    if (!isEditing) return;
+  /** If other campaigns also use the disposition, asks the user whether to continue. */
+  protected async startEditingName(): Promise<void> {
     this.isNameEdited.set(true);
-    if (this.create() || !this.isUsedInCampaigns()) return;
+    const isSharedDisposition = !this.create() && this.isUsedInCampaigns();
+    if (!isSharedDisposition) return;
     const isConfirmed = await this.modalService.ask({
       title: 'Edit disposition',
       description:
@@ -109,11 +112,13 @@ export class DispositionComponent {
     const name = text.trim();
     this.campaignEditorAnalytics.sendSaveAgentDispositionEvent();
     this.isSaving.set(true);
-    if (this.create()) {
-      const id = await this.dispositionsService.create(name);
-      if (id) this.created.emit(id);
-    } else if (await this.dispositionsService.replace({ ...this.disposition(), name })) {
-      this.isNameEdited.set(false);
+    const isNewDisposition = this.create();
+    if (isNewDisposition) {
+      const newId = await this.dispositionsService.create(name);
+      if (newId) this.created.emit(newId);
+    } else {
+      const isRenamed = await this.dispositionsService.replace({ ...this.disposition(), name });
+      if (isRenamed) this.isNameEdited.set(false);
     }
     this.isSaving.set(false);
   }

@@ -3,12 +3,15 @@ import type { Campaign } from '@data/campaigns/campaign.model';
 /** Returns the ids of dispositions that other campaigns use. Ignores completed campaigns. */
 export function listUsedDispositionIds(
   campaigns: readonly Campaign[],
-  editedId: string,
+  editedCampaignId: string,
 ): ReadonlySet<string> {
-  const ids = new Set<string>();
+  const dispositionIds = new Set<string>();
   for (const { id, state, dialerSettings } of campaigns) {
-    if (id === editedId || state === 'Completed') continue;
-    for (const used of Object.keys(dialerSettings.dispositionAssignments ?? {})) ids.add(used);
+    if (id === editedCampaignId || state === 'Completed') continue;
+    const { dispositionAssignments = {} } = dialerSettings;
+    for (const dispositionId of Object.keys(dispositionAssignments)) {
+      dispositionIds.add(dispositionId);
+    }
   }
-  return ids;
+  return dispositionIds;
 }
