@@ -18,24 +18,26 @@ export class RequestsControlService {
    * its owners, such as "uid:GUID".
    */
   hasRequestAccess(scopes: readonly string[]): boolean {
-    const kind = scopes.find((scope) => scope === 'call' || scope === 'msg');
-    if (!kind) return false;
-    const journal = kind === 'call' ? 'journal:calls' : 'journal:messages';
-    return scopes.some((scope) => this.isOwnerAllowed(scope, journal));
+    const requestKind = scopes.find((scope) => scope === 'call' || scope === 'msg');
+    if (!requestKind) return false;
+    const journal = requestKind === 'call' ? 'journal:calls' : 'journal:messages';
+    return scopes.some((scope) => this.mayViewRequestsOf(scope, journal));
   }
 
-  private isOwnerAllowed(scope: string, journal: string): boolean {
-    const separator = scope.indexOf(':');
-    const owner = scope.slice(separator + 1);
-    const isAllowed = (path: string) => this.accessControlService.isAllowed('full', path);
-    switch (scope.slice(0, separator)) {
+  /** `owner` is a business number, a user or a workgroup, such as "uid:GUID". */
+  private mayViewRequestsOf(owner: string, journal: string): boolean {
+    const separatorIndex = owner.indexOf(':');
+    const ownerType = owner.slice(0, separatorIndex);
+    const ownerId = owner.slice(separatorIndex + 1);
+    const isAllowed = (right: string) => this.accessControlService.isAllowed('full', right);
+    switch (ownerType) {
       case 'bn':
-        return isAllowed(`${journal}:bn${owner}`) || isAllowed(`${journal}:bna${owner}`);
+        return isAllowed(`${journal}:bn${ownerId}`) || isAllowed(`${journal}:bna${ownerId}`);
       case 'uid':
-        return owner === this.configStateQuery.getValue().profile?.userGuid;
+        return ownerId === this.configStateQuery.getValue().profile?.userGuid;
       case 'grid':
         // Workgroups have no scope for messages, so the scope for calls applies to messages too.
-        return owner !== 'empty' && isAllowed(`journal:calls:grid+${owner}`);
+        return ownerId !== 'empty' && isAllowed(`journal:calls:grid+${ownerId}`);
       default:
         return false;
     }

@@ -17,13 +17,13 @@ export class CampaignStateActualizer implements OnDestroy {
 
   /** Starts polling these campaigns, and stops polling all others. */
   listenUntilPrepared(ids: readonly string[]): void {
-    for (const [id, poll] of this.pollSubscriptions) {
+    for (const [id, pollSubscription] of this.pollSubscriptions) {
       if (ids.includes(id)) continue;
-      poll.unsubscribe();
+      pollSubscription.unsubscribe();
       this.pollSubscriptions.delete(id);
     }
     for (const id of ids) {
-      if (!this.pollSubscriptions.has(id)) this.pollSubscriptions.set(id, this.poll(id));
+      if (!this.pollSubscriptions.has(id)) this.pollSubscriptions.set(id, this.startPolling(id));
     }
   }
 
@@ -31,15 +31,13 @@ export class CampaignStateActualizer implements OnDestroy {
     this.listenUntilPrepared([]);
   }
 
-  private poll(id: string): Subscription {
-    const isLate$ = timer(EXPECTED_TIME_MS);
-    return concat(
-      interval(READ_PERIOD_MS).pipe(takeUntil(isLate$)),
-      defer(() => {
-        this.reportStuck(id);
-        return interval(LONG_READ_PERIOD_MS);
-      }),
-    )
+  private startPolling(id: string): Subscription {
+    const frequentPolls$ = interval(READ_PERIOD_MS).pipe(takeUntil(timer(EXPECTED_TIME_MS)));
+    const rarePolls$ = defer(() => {
+      this.reportStuck(id);
+      return interval(LONG_READ_PERIOD_MS);
+    });
+    return concat(frequentPolls$, rarePolls$)
       .pipe(exhaustMap(() => this.read(id)))
       .subscribe();
   }

@@ -129,12 +129,15 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
     userGuid: string,
     states?: readonly CampaignState[],
   ): Promise<CampaignUserItem[]> {
+    // The state "Preparing" must not be sent to this endpoint.
+    const params: Record<string, string> = states
+      ? { states: difference(states, ['Preparing']).join() }
+      : {};
     const { items } = await this.send<ItemsAnswer<{ campaignId: string; uniqueName: string }>>(
       'getCampaignsForUser',
       'GET',
       toAddress('user', userGuid),
-      // The state "Preparing" must not be sent to this endpoint.
-      { params: states ? { states: difference(states, ['Preparing']).join() } : {} },
+      { params },
     );
     return items.map(({ campaignId, uniqueName }) => ({ id: campaignId, name: uniqueName }));
   }
