@@ -53,8 +53,9 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
 
   /** Emits the report's settings. An employee in the URL replaces the stored employee filter. */
   selectPreferences(reportId: string): Observable<ReportPreferences> {
-    return combineLatest([
+    const preferences$ = combineLatest([
       this.reportProfilesQuery.selectLoadedEntity(reportId),
+      // `getPreferences` reads the next two values itself. They are here to notice their changes.
       this.selectEntity(reportId),
       this.configStateQuery.selectUserTimezone(),
     ]).pipe(
@@ -63,7 +64,8 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
         return this.getPreferences(assertDefined(profile, message));
       }),
       distinctUntilChanged(),
-      (preferences$) => combineLatest([preferences$, this.reportQueryParamsService.employee$]),
+    );
+    return combineLatest([preferences$, this.reportQueryParamsService.employee$]).pipe(
       map(([preferences, employee]) => withEmployee(preferences, employee)),
     );
   }
