@@ -31,13 +31,22 @@ export class RequestsControlService {
     const ownerId = owner.slice(separatorIndex + 1);
     const isAllowed = (right: string) => this.accessControlService.isAllowed('full', right);
     switch (ownerType) {
-      case 'bn':
-        return isAllowed(`${journal}:bn${ownerId}`) || isAllowed(`${journal}:bna${ownerId}`);
-      case 'uid':
-        return ownerId === this.configStateQuery.getValue().profile?.userGuid;
-      case 'grid':
+      case 'bn': {
+        const businessNumber = ownerId;
+        return (
+          isAllowed(`${journal}:bn${businessNumber}`) ||
+          isAllowed(`${journal}:bna${businessNumber}`)
+        );
+      }
+      case 'uid': {
+        const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
+        return ownerId === currentUserGuid;
+      }
+      case 'grid': {
+        const hasWorkgroup = ownerId !== 'empty';
         // Workgroups have no scope for messages, so the scope for calls applies to messages too.
-        return ownerId !== 'empty' && isAllowed(`journal:calls:grid+${ownerId}`);
+        return hasWorkgroup && isAllowed(`journal:calls:grid+${ownerId}`);
+      }
       default:
         return false;
     }

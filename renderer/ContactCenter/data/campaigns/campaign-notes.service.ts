@@ -9,7 +9,7 @@ export class CampaignNotesService {
   private readonly campaignsStore = inject(CampaignsStore);
 
   saveNotes(phones: string | readonly string[], value: string, date: IsoText): void {
-    const phoneList = [phones].flat();
+    const phoneList = typeof phones === 'string' ? [phones] : phones;
     const note = { value, date };
     const newNotes = Object.fromEntries(phoneList.map((phone) => [toNotesKey(phone), note]));
     this.campaignsStore.update(({ notes }) => ({ notes: { ...notes, ...newNotes } }));

@@ -4,9 +4,9 @@ import { concat, defer, exhaustMap, interval, type Subscription, takeUntil, time
 import { CampaignsLoader, READ_PERIOD_MS } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-const LONG_READ_PERIOD_MS = 30_000;
+const RARE_READ_PERIOD_MS = 30_000;
 /** If preparing a campaign takes longer, the user is informed and the campaign is polled less often. */
-const EXPECTED_TIME_MS = 180_000;
+const MAX_PREPARATION_MS = 180_000;
 
 /** Polls campaigns while the backend prepares them. */
 @Service()
@@ -32,10 +32,10 @@ export class CampaignStateActualizer implements OnDestroy {
   }
 
   private startPolling(id: string): Subscription {
-    const frequentPolls$ = interval(READ_PERIOD_MS).pipe(takeUntil(timer(EXPECTED_TIME_MS)));
+    const frequentPolls$ = interval(READ_PERIOD_MS).pipe(takeUntil(timer(MAX_PREPARATION_MS)));
     const rarePolls$ = defer(() => {
       this.reportStuck(id);
-      return interval(LONG_READ_PERIOD_MS);
+      return interval(RARE_READ_PERIOD_MS);
     });
     return concat(frequentPolls$, rarePolls$)
       .pipe(exhaustMap(() => this.read(id)))

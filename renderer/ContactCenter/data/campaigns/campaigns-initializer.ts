@@ -69,14 +69,14 @@ export class CampaignsInitializer {
   }
 
   private async loadDispositionsByMode(): Promise<void> {
-    const dispositionsByMode = await mapAsync(
-      campaignModes,
-      async (mode) => [mode, await this.campaignsApiService.getDispositionsByMode(mode)] as const,
-    );
+    const modesWithDispositions = await mapAsync(campaignModes, async (mode) => {
+      const dispositionIds = await this.campaignsApiService.getDispositionsByMode(mode);
+      return [mode, dispositionIds] as const;
+    });
     this.campaignsStore.update(({ configurableSystemDispositionsByMode }) => ({
       configurableSystemDispositionsByMode: {
         ...configurableSystemDispositionsByMode,
-        ...Object.fromEntries(dispositionsByMode),
+        ...Object.fromEntries(modesWithDispositions),
       },
     }));
   }
@@ -100,9 +100,9 @@ export class CampaignsInitializer {
         distinctUntilChanged(isSameList),
         takeUntilDestroyed(this.destroyRef),
       );
-    selectIds(listPreparingIds).subscribe((preparingIds) =>
-      this.campaignStateActualizer.listenUntilPrepared(preparingIds),
-    );
-    this.dispositionsActualizer.loadWhenMissing(selectIds(listActiveDispositionIds));
+    const preparingIds$ = selectIds(listPreparingIds);
+    preparingIds$.subscribe((ids) => this.campaignStateActualizer.listenUntilPrepared(ids));
+    const activeDispositionIds$ = selectIds(listActiveDispositionIds);
+    this.dispositionsActualizer.loadWhenMissing(activeDispositionIds$);
   }
 }

@@ -74,7 +74,7 @@ export class CampaignsLoader implements OnDestroy {
   /** Returns null if the campaign no longer exists. */
   private async fetchCampaign(id: string): Promise<Campaign | null> {
     try {
-      return await this.campaignsApiService.getOne(id, true);
+      return await this.campaignsApiService.getOne(id, { force: true });
     } catch (error) {
       if (error instanceof HttpErrorResponse && error.status === 404) return null;
       throw error;

@@ -96,7 +96,8 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     id: string,
     { preventReload }: { preventReload: boolean },
   ): Observable<void> {
-    return this.select(({ loading, error }) => !loading || !!error).pipe(
+    const hasLoadEnded$ = this.select(({ loading, error }) => !loading || !!error);
+    return hasLoadEnded$.pipe(
       filterTruthy(),
       take(1),
       switchMap(async () => {
@@ -141,7 +142,7 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
    * values, because an error notification would end the stream.
    */
   selectNotes(phones: string | readonly string[]): Observable<string | null | Error> {
-    const phoneList = [phones].flat();
+    const phoneList = typeof phones === 'string' ? [phones] : phones;
     const noteKeys = phoneList.map(toNotesKey);
     const storedNote$ = this.select(({ notes }) =>
       findNewest(noteKeys.map((key) => notes[key]).filter(isDefined)),

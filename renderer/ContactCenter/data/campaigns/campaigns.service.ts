@@ -50,7 +50,7 @@ export class CampaignsService {
   ): Promise<boolean> {
     return this.runWithLoadingFlag(id, async () => {
       const savedCampaign = await this.runAction('[CampaignsService.update]:', async () => {
-        const currentCampaign = await this.campaignsApiService.getOne(id, true);
+        const currentCampaign = await this.campaignsApiService.getOne(id, { force: true });
         const changedCampaign = await applyChange(currentCampaign);
         if (!changedCampaign) return null;
         const state = await this.campaignsApiService.update(changedCampaign);
@@ -112,13 +112,13 @@ export class CampaignsService {
 
   /** Reloads all campaigns as soon as none of them is being loaded or changed. */
   refresh(): Promise<void> {
-    return this.runLoad('[CampaignsService.refresh]:', () => this.readAll());
+    return this.runLoad('[CampaignsService.refresh]:', () => this.reloadAll());
   }
 
   /** Like `refresh`, but only logs a failure, because the user didn't start the reload. */
   async refreshQuietly(): Promise<void> {
     try {
-      await this.readAll();
+      await this.reloadAll();
     } catch (error) {
       console.error('[CampaignsService.refreshQuietly]:', toLoggedError(error));
     }
@@ -138,12 +138,12 @@ export class CampaignsService {
         agents.includes(userGuid) && activeCampaignStates.includes(state);
       const storedCampaigns = this.campaignsStore.getAll().filter(isActiveForUser);
       const { added, removed } = diffByKey(storedCampaigns.map(toId), currentCampaigns.map(toId));
-      await this.readByIds([...added, ...removed]);
+      await this.reloadByIds([...added, ...removed]);
     });
   }
 
   refreshByIds(ids: string[]): Promise<void> {
-    return this.runLoad('[CampaignsService.refreshByIds]:', () => this.readByIds(ids));
+    return this.runLoad('[CampaignsService.refreshByIds]:', () => this.reloadByIds(ids));
   }
 
   /** Downloads a list of the area codes that the campaign's numbers don't cover. */
@@ -182,7 +182,7 @@ export class CampaignsService {
     );
   }
 
-  private async readAll(): Promise<void> {
+  private async reloadAll(): Promise<void> {
     await this.waitUntilStable();
     const { entities: previousEntities } = this.campaignsStore.getValue();
     // The response may be older than changes that were made during the request.
@@ -191,10 +191,10 @@ export class CampaignsService {
     this.campaignsStore.put(campaigns.filter(({ id }) => isUnchanged(id)));
     // Missing campaigns were probably deleted. Requesting them by id confirms it.
     const missingIds = difference(Object.keys(previousEntities), campaigns.map(toId));
-    await this.readByIds(missingIds.filter(isUnchanged));
+    await this.reloadByIds(missingIds.filter(isUnchanged));
   }
 
-  private async readByIds(ids: string[]): Promise<void> {
+  private async reloadByIds(ids: string[]): Promise<void> {
     if (ids.length === 0) return;
     const { general, archived } = await this.campaignsApiService.getByIds(ids);
     const unknownIds = difference(ids, [...general, ...archived].map(toId));

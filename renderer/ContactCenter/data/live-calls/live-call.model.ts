@@ -21,27 +21,27 @@ export type LiveCallsSnapshot = {
 export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
 
 /**
- * Returns how many seconds this computer's clock is ahead of the server's. This is `previousLead`,
+ * Returns how many seconds this computer's clock is ahead of the server's. This is `previousOffset`,
  * unless the response proves it wrong.
  */
-export function measureClockLead(
+export function estimateClockOffset(
   {
     currentServerTime,
     sentAt,
     answeredAt,
   }: Pick<LiveCallsSnapshot, 'currentServerTime' | 'sentAt' | 'answeredAt'>,
-  previousLead: number | null,
+  previousOffset: number | null,
 ): number {
   const serverTime = Date.parse(currentServerTime);
   if (Number.isNaN(serverTime)) {
-    console.warn('[measureClockLead]: the server has told no time:', currentServerTime);
-    return previousLead ?? 0;
+    console.warn('[estimateClockOffset]: the server has told no time:', currentServerTime);
+    return previousOffset ?? 0;
   }
   // The server read its clock at some time between `sentAt` and `answeredAt`.
-  const minLead = (sentAt - serverTime) / MS_IN_SECOND;
-  const maxLead = (answeredAt - serverTime) / MS_IN_SECOND;
-  if (previousLead === null) return (minLead + maxLead) / 2;
-  return limit(previousLead, { min: minLead, max: maxLead });
+  const minOffset = (sentAt - serverTime) / MS_IN_SECOND;
+  const maxOffset = (answeredAt - serverTime) / MS_IN_SECOND;
+  if (previousOffset === null) return (minOffset + maxOffset) / 2;
+  return limit(previousOffset, { min: minOffset, max: maxOffset });
 }
 
 export function isCompletedCall({ interaction }: InteractionDataEvent): boolean {

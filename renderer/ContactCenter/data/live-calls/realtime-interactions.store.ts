@@ -12,7 +12,7 @@ import type {
 } from '@core/realtime/interaction-event.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 import { RequestEventsService } from '../interactions/request-events.service';
-import { isCompletedCall, type LiveCallsSnapshot, measureClockLead } from './live-call.model';
+import { estimateClockOffset, isCompletedCall, type LiveCallsSnapshot } from './live-call.model';
 import { RealtimeSnapshotApiService } from './realtime-snapshot-api.service';
 
 export type LiveCallsState = {
@@ -94,7 +94,7 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     }
     this.set(mergedCalls);
     this.update(({ deltaInSeconds, lastUpdateBySnapshot }) => ({
-      deltaInSeconds: measureClockLead(snapshot, lastUpdateBySnapshot ? deltaInSeconds : null),
+      deltaInSeconds: estimateClockOffset(snapshot, lastUpdateBySnapshot ? deltaInSeconds : null),
       lastUpdateBySnapshot: new Date().toISOString(),
     }));
   }

@@ -81,14 +81,9 @@ function sortLists(rights: unknown): unknown {
 }
 
 export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
-  const copy = structuredClone(role);
-  return {
-    ...copy,
-    id: NEW_ROLE_ID,
-    name,
-    isDefault: false,
-    users: managesNobody(copy.users) ? { ...copy.users, forRoles: ['all'] } : copy.users,
-  };
+  const copy: Role = { ...structuredClone(role), id: NEW_ROLE_ID, name, isDefault: false };
+  if (managesNobody(copy.users)) copy.users.forRoles = ['all'];
+  return copy;
 }
 
 /** Returns "Sales (copy)" for "Sales", "Sales (copy 2)" for "Sales (copy)" and so on. */

@@ -41,9 +41,8 @@ export class ActiveStatusesService {
     try {
       const newStatus = await this.activeStatusesApiService.updateMain(userGuid, statusId);
       if (!newStatus || this.isOutdated(userGuid, newStatus)) return;
-      // Also sets an undefined presence. Otherwise, the presence of the old status would stay.
-      const { innerPresence } = newStatus;
-      this.activeStatusesStore.upsertMany([{ ...newStatus, innerPresence, userGuid }]);
+      const withoutOldPresence = { innerPresence: undefined };
+      this.activeStatusesStore.upsertMany([{ ...withoutOldPresence, ...newStatus, userGuid }]);
     } catch (error) {
       console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);

@@ -162,14 +162,14 @@ export class AccessEditorComponent {
 
   protected toggleColumn(
     column: (typeof columns)[number],
-    { source: checkbox, checked }: NoopCheckboxChange,
+    { source: checkbox, checked: isTickRequested }: NoopCheckboxChange,
   ): void {
     if (checkbox.disabled) return;
     const isPartlyTicked = checkbox.indeterminate;
-    tickColumn(this.allOptions(), column.name, checked && !isPartlyTicked);
+    tickColumn(this.allOptions(), column.name, isTickRequested && !isPartlyTicked);
     this.emitSelection();
     this.analyticsService.sendEvent(
-      `${checked ? 'Select' : 'Deselect'}_All_BN_${column.event}`,
+      `${isTickRequested ? 'Select' : 'Deselect'}_All_BN_${column.event}`,
       this.analyticsScreen.value,
     );
   }

@@ -53,12 +53,12 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
 
   /** Emits the report's settings. An employee in the URL replaces the stored employee filter. */
   selectPreferences(reportId: string): Observable<ReportPreferences> {
-    const preferences$ = combineLatest([
+    const profileOrPreferencesChange$ = combineLatest([
       this.reportProfilesQuery.selectLoadedEntity(reportId),
-      // `getPreferences` reads the next two values itself. They are here to notice their changes.
       this.selectEntity(reportId),
       this.configStateQuery.selectUserTimezone(),
-    ]).pipe(
+    ]);
+    const preferences$ = profileOrPreferencesChange$.pipe(
       map(([profile]) => {
         const message = `[ReportsViewQuery.selectPreferences]: Unknown ${reportId} profile`;
         return this.getPreferences(assertDefined(profile, message));

@@ -57,7 +57,7 @@ export class AnalyticsReportsLoader {
         const profiles$ = this.catalogs$.pipe(
           map((catalogs) => createProfiles(definitions, catalogs)),
         );
-        await firstValueFrom(profiles$); // Throws if the profiles file is invalid
+        await throwIfInvalid(profiles$);
         return profiles$;
       },
       (profiles$) => {
@@ -70,6 +70,10 @@ export class AnalyticsReportsLoader {
     );
   }
 }
+
+/** Creating the profiles throws if the profiles file is invalid. */
+const throwIfInvalid = (profiles$: Observable<ReportProfile[]>): Promise<unknown> =>
+  firstValueFrom(profiles$);
 
 function createProfiles(
   definitions: readonly ReportProfileDefinition[],

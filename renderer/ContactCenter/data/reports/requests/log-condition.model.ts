@@ -112,6 +112,11 @@ function matchWorkgroups(filter: WorkgroupsSelection | undefined): Condition {
   return guids.length ? withWorkgroup : {};
 }
 
+function matchSystemDispositions(ids: readonly string[] | undefined): Condition | undefined {
+  if (!ids?.length) return undefined;
+  return { in: ids.filter(isSystemDispositionId).map((id) => logSystemDispositions[id]) };
+}
+
 export function buildCallCondition(request: ReportRequest): Condition {
   const { filters } = request;
   const traceId = getText(request, 'traceId');
@@ -121,13 +126,7 @@ export function buildCallCondition(request: ReportRequest): Condition {
       businessNumber: isOneOf(filters['business-number']),
       campaignId: isOneOf(filters.campaigns),
       agentDisposition: isOneOf(filters['agent-dispositions']),
-      systemDisposition: filters['system-dispositions']?.length
-        ? {
-            in: filters['system-dispositions']
-              .filter(isSystemDispositionId)
-              .map((id) => logSystemDispositions[id]),
-          }
-        : undefined,
+      systemDisposition: matchSystemDispositions(filters['system-dispositions']),
     },
     flags: { state: isOneOf(translate(filters.results, callStates, 'request state')) },
     requestGuid: traceId && { eq: getTraceIdGuid(traceId) },

@@ -110,13 +110,16 @@ export class ActiveStatusesMockService implements ActiveStatusesApiService {
   }
 
   private createEvent(): ActiveStatusesEvent {
-    const agents = [...this.main].map(([userGuid, { id, lastChange, innerPresence }]) => ({
-      id: userGuid.replaceAll('-', ''),
-      s: toWireId(id),
-      lc: lastChange,
-      p: mapInnerPresenceToApi(innerPresence),
-      c: this.campaign.get(userGuid) ? 0 : 1,
-    }));
+    const agents = [...this.main].map(([userGuid, { id: statusId, lastChange, innerPresence }]) => {
+      const isReadyForCampaigns = this.campaign.get(userGuid);
+      return {
+        id: userGuid.replaceAll('-', ''),
+        s: toWireId(statusId),
+        lc: lastChange,
+        p: mapInnerPresenceToApi(innerPresence),
+        c: isReadyForCampaigns ? 0 : 1,
+      };
+    });
     return { agents };
   }
 }
