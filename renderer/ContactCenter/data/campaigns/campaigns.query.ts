@@ -91,7 +91,10 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     return this.waitForCampaign(id, optionsOrProject).pipe(switchMap(() => campaign$));
   }
 
-  /** Emits once, when the campaigns have loaded or failed to load and `id` was requested if needed. */
+  /**
+   * Waits until the campaigns have loaded or failed to load. Then requests the campaign if the store
+   * doesn't contain it, and emits.
+   */
   private waitForCampaign(
     id: string,
     { preventReload }: { preventReload: boolean },
