@@ -1,6 +1,6 @@
 import { LegacyRoutePaths } from '@core/routing/route-paths.model';
 
-const scopes: Readonly<Record<string, string | undefined>> = {
+const scopesByPath: Readonly<Record<string, string | undefined>> = {
   [LegacyRoutePaths.callFlow]: 'callflow',
   [LegacyRoutePaths.numbers]: 'numbers',
   [LegacyRoutePaths.account]: 'account',
@@ -9,13 +9,14 @@ const scopes: Readonly<Record<string, string | undefined>> = {
 };
 
 /**
- * Whether the user may open a page of the web console. Pages without an entry in `scopes` are open
- * to everybody.
+ * Whether the user may open a page of the web console. Pages without an entry in `scopesByPath` are
+ * open to everybody.
  */
 export function canViewLegacyPage(
   path: string,
   rights: { isAllowed(action: string, scope: string): boolean },
 ): boolean {
-  const scope = scopes[path];
-  return !scope || rights.isAllowed('view', scope);
+  const requiredScope = scopesByPath[path];
+  if (!requiredScope) return true;
+  return rights.isAllowed('view', requiredScope);
 }

@@ -18,24 +18,35 @@ export class RequestsControlService {
    * its owners, such as "uid:GUID".
    */
   hasRequestAccess(scopes: readonly string[]): boolean {
-    const kind = scopes.find((scope) => scope === 'call' || scope === 'msg');
-    if (!kind) return false;
-    const journal = kind === 'call' ? 'journal:calls' : 'journal:messages';
-    return scopes.some((scope) => this.isOwnerAllowed(scope, journal));
+    const requestKind = scopes.find((scope) => scope === 'call' || scope === 'msg');
+    if (!requestKind) return false;
+    const journal = requestKind === 'call' ? 'journal:calls' : 'journal:messages';
+    return scopes.some((scope) => this.mayViewRequestsOf(scope, journal));
   }
 
-  private isOwnerAllowed(scope: string, journal: string): boolean {
-    const separator = scope.indexOf(':');
-    const owner = scope.slice(separator + 1);
-    const isAllowed = (path: string) => this.accessControlService.isAllowed('full', path);
-    switch (scope.slice(0, separator)) {
-      case 'bn':
-        return isAllowed(`${journal}:bn${owner}`) || isAllowed(`${journal}:bna${owner}`);
-      case 'uid':
-        return owner === this.configStateQuery.getValue().profile?.userGuid;
-      case 'grid':
+  /** `owner` is a business number, a user or a workgroup, such as "uid:GUID". */
+  private mayViewRequestsOf(owner: string, journal: string): boolean {
+    const separatorIndex = owner.indexOf(':');
+    const ownerType = owner.slice(0, separatorIndex);
+    const ownerId = owner.slice(separatorIndex + 1);
+    const isAllowed = (right: string) => this.accessControlService.isAllowed('full', right);
+    switch (ownerType) {
+      case 'bn': {
+        const businessNumber = ownerId;
+        return (
+          isAllowed(`${journal}:bn${businessNumber}`) ||
+          isAllowed(`${journal}:bna${businessNumber}`)
+        );
+      }
+      case 'uid': {
+        const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
+        return ownerId === currentUserGuid;
+      }
+      case 'grid': {
+        const hasWorkgroup = ownerId !== 'empty';
         // Workgroups have no scope for messages, so the scope for calls applies to messages too.
-        return owner !== 'empty' && isAllowed(`journal:calls:grid+${owner}`);
+        return hasWorkgroup && isAllowed(`journal:calls:grid+${ownerId}`);
+      }
       default:
         return false;
     }

@@ -28,13 +28,15 @@ type Rights = RoleRights & {
   restrictedByManage: boolean;
 };
 
+const unrestricted = undefined;
+
 /** Returns the actions in a user's menu, in menu order. */
 export function listUserActions(
   user: User,
   { mayInvite, mayEditProfile, mayDelete, mayEditSelf, restrictedByManage }: Rights,
 ): UserActions {
   const actions: UserActions = new Map();
-  if (mayInvite && !user.is_legacy) actions.set('copy', undefined);
+  if (mayInvite && !user.is_legacy) actions.set('copy', unrestricted);
   const restriction = { restrictedByManage };
   if (user.is_me) {
     if (!mayEditSelf) return actions;
@@ -43,9 +45,9 @@ export function listUserActions(
     return actions;
   }
   if (mayEditProfile) {
-    const setsPassword = user.managerResetsPasswordMode === 'SetPassword';
+    const mayManagerSetPassword = user.managerResetsPasswordMode === 'SetPassword';
     actions.set('edit', restriction);
-    actions.set(setsPassword ? 'change-password' : 'reset-password', restriction);
+    actions.set(mayManagerSetPassword ? 'change-password' : 'reset-password', restriction);
     actions.set('supervise', restriction);
   }
   if (mayDelete) actions.set('delete', restriction);

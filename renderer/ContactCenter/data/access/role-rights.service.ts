@@ -33,13 +33,14 @@ export class RoleRightsService {
    * until the roles are loaded.
    */
   getRights(role: string): RoleRights {
-    const cachedRights = this.rightsByRole.get(role);
-    if (cachedRights) return cachedRights();
-    const rights = computed(() =>
-      this.isCovered(role) ? this.userAccessControlService.getRightsByScopes(role) : noRights,
-    );
-    this.rightsByRole.set(role, rights);
-    return rights();
+    let rightsSignal = this.rightsByRole.get(role);
+    if (!rightsSignal) {
+      rightsSignal = computed(() =>
+        this.isCovered(role) ? this.userAccessControlService.getRightsByScopes(role) : noRights,
+      );
+      this.rightsByRole.set(role, rightsSignal);
+    }
+    return rightsSignal();
   }
 
   getActions(user: User): UserActions {

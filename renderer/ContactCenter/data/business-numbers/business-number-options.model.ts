@@ -33,14 +33,14 @@ export function filterNumberOptions(
   options: readonly BusinessNumberOption[],
   search: string,
 ): readonly BusinessNumberOption[] {
-  const query = withoutBlanks(search.toLowerCase());
-  if (!query) return options;
-  const number = query.replaceAll(/[().-]/g, '');
-  return options.filter(
-    ({ title, subText }) =>
-      (number && withoutBlanks(subText).includes(number)) ||
-      withoutBlanks(title.toLowerCase()).includes(query),
-  );
+  const searchText = withoutBlanks(search.toLowerCase());
+  if (!searchText) return options;
+  const searchedNumber = searchText.replaceAll(/[().-]/g, '');
+  const matchesNumber = ({ subText }: BusinessNumberOption) =>
+    searchedNumber !== '' && withoutBlanks(subText).includes(searchedNumber);
+  const matchesTitle = ({ title }: BusinessNumberOption) =>
+    withoutBlanks(title.toLowerCase()).includes(searchText);
+  return options.filter((option) => matchesNumber(option) || matchesTitle(option));
 }
 
 /** Returns the state of the checkbox above the list. `options` contains only the search results. */

@@ -1,4 +1,4 @@
-import { filterNumbersByAccess, reduceDeletedNumbers } from './business-number-rules.model';
+import { filterNumbersByAccess, listLatestDeletions } from './business-number-rules.model';
 import type { BusinessNumber } from './business-number.model';
 
 const number = (digits: string, whenDeleted?: string) =>
@@ -11,7 +11,7 @@ it('lists each deleted number once with its last deletion, and leaves out number
     number('3', '2026-01-01'),
     number('1', '2026-02-01'),
   ];
-  expect(reduceDeletedNumbers(deleted, (active) => active === '2')).toEqual([
+  expect(listLatestDeletions(deleted, (active) => active === '2')).toEqual([
     number('1', '2026-02-01'),
     number('3', '2026-01-01'),
   ]);

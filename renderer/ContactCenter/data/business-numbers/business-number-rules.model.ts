@@ -24,30 +24,32 @@ export function filterNumbersByAccess(
   associations: readonly AccessAssociation[],
   numbers: readonly BusinessNumber[],
 ): readonly BusinessNumber[] {
-  if (associations.some(({ access_settings }) => access_settings.all)) return numbers;
+  const hasAccessToAll = associations.some(({ access_settings }) => access_settings.all);
+  if (hasAccessToAll) return numbers;
   const toDigits = (number: string) => normalizePhone(number, { omitPlus: true });
-  const granted = new Set(
+  const callableNumbers = new Set(
     associations.flatMap(({ access_settings }) =>
       access_settings.calls.map(({ number }) => toDigits(number)),
     ),
   );
-  return numbers.filter(({ number }) => granted.has(toDigits(number)));
+  return numbers.filter(({ number }) => callableNumbers.has(toDigits(number)));
 }
 
 /**
  * Returns the latest deletion of each number, because a number can be deleted more than once.
  * Leaves out numbers that are active again.
  */
-export function reduceDeletedNumbers(
-  deleted: readonly BusinessNumber[],
+export function listLatestDeletions(
+  deletions: readonly BusinessNumber[],
   isActive: (number: string) => boolean,
 ): BusinessNumber[] {
   const latestDeletions = new Map<string, BusinessNumber>();
-  for (const entry of deleted) {
-    if (isActive(entry.number)) continue;
-    const latestEntry = latestDeletions.get(entry.number);
-    if (!latestEntry || deletionTime(entry) > deletionTime(latestEntry))
-      latestDeletions.set(entry.number, entry);
+  for (const deletion of deletions) {
+    if (isActive(deletion.number)) continue;
+    const latestDeletion = latestDeletions.get(deletion.number);
+    if (!latestDeletion || deletionTime(deletion) > deletionTime(latestDeletion)) {
+      latestDeletions.set(deletion.number, deletion);
+    }
   }
   return [...latestDeletions.values()];
 }

@@ -151,13 +151,11 @@ export class BusinessNumbersSelectorComponent {
     return this.selected().has(id) ? undefined : this.notices()[id];
   }
 
-  protected toggleAll({ source, checked }: NoopCheckboxChange): void {
-    const isAdding = checked && !source.indeterminate;
-    const enabled = this.matching().filter(({ isDisabled }) => !isDisabled);
-    this.changeSelection(
-      enabled.map(({ id }) => id),
-      isAdding,
-    );
+  protected toggleAll({ source: checkbox, checked }: NoopCheckboxChange): void {
+    const enabledOptions = this.matching().filter(({ isDisabled }) => !isDisabled);
+    const enabledIds = enabledOptions.map(({ id }) => id);
+    const isPartlySelected = checkbox.indeterminate;
+    this.changeSelection(enabledIds, checked && !isPartlySelected);
   }
 
   protected toggle({ item, checked }: ListItemChange): void {
@@ -168,13 +166,14 @@ export class BusinessNumbersSelectorComponent {
     this.analyticsService.sendEvent('Open_numbers_section', this.analyticsScreen.value);
   }
 
-  private changeSelection(ids: readonly string[], isAdding: boolean): void {
-    const selected = new Set(this.selected());
+  private changeSelection(ids: readonly string[], isSelected: boolean): void {
+    const selectedIds = new Set(this.selected());
     for (const id of ids) {
-      if (isAdding) selected.add(id);
-      else selected.delete(id);
+      if (isSelected) selectedIds.add(id);
+      else selectedIds.delete(id);
     }
-    this.selected.set(selected);
-    this.changed.emit([...selected].filter((id) => this.businessNumbersQuery.hasEntity(id)));
+    this.selected.set(selectedIds);
+    const existingIds = [...selectedIds].filter((id) => this.businessNumbersQuery.hasEntity(id));
+    this.changed.emit(existingIds);
   }
 }

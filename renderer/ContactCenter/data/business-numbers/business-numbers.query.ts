@@ -17,7 +17,7 @@ import type { BusinessNumber } from './business-number.model';
 import {
   filterNumbersByAccess,
   isSmsCapableNumber,
-  reduceDeletedNumbers,
+  listLatestDeletions,
 } from './business-number-rules.model';
 import { LAST_USED_NUMBER_KEY } from './business-numbers.service';
 import { type BusinessNumbersState, BusinessNumbersStore } from './business-numbers.store';
@@ -30,7 +30,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   private readonly deletedNumbers$ = combineLatest([
     this.select('deletedNumbers'),
     this.selectAll(),
-  ]).pipe(map(([deleted]) => reduceDeletedNumbers(deleted, (number) => this.hasEntity(number))));
+  ]).pipe(map(([deleted]) => listLatestDeletions(deleted, (number) => this.hasEntity(number))));
 
   /** Emits the numbers that can send messages, whether they are verified or not. */
   readonly smsBusinessNumbers$ = this.whenCached(
@@ -94,13 +94,15 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     { includeDeleted = false } = {},
   ): Observable<BusinessNumber | undefined> {
     const phone = normalizePhone(number);
-    const active$ = this.selectBy(this.businessNumbersStore.byPhone, phone).pipe(
+    const activeNumber$ = this.selectBy(this.businessNumbersStore.byPhone, phone).pipe(
       map(([activeNumber]) => activeNumber),
     );
-    if (!includeDeleted) return active$;
-    const isSame = (deleted: BusinessNumber) => normalizePhone(deleted.number) === phone;
-    return active$.pipe(
-      switchMap((active) => (active ? of(active) : this.selectDeletedEntity(isSame))),
+    if (!includeDeleted) return activeNumber$;
+    const deletedNumber$ = this.selectDeletedEntity(
+      (deletedNumber) => normalizePhone(deletedNumber.number) === phone,
+    );
+    return activeNumber$.pipe(
+      switchMap((activeNumber) => (activeNumber ? of(activeNumber) : deletedNumber$)),
     );
   }
 

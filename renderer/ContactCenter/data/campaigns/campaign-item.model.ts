@@ -17,19 +17,19 @@ export type CampaignItemDescription = {
   date?: IsoText;
 };
 
+const isRestoredCampaign = (item: CampaignItem): item is RestoredCampaign => 'isRestored' in item;
+
 export function describeCampaignItem(item: CampaignItem): CampaignItemDescription {
-  if ('isRestored' in item) {
-    const mode = 'Unknown';
-    return { ...deleted, name: item.name, mode, shortMode: mode };
+  if (isRestoredCampaign(item)) {
+    return { ...deletedState, name: item.name, mode: 'Unknown', shortMode: 'Unknown' };
   }
   const texts = {
     name: item.name ?? '',
     mode: campaignModeLabel(item.mode),
     shortMode: campaignModeLabel(item.mode, { short: true }),
   };
-  return isArchivedCampaign(item)
-    ? { ...deleted, ...texts, date: item.whenArchived }
-    : { ...texts, isDeleted: false, state: item.state, event: 'Created', date: item.created };
+  if (isArchivedCampaign(item)) return { ...deletedState, ...texts, date: item.whenArchived };
+  return { ...texts, isDeleted: false, state: item.state, event: 'Created', date: item.created };
 }
 
-const deleted = { isDeleted: true, state: 'Archived', event: 'Deleted' } as const;
+const deletedState = { isDeleted: true, state: 'Archived', event: 'Deleted' } as const;

@@ -65,8 +65,8 @@ export function mapCampaignToApi(campaign: Campaign): CampaignApiRecord {
       ...generalSettings,
       businessNumbers: generalSettings.businessNumbers?.map((number) => ({ number })),
       agents: campaign.agents.map((userGuid) => ({ userGuid })),
-      start: keepReadableDate('start', generalSettings.start),
-      end: keepReadableDate('end', generalSettings.end),
+      start: omitInvalidDate('start', generalSettings.start),
+      end: omitInvalidDate('end', generalSettings.end),
     },
     dialerSettings: {
       ...dialerSettings,
@@ -82,8 +82,10 @@ export function mapArchivedCampaign(record: ArchivedCampaignApiRecord): Archived
   return { ...record, mode: record.dialingMode ?? defaultMode };
 }
 
-function keepReadableDate(field: string, text?: string): string | undefined {
-  if (!text || !Number.isNaN(Date.parse(text))) return text || undefined;
-  console.warn(`[CampaignMapper.keepReadableDate]: ${field} is not a date:`, text);
+function omitInvalidDate(field: string, text?: string): string | undefined {
+  if (!text) return undefined;
+  const isValidDate = !Number.isNaN(Date.parse(text));
+  if (isValidDate) return text;
+  console.warn(`[CampaignMapper.omitInvalidDate]: ${field} is not a date:`, text);
   return undefined;
 }

@@ -9,17 +9,18 @@ export class CampaignNotesService {
   private readonly campaignsStore = inject(CampaignsStore);
 
   saveNotes(phones: string | readonly string[], value: string, date: IsoText): void {
-    const entries = [phones].flat().map((phone) => [toNotesKey(phone), { value, date }]);
-    this.campaignsStore.update(({ notes }) => ({
-      notes: { ...notes, ...Object.fromEntries(entries) },
-    }));
+    const phoneList = typeof phones === 'string' ? [phones] : phones;
+    const note = { value, date };
+    const newNotes = Object.fromEntries(phoneList.map((phone) => [toNotesKey(phone), note]));
+    this.campaignsStore.update(({ notes }) => ({ notes: { ...notes, ...newNotes } }));
   }
 
   resetNotes(phones: readonly string[]): void {
-    const keys = phones.map(toNotesKey);
-    this.campaignsStore.update(({ notes }) => ({
-      notes: Object.fromEntries(Object.entries(notes).filter(([key]) => !keys.includes(key))),
-    }));
+    const removedKeys = phones.map(toNotesKey);
+    this.campaignsStore.update(({ notes }) => {
+      const remainingNotes = Object.entries(notes).filter(([key]) => !removedKeys.includes(key));
+      return { notes: Object.fromEntries(remainingNotes) };
+    });
   }
 }
 

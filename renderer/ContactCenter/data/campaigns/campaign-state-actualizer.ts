@@ -4,9 +4,9 @@ import { concat, defer, exhaustMap, interval, type Subscription, takeUntil, time
 import { CampaignsLoader, READ_PERIOD_MS } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-const LONG_READ_PERIOD_MS = 30_000;
+const RARE_READ_PERIOD_MS = 30_000;
 /** If preparing a campaign takes longer, the user is informed and the campaign is polled less often. */
-const EXPECTED_TIME_MS = 180_000;
+const MAX_PREPARATION_MS = 180_000;
 
 /** Polls campaigns while the backend prepares them. */
 @Service()
@@ -17,13 +17,13 @@ export class CampaignStateActualizer implements OnDestroy {
 
   /** Starts polling these campaigns, and stops polling all others. */
   listenUntilPrepared(ids: readonly string[]): void {
-    for (const [id, poll] of this.pollSubscriptions) {
+    for (const [id, pollSubscription] of this.pollSubscriptions) {
       if (ids.includes(id)) continue;
-      poll.unsubscribe();
+      pollSubscription.unsubscribe();
       this.pollSubscriptions.delete(id);
     }
     for (const id of ids) {
-      if (!this.pollSubscriptions.has(id)) this.pollSubscriptions.set(id, this.poll(id));
+      if (!this.pollSubscriptions.has(id)) this.pollSubscriptions.set(id, this.startPolling(id));
     }
   }
 
@@ -31,15 +31,13 @@ export class CampaignStateActualizer implements OnDestroy {
     this.listenUntilPrepared([]);
   }
 
-  private poll(id: string): Subscription {
-    const isLate$ = timer(EXPECTED_TIME_MS);
-    return concat(
-      interval(READ_PERIOD_MS).pipe(takeUntil(isLate$)),
-      defer(() => {
-        this.reportStuck(id);
-        return interval(LONG_READ_PERIOD_MS);
-      }),
-    )
+  private startPolling(id: string): Subscription {
+    const frequentPolls$ = interval(READ_PERIOD_MS).pipe(takeUntil(timer(MAX_PREPARATION_MS)));
+    const rarePolls$ = defer(() => {
+      this.reportStuck(id);
+      return interval(RARE_READ_PERIOD_MS);
+    });
+    return concat(frequentPolls$, rarePolls$)
       .pipe(exhaustMap(() => this.read(id)))
       .subscribe();
   }

@@ -48,7 +48,7 @@ it('a forced request ignores the cached campaign', async () => {
   void api.getOne('a');
   void api.getOne('a');
   http.expectOne(one).flush({ ...record, state: 'Ready' });
-  const reading = api.getOne('a', true);
+  const reading = api.getOne('a', { force: true });
   http.expectOne(one).flush({ ...record, state: 'Preparing' });
   expect((await reading).state).toBe('Preparing');
 });

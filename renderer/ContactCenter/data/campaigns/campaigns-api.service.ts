@@ -44,7 +44,7 @@ export type DefaultAssignments = Partial<Record<SystemDispositionId, Disposition
 export abstract class CampaignsApiService {
   abstract getAll(): Promise<Campaign[]>;
   /** The campaign is cached for a few seconds. `force` ignores the cache. */
-  abstract getOne(id: string, force?: boolean): Promise<Campaign>;
+  abstract getOne(id: string, options?: { force: boolean }): Promise<Campaign>;
   /** Leaves out campaigns that the backend doesn't know. */
   abstract getByIds(ids: string[]): Promise<CampaignsByIds>;
   abstract getArchived(): Promise<ArchivedCampaign[]>;
@@ -84,7 +84,7 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
     return this.mapCampaigns(items);
   }
 
-  getOne(id: string, force = false): Promise<Campaign> {
+  getOne(id: string, { force } = { force: false }): Promise<Campaign> {
     return force ? this.loadOne(id) : this.loadOneRecently(id);
   }
 
@@ -129,12 +129,15 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
     userGuid: string,
     states?: readonly CampaignState[],
   ): Promise<CampaignUserItem[]> {
+    // The state "Preparing" must not be sent to this endpoint.
+    const params: Record<string, string> = states
+      ? { states: difference(states, ['Preparing']).join() }
+      : {};
     const { items } = await this.send<ItemsAnswer<{ campaignId: string; uniqueName: string }>>(
       'getCampaignsForUser',
       'GET',
       toAddress('user', userGuid),
-      // The state "Preparing" must not be sent to this endpoint.
-      { params: states ? { states: difference(states, ['Preparing']).join() } : {} },
+      { params },
     );
     return items.map(({ campaignId, uniqueName }) => ({ id: campaignId, name: uniqueName }));
   }

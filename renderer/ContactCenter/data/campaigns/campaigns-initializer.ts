@@ -29,7 +29,7 @@ export class CampaignsInitializer {
       this.campaignsStore.update(({ firstLoad }) => ({
         loading: true,
         error: null,
-        firstLoad: firstLoad === 'done' ? firstLoad : 'running',
+        firstLoad: firstLoad === 'done' ? 'done' : 'running',
       }));
     }
     try {
@@ -41,18 +41,23 @@ export class CampaignsInitializer {
         this.loadDispositions(),
       ]);
     } catch (error) {
-      this.campaignsStore.update(({ firstLoad }) => ({
-        firstLoad: firstLoad === 'done' ? firstLoad : 'failed',
-      }));
-      if (isSameError(error, this.campaignsStore.getValue().error)) return false;
-      console.error('[CampaignsInitializer.init]:', toLoggedError(error));
-      this.campaignsStore.setError(error);
+      this.storeFailure(error);
       return false;
     }
     // Subscribes only once, because `init` also runs on reloads.
     if (this.campaignsStore.getValue().firstLoad !== 'done') this.startUpdates();
     this.campaignsStore.update({ firstLoad: 'done', error: null });
     return true;
+  }
+
+  private storeFailure(error: unknown): void {
+    this.campaignsStore.update(({ firstLoad }) => ({
+      firstLoad: firstLoad === 'done' ? 'done' : 'failed',
+    }));
+    const isErrorStored = isSameError(error, this.campaignsStore.getValue().error);
+    if (isErrorStored) return;
+    console.error('[CampaignsInitializer.init]:', toLoggedError(error));
+    this.campaignsStore.setError(error);
   }
 
   private async loadCampaigns(): Promise<void> {
@@ -64,15 +69,15 @@ export class CampaignsInitializer {
   }
 
   private async loadDispositionsByMode(): Promise<void> {
-    const lists = await mapAsync(campaignModes, async (mode) => ({
-      [mode]: await this.campaignsApiService.getDispositionsByMode(mode),
-    }));
+    const modesWithDispositions = await mapAsync(campaignModes, async (mode) => {
+      const dispositionIds = await this.campaignsApiService.getDispositionsByMode(mode);
+      return [mode, dispositionIds] as const;
+    });
     this.campaignsStore.update(({ configurableSystemDispositionsByMode }) => ({
-      configurableSystemDispositionsByMode: Object.assign(
-        {},
-        configurableSystemDispositionsByMode,
-        ...lists,
-      ),
+      configurableSystemDispositionsByMode: {
+        ...configurableSystemDispositionsByMode,
+        ...Object.fromEntries(modesWithDispositions),
+      },
     }));
   }
 
@@ -89,15 +94,15 @@ export class CampaignsInitializer {
     const campaigns$ = selectValue(this.campaignsStore.changes$, () =>
       this.campaignsStore.getAll(),
     );
-    const select = (read: (campaigns: readonly Campaign[]) => readonly string[]) =>
+    const selectIds = (listIds: (campaigns: readonly Campaign[]) => readonly string[]) =>
       campaigns$.pipe(
-        map(read),
+        map(listIds),
         distinctUntilChanged(isSameList),
         takeUntilDestroyed(this.destroyRef),
       );
-    select(listPreparingIds).subscribe((ids) =>
-      this.campaignStateActualizer.listenUntilPrepared(ids),
-    );
-    this.dispositionsActualizer.listen(select(listActiveDispositionIds));
+    const preparingIds$ = selectIds(listPreparingIds);
+    preparingIds$.subscribe((ids) => this.campaignStateActualizer.listenUntilPrepared(ids));
+    const activeDispositionIds$ = selectIds(listActiveDispositionIds);
+    this.dispositionsActualizer.loadWhenMissing(activeDispositionIds$);
   }
 }

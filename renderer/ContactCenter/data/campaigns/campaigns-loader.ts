@@ -25,11 +25,11 @@ export class CampaignsLoader implements OnDestroy {
   }
 
   /** Reloads the campaign once. If that fails, it retries in the background until a request succeeds. */
-  async readUntilKnown(id: string): Promise<void> {
+  async refreshWithRetries(id: string): Promise<void> {
     try {
       await this.refresh(id);
     } catch (error) {
-      console.error('[CampaignsLoader.readUntilKnown]:', id, toLoggedError(error));
+      console.error('[CampaignsLoader.refreshWithRetries]:', id, toLoggedError(error));
       if (!isForbidden(error)) this.startRetries(id);
     }
   }
@@ -60,10 +60,12 @@ export class CampaignsLoader implements OnDestroy {
 
   private startRetries(id: string): void {
     this.stopRetries(id);
+    const giveUp$ = EMPTY;
+    const retryNow$ = of(null);
     const retrySubscription = timer(READ_PERIOD_MS)
       .pipe(
         switchMap(() => this.fetchCampaign(id)),
-        retry({ delay: (error: unknown) => (isForbidden(error) ? EMPTY : of(null)) }),
+        retry({ delay: (error: unknown) => (isForbidden(error) ? giveUp$ : retryNow$) }),
       )
       .subscribe((campaign) => this.storeOrRemove(id, campaign));
     this.retries.set(id, retrySubscription);
@@ -72,7 +74,7 @@ export class CampaignsLoader implements OnDestroy {
   /** Returns null if the campaign no longer exists. */
   private async fetchCampaign(id: string): Promise<Campaign | null> {
     try {
-      return await this.campaignsApiService.getOne(id, true);
+      return await this.campaignsApiService.getOne(id, { force: true });
     } catch (error) {
       if (error instanceof HttpErrorResponse && error.status === 404) return null;
       throw error;

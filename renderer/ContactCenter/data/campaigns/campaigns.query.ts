@@ -5,6 +5,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { whenLoaded } from '@core/store/when-loaded';
 import { includes } from '@core/utils/array-utils.model';
+import { isDefined } from '@core/utils/value-utils.model';
 import { filterTruthy } from '@core/utils/stream-operators.model';
 import {
   combineLatest,
@@ -48,10 +49,12 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   /** Resolves when all campaign data is loaded. Throws if loading fails. */
   async whenComplete(): Promise<void> {
     if (this.getValue().firstLoad === 'failed') await this.reload();
-    const step = await firstValueFrom(
-      this.select('firstLoad').pipe(filter((step) => step !== 'running')),
+    const firstLoadResult = await firstValueFrom(
+      this.select('firstLoad').pipe(filter((firstLoad) => firstLoad !== 'running')),
     );
-    if (step === 'failed') throw this.getValue().error ?? new Error('campaigns are missing');
+    if (firstLoadResult === 'failed') {
+      throw this.getValue().error ?? new Error('campaigns are missing');
+    }
   }
 
   /** Delays the values of `selection$` until the campaigns are loaded. */
@@ -76,20 +79,34 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     predicate: (campaign: Campaign) => boolean,
   ): Observable<Campaign | undefined>;
   override selectEntity(
-    target: string | null | undefined | ((campaign: Campaign) => boolean),
-    option?: { preventReload: boolean } | ((campaign: Campaign) => unknown),
+    idOrPredicate: string | null | undefined | ((campaign: Campaign) => boolean),
+    optionsOrProject?: { preventReload: boolean } | ((campaign: Campaign) => unknown),
   ): Observable<unknown> {
-    if (typeof target === 'function') return super.selectEntity(target);
-    if (!target || target === EMPTY_GUID) return of(undefined);
-    if (typeof option === 'function') return super.selectEntity(target, option);
-    const campaign$ = super.selectEntity(target);
-    if (!option) return campaign$;
-    const isInStore = () => this.hasEntity(target) || !!this.getValue().archived[target];
-    return this.select(({ loading, error }) => !loading || !!error).pipe(
+    if (typeof idOrPredicate === 'function') return super.selectEntity(idOrPredicate);
+    const id = idOrPredicate;
+    if (!id || id === EMPTY_GUID) return of(undefined);
+    if (typeof optionsOrProject === 'function') return super.selectEntity(id, optionsOrProject);
+    const campaign$ = super.selectEntity(id);
+    if (!optionsOrProject) return campaign$;
+    return this.waitForCampaign(id, optionsOrProject).pipe(switchMap(() => campaign$));
+  }
+
+  /**
+   * Waits until the campaigns have loaded or failed to load. Then requests the campaign if the store
+   * doesn't contain it, and emits.
+   */
+  private waitForCampaign(
+    id: string,
+    { preventReload }: { preventReload: boolean },
+  ): Observable<void> {
+    const hasLoadEnded$ = this.select(({ loading, error }) => !loading || !!error);
+    return hasLoadEnded$.pipe(
       filterTruthy(),
       take(1),
-      switchMap(async () => option.preventReload || isInStore() || this.loader.reload(target)),
-      switchMap(() => campaign$),
+      switchMap(async () => {
+        const isInStore = this.hasEntity(id) || !!this.getValue().archived[id];
+        if (!isInStore && !preventReload) await this.loader.reload(id);
+      }),
     );
   }
 
@@ -128,24 +145,26 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
    * values, because an error notification would end the stream.
    */
   selectNotes(phones: string | readonly string[]): Observable<string | null | Error> {
-    const numbers = [phones].flat();
-    const keys = numbers.map(toNotesKey);
+    const phoneList = typeof phones === 'string' ? [phones] : phones;
+    const noteKeys = phoneList.map(toNotesKey);
+    const storedNote$ = this.select(({ notes }) =>
+      findNewest(noteKeys.map((key) => notes[key]).filter(isDefined)),
+    );
     return this.configStateQuery.selectInstanceSettings().pipe(
       switchMap(({ campaignNotesEnabled }) => {
-        if (campaignNotesEnabled) {
-          return this.select(({ notes }) => findNewest(keys.flatMap((key) => notes[key] ?? [])));
+        if (!campaignNotesEnabled) {
+          throw new Error('Campaigns Notes are not enabled for the tenant');
         }
-        throw new Error('Campaigns Notes are not enabled for the tenant');
+        return storedNote$;
       }),
-      switchMap((note) => (note ? of(note.value) : this.loadNotes(numbers))),
+      switchMap((storedNote) => (storedNote ? of(storedNote.value) : this.loadNotes(phoneList))),
     );
   }
 
   private async loadNotes(phones: readonly string[]): Promise<string | null | Error> {
     try {
-      return (
-        findNewest(await this.campaignsApiService.getAttributes(phones))?.campaignNotes ?? null
-      );
+      const attributes = await this.campaignsApiService.getAttributes(phones);
+      return findNewest(attributes)?.campaignNotes ?? null;
     } catch (error) {
       console.error('[CampaignsQuery.loadNotes]:', toLoggedError(error));
       if (error instanceof HttpErrorResponse) return new Error(JSON.stringify(error.error));

@@ -4,8 +4,7 @@ import { sendOrFind } from '@core/http/lost-answer.model';
 import { transaction } from '@core/store/transaction';
 import { diffByKey, difference } from '@core/utils/array-utils.model';
 import { FileLoader } from '@core/utils/file-loader.service';
-import { filterTruthy } from '@core/utils/stream-operators.model';
-import { firstValueFrom, map, of, Subject, switchMap, timer } from 'rxjs';
+import { EMPTY, firstValueFrom, Subject, switchMap, timer } from 'rxjs';
 import { activeCampaignStates } from './campaign-rules.model';
 import type { Campaign, CampaignOperationType, CampaignState } from './campaign.model';
 import { CampaignsApiService } from './campaigns-api.service';
@@ -41,18 +40,21 @@ export class CampaignsService {
   }
 
   /**
-   * Loads the current campaign, applies `change` and saves the result, so that colleagues' changes
-   * aren't lost. Returns whether it was saved. Nothing is saved if `change` returns null.
+   * Loads the current campaign, calls `applyChange` and saves the result, so that colleagues'
+   * changes aren't lost. Returns whether it was saved. Nothing is saved if `applyChange` returns
+   * null.
    */
   update(
     id: string,
-    change: (stored: Campaign) => Campaign | null | Promise<Campaign | null>,
+    applyChange: (campaign: Campaign) => Campaign | null | Promise<Campaign | null>,
   ): Promise<boolean> {
     return this.runWithLoadingFlag(id, async () => {
       const savedCampaign = await this.runAction('[CampaignsService.update]:', async () => {
-        const campaign = await change(await this.campaignsApiService.getOne(id, true));
-        if (!campaign) return null;
-        return { ...campaign, state: await this.campaignsApiService.update(campaign) };
+        const currentCampaign = await this.campaignsApiService.getOne(id, { force: true });
+        const changedCampaign = await applyChange(currentCampaign);
+        if (!changedCampaign) return null;
+        const state = await this.campaignsApiService.update(changedCampaign);
+        return { ...changedCampaign, state };
       });
       if (savedCampaign) this.campaignsStore.put([savedCampaign]);
       return !!savedCampaign;
@@ -67,11 +69,11 @@ export class CampaignsService {
     return this.runWithLoadingFlag(id, () =>
       this.runAction('[CampaignsService.restoreDraft]:', async () => {
         await this.campaignsLoader.refresh(id);
-        const draft = this.campaignsStore.getEntity(id);
-        if (draft) return draft;
-        const campaign = await this.campaignsApiService.create();
-        this.campaignsStore.add(campaign, { atFront: true });
-        return campaign;
+        const existingDraft = this.campaignsStore.getEntity(id);
+        if (existingDraft) return existingDraft;
+        const newDraft = await this.campaignsApiService.create();
+        this.campaignsStore.add(newDraft, { atFront: true });
+        return newDraft;
       }),
     );
   }
@@ -85,19 +87,12 @@ export class CampaignsService {
     mayDelete: (state: CampaignState) => boolean,
   ): Promise<'deleted' | 'kept' | 'failed'> {
     return this.runWithLoadingFlag(id, async () => {
-      const result = await this.runAction<'deleted' | 'kept'>(
-        '[CampaignsService.delete]:',
-        async () => {
-          await this.campaignsLoader.refresh(id);
-          const campaign = this.campaignsStore.getEntity(id);
-          if (!campaign) return 'deleted';
-          if (!mayDelete(campaign.state)) return 'kept';
-          await this.remove(id);
-          return 'deleted';
-        },
+      const result = await this.runAction('[CampaignsService.delete]:', () =>
+        this.deleteIfAllowed(id, mayDelete),
       );
-      if (!result) await this.campaignsLoader.readUntilKnown(id);
-      return result ?? 'failed';
+      if (result) return result;
+      await this.campaignsLoader.refreshWithRetries(id);
+      return 'failed';
     });
   }
 
@@ -111,19 +106,19 @@ export class CampaignsService {
       );
       // Reloads the campaign even after a failure, because a colleague may have changed the state,
       // or only the response was lost.
-      await this.campaignsLoader.readUntilKnown(id);
+      await this.campaignsLoader.refreshWithRetries(id);
     });
   }
 
   /** Reloads all campaigns as soon as none of them is being loaded or changed. */
   refresh(): Promise<void> {
-    return this.runLoad('[CampaignsService.refresh]:', () => this.readAll());
+    return this.runLoad('[CampaignsService.refresh]:', () => this.reloadAll());
   }
 
   /** Like `refresh`, but only logs a failure, because the user didn't start the reload. */
   async refreshQuietly(): Promise<void> {
     try {
-      await this.readAll();
+      await this.reloadAll();
     } catch (error) {
       console.error('[CampaignsService.refreshQuietly]:', toLoggedError(error));
     }
@@ -132,21 +127,23 @@ export class CampaignsService {
   /** Reloads the campaigns that the user was added to or removed from. */
   refreshByUser(userGuid: string): Promise<void> {
     return this.runLoad('[CampaignsService.refreshByUser]:', async () => {
-      const items = await this.campaignsApiService.getCampaignsForUser(
+      const currentCampaigns = await this.campaignsApiService.getCampaignsForUser(
         userGuid,
         activeCampaignStates,
       );
-      transaction(() => items.forEach(({ id, name }) => this.campaignsStore.update(id, { name })));
-      const isWorkedOn = ({ agents, state }: Campaign) =>
+      transaction(() => {
+        for (const { id, name } of currentCampaigns) this.campaignsStore.update(id, { name });
+      });
+      const isActiveForUser = ({ agents, state }: Campaign) =>
         agents.includes(userGuid) && activeCampaignStates.includes(state);
-      const storedCampaigns = this.campaignsStore.getAll().filter(isWorkedOn);
-      const { added, removed } = diffByKey(storedCampaigns.map(toId), items.map(toId));
-      await this.readByIds([...added, ...removed]);
+      const storedCampaigns = this.campaignsStore.getAll().filter(isActiveForUser);
+      const { added, removed } = diffByKey(storedCampaigns.map(toId), currentCampaigns.map(toId));
+      await this.reloadByIds([...added, ...removed]);
     });
   }
 
   refreshByIds(ids: string[]): Promise<void> {
-    return this.runLoad('[CampaignsService.refreshByIds]:', () => this.readByIds(ids));
+    return this.runLoad('[CampaignsService.refreshByIds]:', () => this.reloadByIds(ids));
   }
 
   /** Downloads a list of the area codes that the campaign's numbers don't cover. */
@@ -157,25 +154,36 @@ export class CampaignsService {
     if (report) this.fileLoader.downloadBlob(report.blob, report);
   }
 
-  private async remove(id: string): Promise<void> {
-    const archive = async () =>
-      this.campaignsStore.archive([await this.campaignsApiService.delete(id)]);
-    const isGone = async () => {
+  private async deleteIfAllowed(
+    id: string,
+    mayDelete: (state: CampaignState) => boolean,
+  ): Promise<'deleted' | 'kept'> {
+    await this.campaignsLoader.refresh(id);
+    const campaign = this.campaignsStore.getEntity(id);
+    if (!campaign) return 'deleted';
+    if (!mayDelete(campaign.state)) return 'kept';
+    const deleteCampaign = async () => {
+      const archivedCampaign = await this.campaignsApiService.delete(id);
+      this.campaignsStore.archive([archivedCampaign]);
+    };
+    const isDeletedAnyway = async () => {
       await this.campaignsLoader.refresh(id);
       return !this.campaignsStore.getEntity(id);
     };
-    await sendOrFind(archive, isGone);
+    await sendOrFind(deleteCampaign, isDeletedAnyway);
+    return 'deleted';
   }
 
-  private async readAll(): Promise<void> {
-    await firstValueFrom(
+  private waitUntilStable(): Promise<unknown> {
+    return firstValueFrom(
       this.campaignsStore.isStable$.pipe(
-        switchMap((isStable) =>
-          isStable ? timer(STABLE_PERIOD_MS).pipe(map(() => true)) : of(false),
-        ),
-        filterTruthy(),
+        switchMap((isStable) => (isStable ? timer(STABLE_PERIOD_MS) : EMPTY)),
       ),
     );
+  }
+
+  private async reloadAll(): Promise<void> {
+    await this.waitUntilStable();
     const { entities: previousEntities } = this.campaignsStore.getValue();
     // The response may be older than changes that were made during the request.
     const isUnchanged = (id: string) => this.campaignsStore.getEntity(id) === previousEntities[id];
@@ -183,10 +191,10 @@ export class CampaignsService {
     this.campaignsStore.put(campaigns.filter(({ id }) => isUnchanged(id)));
     // Missing campaigns were probably deleted. Requesting them by id confirms it.
     const missingIds = difference(Object.keys(previousEntities), campaigns.map(toId));
-    await this.readByIds(missingIds.filter(isUnchanged));
+    await this.reloadByIds(missingIds.filter(isUnchanged));
   }
 
-  private async readByIds(ids: string[]): Promise<void> {
+  private async reloadByIds(ids: string[]): Promise<void> {
     if (ids.length === 0) return;
     const { general, archived } = await this.campaignsApiService.getByIds(ids);
     const unknownIds = difference(ids, [...general, ...archived].map(toId));

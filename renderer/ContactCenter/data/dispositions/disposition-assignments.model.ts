@@ -50,16 +50,18 @@ export function resolveDispositionResult(
   type: 'system' | 'agent',
   { maxAttempts = 2, retryPeriodSecs = 0 }: RetryDefaults,
 ): DispositionAssignment & { customRetryConfig: Required<CustomRetryConfig> } {
-  // A retry after an agent disposition needs a second attempt, even if the campaign allows only one.
-  const attempts = type === 'system' ? maxAttempts : Math.max(2, maxAttempts);
   if (resultCode === 'Final') {
     return { resultCode, customRetryConfig: { maxAttemptsPerRecord: 1, retryPeriodSec: 0 } };
   }
+  // A retry after an agent disposition needs a second attempt, even if the campaign allows only one.
+  const minAttemptsForRetry = 2;
+  const defaultAttempts =
+    type === 'agent' ? Math.max(minAttemptsForRetry, maxAttempts) : maxAttempts;
   if (resultCode === 'Retry') {
-    const retry = { maxAttemptsPerRecord: attempts, retryPeriodSec: retryPeriodSecs };
-    return { resultCode, customRetryConfig: retry };
+    const defaultRetry = { maxAttemptsPerRecord: defaultAttempts, retryPeriodSec: retryPeriodSecs };
+    return { resultCode, customRetryConfig: defaultRetry };
   }
-  const { maxAttemptsPerRecord = attempts, retryPeriodSec } = customRetryConfig ?? {};
+  const { maxAttemptsPerRecord = defaultAttempts, retryPeriodSec } = customRetryConfig ?? {};
   if (retryPeriodSec == null) {
     throw new Error('assignment with "custom retry" policy should have a retry period');
   }

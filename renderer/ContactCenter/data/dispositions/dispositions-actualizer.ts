@@ -19,14 +19,14 @@ export class DispositionsActualizer {
   refreshRegularly(): void {
     interval(REFRESH_PERIOD_MS)
       .pipe(
-        exhaustMap(() => this.reload(5000)),
+        exhaustMap(() => this.reload({ retryDelayMs: 5000 })),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();
   }
 
   /** Reloads the dispositions when a campaign uses one that is missing from the store. */
-  listen(activeIds$: Observable<readonly string[]>): void {
+  loadWhenMissing(activeIds$: Observable<readonly string[]>): void {
     activeIds$
       .pipe(
         concatMap((ids) => this.loadMissingDispositions(ids)),
@@ -39,7 +39,8 @@ export class DispositionsActualizer {
     const isMissing = (id: string) => !this.dispositionsStore.getEntity(id);
     const missingIds = ids.filter((id) => isMissing(id) && !this.unknownIds.has(id));
     if (missingIds.length === 0) return;
-    if (!(await this.reload(4000))) return;
+    const isReloaded = await this.reload({ retryDelayMs: 4000 });
+    if (!isReloaded) return;
     const newUnknownIds = missingIds.filter(isMissing);
     if (newUnknownIds.length === 0) return;
     for (const id of newUnknownIds) this.unknownIds.add(id);
@@ -49,9 +50,10 @@ export class DispositionsActualizer {
     );
   }
 
-  private async reload(delayInMs: number): Promise<boolean> {
+  private async reload({ retryDelayMs }: { retryDelayMs: number }): Promise<boolean> {
     try {
-      await withRetry(() => this.dispositionsStore.load(), { max: 3, delayInMs });
+      const retryOptions = { max: 3, delayInMs: retryDelayMs };
+      await withRetry(() => this.dispositionsStore.load(), retryOptions);
       return true;
     } catch (error) {
       console.error('[DispositionsActualizer.reload]:', toLoggedError(error));

@@ -24,11 +24,11 @@ export class DispositionsService {
 
   /** Returns the id of the new disposition, or undefined after a failure. */
   create(name: string): Promise<string | undefined> {
-    return this.change('Create', async () => {
+    return this.runChange('Create', async () => {
       const id = await this.creation.create(
         name,
         () => this.dispositionsApiService.create(name),
-        (created) => created.id,
+        (createdDisposition) => createdDisposition.id,
       );
       this.dispositionsStore.add({ id, name: name.trim(), type: 'Agent' });
       return id;
@@ -37,7 +37,7 @@ export class DispositionsService {
 
   /** Returns whether the disposition was saved. */
   async replace(disposition: Disposition): Promise<boolean> {
-    const isSaved = await this.change('Replace', async () => {
+    const isSaved = await this.runChange('Replace', async () => {
       await this.dispositionsApiService.replace(disposition);
       const name = disposition.name.trim();
       this.dispositionsStore.update(disposition.id, { ...disposition, name });
@@ -46,14 +46,14 @@ export class DispositionsService {
     return !!isSaved;
   }
 
-  private async change<Result>(
-    operation: string,
-    run: () => Promise<Result>,
+  private async runChange<Result>(
+    changeName: string,
+    change: () => Promise<Result>,
   ): Promise<Result | undefined> {
     try {
-      return await run();
+      return await change();
     } catch (error) {
-      console.error(`[DispositionsService.${operation}]:`, toLoggedError(error));
+      console.error(`[DispositionsService.${changeName}]:`, toLoggedError(error));
       this._failures$.next(error);
       return undefined;
     }

@@ -26,6 +26,8 @@ export function secondsUntilChange(
   { updatedAt = '', updatePeriodInSeconds = 0 }: Partial<FdncSettings>,
   now: number,
 ): number {
-  const end = Date.parse(updatedAt) + updatePeriodInSeconds * 1000;
-  return Math.max(0, Math.ceil((end - now) / 1000)) || 0; // NaN if there is no valid date
+  const lastChangeTime = Date.parse(updatedAt);
+  if (Number.isNaN(lastChangeTime)) return 0;
+  const nextChangeTime = lastChangeTime + updatePeriodInSeconds * 1000;
+  return Math.max(0, Math.ceil((nextChangeTime - now) / 1000));
 }

@@ -21,7 +21,8 @@ export class FdncSettingsService {
       // colleague has made the same change.
       await this.fdncSettingsQuery.reload();
       const { error: reloadError, ...settings } = this.fdncSettingsStore.getValue();
-      if (reloadError || isCheckOn(settings) !== isEnabled) throw error;
+      const hasChangedAnyway = !reloadError && isCheckOn(settings) === isEnabled;
+      if (!hasChangedAnyway) throw error;
     } finally {
       this.fdncSettingsStore.setLoading(false);
     }

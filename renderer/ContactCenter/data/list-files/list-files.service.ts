@@ -2,11 +2,12 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { toLoggedError } from '@core/http/logged-error.model';
 import type { BaseEntityStore } from '@core/store/base-entity-store';
 import { loadUntilUnchanged } from '@core/store/run-load';
-import { finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { finalize, type Observable, of, switchMap, tap } from 'rxjs';
 import type { ListFilesApiService } from './list-files-api.service';
 import {
   findGrownList,
   type GrownList,
+  isReadable,
   type ListImport,
   type ListImportRules,
   type ListUploadResult,
@@ -38,7 +39,7 @@ export abstract class ListFilesService<
    * Call this after an import without a response. Reloads the lists, and returns the list to which
    * the file's lines were probably added.
    */
-  async findGrown(
+  async findGrownList(
     request: Pick<ListImport, 'operation' | 'listId' | 'file'>,
   ): Promise<GrownList | undefined> {
     const previousLists = this.listsBeforeLostImport.get(toFileKey(request.file)) ?? [];
@@ -61,41 +62,43 @@ export abstract class ListFilesService<
 
   /** Emits one result, even if the import is refused. Unsubscribing cancels the import. */
   protected importFile(request: ListImport): Observable<ListUploadResult> {
-    const key = toFileKey(request.file);
-    const previousLists = this.store.getAll();
-    let isAnswered = false;
+    const fileKey = toFileKey(request.file);
+    const listsBeforeImport = this.store.getAll();
+    let isOutcomeKnown = false;
     return this.api.importFile(request).pipe(
-      map((answer) => {
-        const { status, importedAmount, wrongAmount } = answer;
+      tap(({ status, importedAmount, wrongAmount }) => {
         const counts = { importedAmount, wrongAmount };
         console.log(`[${this.logName}.importFile]:`, request.operation, status, counts);
-        return { status, result: mapImportAnswer(answer, request, this.rules) };
       }),
-      switchMap(({ status, result }) =>
-        status === 0 ? this.detectChangedFile(request.file, result) : of(result),
-      ),
-      tap(({ createdId, errors }) => {
+      switchMap((answer) => {
+        const result = mapImportAnswer(answer, request, this.rules);
+        // Status 0 can mean a lost connection, but also that the browser can no longer read the file.
+        return answer.status === 0 ? this.markIfFileChanged(request.file, result) : of(result);
+      }),
+      tap((result) => {
         // If the user edited the file during the upload, some of its lines may already have been imported.
-        isAnswered = !errors?.unanswered && !errors?.fileChanged;
-        if (createdId !== undefined) this.listsBeforeLostImport.delete(key);
-        if (createdId !== undefined || errors?.changedMeanwhile) void this.reload();
-        if (createdId !== undefined) this.store.setActive(createdId);
+        isOutcomeKnown = !result.errors?.unanswered && !result.errors?.fileChanged;
+        this.showImportedList(result, fileKey);
       }),
       finalize(() => {
-        if (isAnswered) return;
-        this.listsBeforeLostImport.set(key, previousLists);
+        if (isOutcomeKnown) return;
+        this.listsBeforeLostImport.set(fileKey, listsBeforeImport);
         void this.reload();
       }),
     );
   }
 
-  /** Status 0 can mean a lost connection, but also that the browser can no longer read the file. */
-  private async detectChangedFile(file: File, result: ListUploadResult): Promise<ListUploadResult> {
-    try {
-      await file.slice(0, 1).arrayBuffer();
-      return result;
-    } catch {
-      return { ...result, errors: { fileChanged: true } };
+  private async markIfFileChanged(file: File, result: ListUploadResult): Promise<ListUploadResult> {
+    return (await isReadable(file)) ? result : { ...result, errors: { fileChanged: true } };
+  }
+
+  private showImportedList({ createdId, errors }: ListUploadResult, fileKey: string): void {
+    if (createdId !== undefined) {
+      this.listsBeforeLostImport.delete(fileKey);
+      void this.reload();
+      this.store.setActive(createdId);
+    } else if (errors?.changedMeanwhile) {
+      void this.reload();
     }
   }
 

@@ -127,38 +127,61 @@ function parseRecord(
 
 export function mapImportAnswer(
   answer: ListImportAnswer,
-  { operation, listId }: Pick<ListImport, 'operation' | 'listId'>,
-  { errorFileName, createFile, noLinesCode, readRejected, readLimits }: ListImportRules,
+  request: Pick<ListImport, 'operation' | 'listId'>,
+  rules: ListImportRules,
 ): ListUploadResult {
-  const { status, importedAmount, wrongAmount, xTag, fdncValidationResult, errorCode } = answer;
-  const createdId = answer.createdId || listId;
-  const toRejectedLines = (text: string) => ({
-    wrongAmount,
-    resultingFile: { ...createFile(text), name: errorFileName },
-  });
+  const { status, importedAmount, wrongAmount, xTag, fdncValidationResult } = answer;
+  const isAccepted = status === 200 || status === 201 || status === 202;
+  if (!isAccepted) return mapRefusedImport(answer, request.operation, rules);
+  const createdId = answer.createdId || request.listId;
   if (status === 202 && wrongAmount > 0) {
-    const partlyImported = toRejectedLines(answer.text ?? '');
+    const partlyImported = toRejectedLines(answer.text, wrongAmount, rules);
     return { success: false, createdId, importedAmount, xTag, errors: { partlyImported } };
   }
-  if (status === 200 || status === 201 || status === 202) {
-    return { success: true, createdId, importedAmount, xTag, fdncValidationResult };
-  }
-  const refused = { success: false, importedAmount };
-  if (status === 0 || status >= 500) return { ...refused, errors: { unanswered: true } };
-  if (status === 403) return { ...refused, errors: readLimits(answer, operation) };
+  return { success: true, createdId, importedAmount, xTag, fdncValidationResult };
+}
+
+function mapRefusedImport(
+  answer: ListImportAnswer,
+  operation: ListImport['operation'],
+  rules: ListImportRules,
+): ListUploadResult {
+  const { status, importedAmount, wrongAmount, xTag, errorCode, detail } = answer;
+  const refusal = { success: false, importedAmount };
+  if (status === 0 || status >= 500) return { ...refusal, errors: { unanswered: true } };
+  if (status === 403) return { ...refusal, errors: rules.readLimits(answer, operation) };
   if (status === 409 && operation !== 'create') {
-    return { ...refused, errors: { alreadyInProgress: true } };
+    return { ...refusal, errors: { alreadyInProgress: true } };
   }
-  const isEmpty = errorCode === noLinesCode;
+  const isEmpty = errorCode === rules.noLinesCode;
   if (isEmpty || wrongAmount > 0) {
-    const notImported = { isEmpty, ...toRejectedLines(readRejected(answer) ?? '') };
-    return { ...refused, xTag, errors: { notImported } };
+    const rejectedLines = toRejectedLines(rules.readRejected(answer), wrongAmount, rules);
+    return { ...refusal, xTag, errors: { notImported: { isEmpty, ...rejectedLines } } };
   }
-  if (status === 409) return { ...refused, errors: { changedMeanwhile: 'created' } };
+  if (status === 409) return { ...refusal, errors: { changedMeanwhile: 'created' } };
   if (status === 404 && operation !== 'create') {
-    return { ...refused, errors: { changedMeanwhile: 'deleted' } };
+    return { ...refusal, errors: { changedMeanwhile: 'deleted' } };
   }
-  return { ...refused, errors: answer.detail ? { refused: answer.detail } : undefined };
+  return { ...refusal, errors: detail ? { refused: detail } : undefined };
+}
+
+const toRejectedLines = (
+  csvText = '',
+  wrongAmount: number,
+  { createFile, errorFileName }: ListImportRules,
+): RejectedLines => ({
+  wrongAmount,
+  resultingFile: { ...createFile(csvText), name: errorFileName },
+});
+
+/** Whether the browser can read the file. It can't if the file was edited after the user chose it. */
+export async function isReadable(file: File): Promise<boolean> {
+  try {
+    await file.slice(0, 1).arrayBuffer();
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 /** Returns a key that is the same when the user chooses the file again. */
@@ -175,22 +198,21 @@ export function findGrownList(
   currentLists: readonly CountedList[],
 ): GrownList | undefined {
   if (operation === 'replace') return undefined; // Repeating this import does no harm
-  const linesBefore = new Map(previousLists.map(({ id, validLines }) => [id, validLines]));
+  const previousLineCounts = new Map(previousLists.map(({ id, validLines }) => [id, validLines]));
   // The service names a new list after its file, so a new list with another name is a colleague's.
   const fileName = file.name.replace(/\.csv$/i, '');
-  const grown = currentLists.find(({ id, validLines, name = fileName }) =>
-    operation === 'create'
-      ? !linesBefore.has(id) && name.startsWith(fileName)
-      : id === listId && validLines > (linesBefore.get(id) ?? 0),
-  );
-  return (
-    grown && {
-      id: grown.id,
-      name: grown.name,
-      linesBefore: linesBefore.get(grown.id) ?? 0,
-      lines: grown.validLines,
-    }
-  );
+  const isCreatedFromFile = ({ id, name = fileName }: CountedList) =>
+    !previousLineCounts.has(id) && name.startsWith(fileName);
+  const hasNewLines = ({ id, validLines }: CountedList) =>
+    id === listId && validLines > (previousLineCounts.get(id) ?? 0);
+  const grownList = currentLists.find(operation === 'create' ? isCreatedFromFile : hasNewLines);
+  if (!grownList) return undefined;
+  return {
+    id: grownList.id,
+    name: grownList.name,
+    linesBefore: previousLineCounts.get(grownList.id) ?? 0,
+    lines: grownList.validLines,
+  };
 }
 
 export function createListFile(text: string): ListFile {

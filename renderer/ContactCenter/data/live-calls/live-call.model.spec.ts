@@ -1,4 +1,4 @@
-import { measureSkew } from './live-call.model';
+import { estimateClockOffset } from './live-call.model';
 
 const currentServerTime = '2026-03-01T10:00:00Z';
 const serverTime = Date.parse(currentServerTime);
@@ -9,7 +9,9 @@ it.each([
   ['stays the same if a slow answer does not contradict it', -1, 7, 0, 0],
   ['is corrected by a quick answer', 60, 60.2, 56, 60],
   ['is corrected after the clock was turned back', -60.2, -60, 0, -60],
-])('the skew %s', (_, sent, answered, previousSkew, expected) => {
+])('the clock offset %s', (_, sent, answered, previousOffset, expected) => {
   const [sentAt, answeredAt] = [serverTime + sent * 1000, serverTime + answered * 1000];
-  expect(measureSkew({ currentServerTime, sentAt, answeredAt }, previousSkew)).toBe(expected);
+  expect(estimateClockOffset({ currentServerTime, sentAt, answeredAt }, previousOffset)).toBe(
+    expected,
+  );
 });

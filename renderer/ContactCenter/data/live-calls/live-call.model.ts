@@ -21,25 +21,27 @@ export type LiveCallsSnapshot = {
 export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
 
 /**
- * Returns how many seconds this computer's clock is ahead of the server's. This is `previousSkew`,
+ * Returns how many seconds this computer's clock is ahead of the server's. This is `previousOffset`,
  * unless the response proves it wrong.
  */
-export function measureSkew(
+export function estimateClockOffset(
   {
     currentServerTime,
     sentAt,
     answeredAt,
   }: Pick<LiveCallsSnapshot, 'currentServerTime' | 'sentAt' | 'answeredAt'>,
-  previousSkew: number | null,
+  previousOffset: number | null,
 ): number {
   const serverTime = Date.parse(currentServerTime);
   if (Number.isNaN(serverTime)) {
-    console.warn('[measureSkew]: the server has told no time:', currentServerTime);
-    return previousSkew ?? 0;
+    console.warn('[estimateClockOffset]: the server has told no time:', currentServerTime);
+    return previousOffset ?? 0;
   }
-  const min = (sentAt - serverTime) / MS_IN_SECOND;
-  const max = (answeredAt - serverTime) / MS_IN_SECOND;
-  return previousSkew === null ? (min + max) / 2 : limit(previousSkew, { min, max });
+  // The server read its clock at some time between `sentAt` and `answeredAt`.
+  const minOffset = (sentAt - serverTime) / MS_IN_SECOND;
+  const maxOffset = (answeredAt - serverTime) / MS_IN_SECOND;
+  if (previousOffset === null) return (minOffset + maxOffset) / 2;
+  return limit(previousOffset, { min: minOffset, max: maxOffset });
 }
 
 export function isCompletedCall({ interaction }: InteractionDataEvent): boolean {

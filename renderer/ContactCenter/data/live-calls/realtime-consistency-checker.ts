@@ -1,13 +1,13 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { delay, distinctUntilKeyChanged, filter, map, type Observable, pairwise } from 'rxjs';
+import type { IsoText } from '@core/utils/iso-text.model';
+import { delay, distinctUntilKeyChanged, filter, map, type Observable, pairwise, tap } from 'rxjs';
 import { compareLiveCalls } from './live-calls-difference.model';
 import { RealtimeInteractionsQuery } from './realtime-interactions.query';
 import { RealtimeInteractionsService } from './realtime-interactions.service';
 
 type LiveCallsStateValue = ReturnType<RealtimeInteractionsQuery['getValue']>;
-type UpdateTime = 'lastUpdateBySnapshot' | 'lastUpdateByRealtime';
 
 const CHECKS_REQUIRED = 2;
 
@@ -31,35 +31,52 @@ export class RealtimeConsistencyChecker {
   init(): void {
     if (this.isStarted) return;
     this.isStarted = true;
-    this.selectUpdates('lastUpdateBySnapshot')
+    this.detectMissingEvents();
+    this.clearErrorAfterEvents();
+    this.detectFailedConnection();
+  }
+
+  private detectMissingEvents(): void {
+    this.selectStateAfterChange('lastUpdateBySnapshot')
       .pipe(
         pairwise(),
-        filter(([, current]) => !current.customError),
-        map(([previous, current]) => {
-          const difference = compareLiveCalls(previous, current);
-          if (difference && !hasEventAfterSnapshot(previous, current)) this.errorScore += 1;
-          return difference;
+        filter(([, currentState]) => !currentState.customError),
+        map(([previousState, currentState]) => ({
+          difference: compareLiveCalls(previousState, currentState),
+          wasAnnounced: isEventNewer(
+            currentState.lastUpdateByRealtime,
+            previousState.lastUpdateBySnapshot,
+          ),
+        })),
+        tap(({ difference, wasAnnounced }) => {
+          if (difference && !wasAnnounced) this.errorScore += 1;
         }),
         // Leaves time for a delayed event, which could explain the difference.
         delay(1000),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe((difference) => {
+      .subscribe(({ difference }) => {
         if (this.errorScore < CHECKS_REQUIRED) return;
         this.realtimeInteractionsService.setRealtimeError();
         console.warn('[RealtimeConsistencyChecker]: no event told of', difference);
       });
+  }
 
-    this.selectUpdates('lastUpdateByRealtime')
+  private clearErrorAfterEvents(): void {
+    this.selectStateAfterChange('lastUpdateByRealtime')
       .pipe(
-        filter((state) => hasEventAfterSnapshot(state, state)),
+        filter(({ lastUpdateByRealtime, lastUpdateBySnapshot }) =>
+          isEventNewer(lastUpdateByRealtime, lastUpdateBySnapshot),
+        ),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(({ customError }) => {
         this.errorScore = 0;
         if (customError) this.realtimeInteractionsService.unsetRealtimeError();
       });
+  }
 
+  private detectFailedConnection(): void {
     this.realtimeEventsService.connectionState$
       .pipe(
         filter(({ state }) => state === 'failed'),
@@ -68,20 +85,15 @@ export class RealtimeConsistencyChecker {
       .subscribe(() => this.realtimeInteractionsService.setRealtimeError());
   }
 
-  /** Emits the state after each snapshot or after each event, depending on `time`. */
-  private selectUpdates(time: UpdateTime): Observable<LiveCallsStateValue> {
+  private selectStateAfterChange(
+    timeKey: 'lastUpdateBySnapshot' | 'lastUpdateByRealtime',
+  ): Observable<LiveCallsStateValue> {
     return this.realtimeInteractionsQuery.select().pipe(
-      filter((state) => !!state[time]),
-      distinctUntilKeyChanged(time),
+      filter((state) => state[timeKey] !== null),
+      distinctUntilKeyChanged(timeKey),
     );
   }
 }
 
-function hasEventAfterSnapshot(
-  { lastUpdateBySnapshot }: LiveCallsStateValue,
-  { lastUpdateByRealtime }: LiveCallsStateValue,
-): boolean {
-  return (
-    !!lastUpdateBySnapshot && !!lastUpdateByRealtime && lastUpdateByRealtime > lastUpdateBySnapshot
-  );
-}
+const isEventNewer = (eventTime: IsoText | null, snapshotTime: IsoText | null): boolean =>
+  eventTime !== null && snapshotTime !== null && eventTime > snapshotTime;

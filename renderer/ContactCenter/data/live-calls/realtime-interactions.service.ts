@@ -34,7 +34,7 @@ export class RealtimeInteractionsService {
         map((count) => count > 0),
         distinctUntilChanged(),
         switchMap((isWatched) => (isWatched ? interval(PERIODIC_SYNC_INTERVAL_SEC * 1000) : EMPTY)),
-        exhaustMap(() => this.realtimeInteractionsStore.syncSnapshot(false)),
+        exhaustMap(() => this.syncQuietly()),
         takeUntilDestroyed(),
       )
       .subscribe();
@@ -42,15 +42,16 @@ export class RealtimeInteractionsService {
 
   /** Called when the query is used for the first time. */
   init(): void {
-    const untilDestroyed = <Value>() => takeUntilDestroyed<Value>(this.destroyRef);
     this.softphoneCalls.supervision$
-      .pipe(pairwise(), untilDestroyed())
-      .subscribe(([previous, current]) => this.updateActiveCall(previous, current));
+      .pipe(pairwise(), takeUntilDestroyed(this.destroyRef))
+      .subscribe(([previousSupervision, supervision]) =>
+        this.updateActiveCall(previousSupervision, supervision),
+      );
     void this.realtimeInteractionsStore.init();
     this.reloadTriggerService
       .on('break', 'rights')
-      .pipe(untilDestroyed())
-      .subscribe(() => void this.realtimeInteractionsStore.syncSnapshot(false));
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.syncQuietly());
   }
 
   /**
@@ -89,10 +90,17 @@ export class RealtimeInteractionsService {
     await this.realtimeInteractionsStore.syncSnapshot();
   }
 
-  private updateActiveCall(previous: Supervision | null, current: Supervision | null): void {
-    const activeId = this.realtimeInteractionsStore.getActiveId();
-    if (activeId === null) return;
-    if (activeId === current?.guid) this.activateCall(current.guid, current.command);
-    else if (activeId === previous?.guid) this.deactivateCall();
+  private syncQuietly(): Promise<boolean> {
+    return this.realtimeInteractionsStore.syncSnapshot({ skipLoadingIndication: true });
+  }
+
+  private updateActiveCall(
+    previousSupervision: Supervision | null,
+    supervision: Supervision | null,
+  ): void {
+    const activeGuid = this.realtimeInteractionsStore.getActiveId();
+    if (activeGuid === null) return;
+    if (supervision?.guid === activeGuid) this.activateCall(activeGuid, supervision.command);
+    else if (previousSupervision?.guid === activeGuid) this.deactivateCall();
   }
 }

@@ -1,9 +1,10 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { runLoad } from '@core/store/run-load';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
 import { transaction } from '@core/store/transaction';
-import { partition } from '@core/utils/array-utils.model';
+import { keyBy, partition } from '@core/utils/array-utils.model';
+import { isDefined } from '@core/utils/value-utils.model';
 import { Subject } from 'rxjs';
 import type {
   InteractionDataEvent,
@@ -11,7 +12,7 @@ import type {
 } from '@core/realtime/interaction-event.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 import { RequestEventsService } from '../interactions/request-events.service';
-import { isCompletedCall, type LiveCallsSnapshot, measureSkew } from './live-call.model';
+import { estimateClockOffset, isCompletedCall, type LiveCallsSnapshot } from './live-call.model';
 import { RealtimeSnapshotApiService } from './realtime-snapshot-api.service';
 
 export type LiveCallsState = {
@@ -61,12 +62,12 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     return this.syncSnapshot();
   }
 
-  syncSnapshot(showLoading = true): Promise<boolean> {
+  syncSnapshot(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
       () => this.realtimeSnapshotApiService.loadSnapshot(),
-      (snapshot) => this.saveData(snapshot),
-      { skipLoadingIndication: !showLoading },
+      (snapshot) => this.applySnapshot(snapshot),
+      options,
     );
   }
 
@@ -78,37 +79,47 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     this.update({ customError: null });
   }
 
-  private saveData(snapshot: LiveCallsSnapshot): void {
+  private applySnapshot(snapshot: LiveCallsSnapshot): void {
     const { callRequests, requestedAt } = snapshot;
-    const [completed, live] = partition(callRequests, isCompletedCall);
-    if (completed.length) {
+    const [completedCalls, liveCalls] = partition(callRequests, isCompletedCall);
+    if (completedCalls.length) {
       console.log(
-        'RealtimeInteractionsStore.saveData :: some snapshot calls are skipped since they are completed',
-        completed.map(({ requestGuid }) => requestGuid),
+        'RealtimeInteractionsStore.applySnapshot :: some snapshot calls are skipped since they are completed',
+        completedCalls.map(({ requestGuid }) => requestGuid),
       );
     }
-    // Events since the request are newer than the snapshot.
-    const isNewer = (guid: string) => (this.lastEventTimes.get(guid) ?? 0) > requestedAt;
-    const callsInSnapshot = new Map(live.map((call) => [call.requestGuid, call]));
-    // Known calls keep their position, because the user may be about to click one of them.
-    const knownCalls = this.getAll().flatMap((call) =>
-      isNewer(call.requestGuid) ? call : (callsInSnapshot.get(call.requestGuid) ?? []),
-    );
-    const newCalls = live.filter(
-      ({ requestGuid }) =>
-        !this.getEntity(requestGuid) && !this.requestEventsService.hasEnded(requestGuid),
-    );
-    for (const guid of this.lastEventTimes.keys())
-      if (!isNewer(guid)) this.lastEventTimes.delete(guid);
-    this.set([...knownCalls, ...newCalls]);
+    const mergedCalls = this.mergeWithStoredCalls(liveCalls, requestedAt);
+    for (const [guid, eventTime] of this.lastEventTimes) {
+      if (eventTime <= requestedAt) this.lastEventTimes.delete(guid);
+    }
+    this.set(mergedCalls);
     this.update(({ deltaInSeconds, lastUpdateBySnapshot }) => ({
-      deltaInSeconds: measureSkew(snapshot, lastUpdateBySnapshot ? deltaInSeconds : null),
+      deltaInSeconds: estimateClockOffset(snapshot, lastUpdateBySnapshot ? deltaInSeconds : null),
       lastUpdateBySnapshot: new Date().toISOString(),
     }));
   }
 
+  private mergeWithStoredCalls(
+    snapshotCalls: readonly InteractionDataEvent[],
+    requestedAt: number,
+  ): InteractionDataEvent[] {
+    const snapshotCallsByGuid = keyBy(snapshotCalls, ({ requestGuid }) => requestGuid);
+    const hasNewerEvent = (guid: string) => (this.lastEventTimes.get(guid) ?? 0) > requestedAt;
+    // Stored calls keep their position, because the user may be about to click one of them.
+    const storedCalls = this.getAll()
+      .map((call) =>
+        hasNewerEvent(call.requestGuid) ? call : snapshotCallsByGuid.get(call.requestGuid),
+      )
+      .filter(isDefined);
+    const newCalls = snapshotCalls.filter(
+      ({ requestGuid }) =>
+        !this.getEntity(requestGuid) && !this.requestEventsService.hasEnded(requestGuid),
+    );
+    return [...storedCalls, ...newCalls];
+  }
+
   private applyEvent(event: InteractionDataEvent): void {
-    const { requestGuid, interaction, crmResolvedContacts } = event;
+    const { requestGuid, interaction } = event;
     if (!interaction) return;
     if (interaction.evt === 'completed') this._completeCall$.next(event);
     transaction(() => {
@@ -118,14 +129,16 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
         this.remove(requestGuid);
       } else {
         this.lastEventTimes.set(requestGuid, performance.now());
-        if (interaction.evt === 'crmResolved') this.upsert(requestGuid, { crmResolvedContacts });
-        else {
-          // If the event has no waiting time, the client is no longer waiting.
-          const clientWaitingStartTime = event.clientWaitingStartTime ?? '';
-          this.upsert(requestGuid, { ...event, clientWaitingStartTime });
-        }
+        this.upsert(requestGuid, getCallChanges(event));
       }
       this.update({ lastUpdateByRealtime: new Date().toISOString() });
     });
   }
+}
+
+function getCallChanges(event: InteractionDataEvent): Partial<InteractionDataEvent> {
+  const { interaction, crmResolvedContacts, clientWaitingStartTime } = event;
+  if (interaction?.evt === 'crmResolved') return { crmResolvedContacts };
+  // If the event has no waiting time, the client is no longer waiting.
+  return { ...event, clientWaitingStartTime: clientWaitingStartTime ?? '' };
 }

@@ -15,18 +15,19 @@ export class HttpRealtimeSnapshotApiService
   implements RealtimeSnapshotApiService
 {
   protected readonly serviceLogName = 'RealtimeSnapshotApiService';
-  private snapshotPromise?: Promise<LiveCallsSnapshot>;
+  private recentSnapshot?: Promise<LiveCallsSnapshot>;
 
   /** If a request is running or was answered less than a second ago, returns its response. */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
-    if (this.snapshotPromise) return this.snapshotPromise;
+    if (this.recentSnapshot) return this.recentSnapshot;
     const snapshot = this.requestSnapshot();
-    const clearSnapshot = async () => {
+    this.recentSnapshot = snapshot;
+    const forgetSnapshotLater = async () => {
       await sleep(SHARED_FOR_MS);
-      this.snapshotPromise = undefined;
+      this.recentSnapshot = undefined;
     };
-    snapshot.then(clearSnapshot, clearSnapshot);
-    return (this.snapshotPromise = snapshot);
+    snapshot.then(forgetSnapshotLater, forgetSnapshotLater);
+    return snapshot;
   }
 
   private async requestSnapshot(): Promise<LiveCallsSnapshot> {
@@ -37,7 +38,7 @@ export class HttpRealtimeSnapshotApiService
       ['getRtbStatisticsUrl', 'api', 'realtime', 'calls'],
     );
     const answeredAt = Date.now();
-    const sentAt = answeredAt - (performance.now() - requestedAt);
-    return { ...snapshot, requestedAt, sentAt, answeredAt };
+    const durationMs = performance.now() - requestedAt;
+    return { ...snapshot, requestedAt, sentAt: answeredAt - durationMs, answeredAt };
   }
 }

@@ -162,6 +162,10 @@ export class SelectUserRoleComponent {
       const name = getFullUserName(user);
       this.toastService.openSuccess(`Role of ${name} has been successfully changed`);
     }
-    if (isSuccess(status) || isNoChanges(status)) this.undoChanges.emit(false);
+    if (isSuccess(status) || isNoChanges(status)) this.close();
+  }
+
+  protected close(): void {
+    this.undoChanges.emit(false);
   }
 }

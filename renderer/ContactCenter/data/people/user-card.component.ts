@@ -79,12 +79,14 @@ export class UserCardComponent {
     return this.isWide()?.matches ? [] : listAccountItems(this.actions());
   });
 
-  protected report(action: UserAction): void {
+  protected emitAction(action: UserAction): void {
     const user = this.user();
     if (!user) return;
     this.userAction.emit({ guid: user.userGuid, action, isMe: user.is_me });
-    const event = userActionToEvent(action, 'Card');
-    if (event) this.analyticsService.sendEvent(event, this.analyticsScreen.value);
+    const analyticsEvent = userActionToEvent(action, 'Card');
+    if (analyticsEvent) {
+      this.analyticsService.sendEvent(analyticsEvent, this.analyticsScreen.value);
+    }
   }
 
   private async loadActions(user: User): Promise<UserActions> {

@@ -36,14 +36,19 @@ function toItem(action: OfferedUserAction, actions: UserActions): UserCardItem {
 }
 
 export function listMenuItems(actions: UserActions): UserCardItem[] {
-  const has = (action: OfferedUserAction) => actions.has(action);
-  const firstAccountAction = accountActions.find(has);
-  const isDivided = has('delete') && (['reset-password', 'copy', 'supervise'] as const).some(has);
-  return offeredUserActions.filter(has).map((action) => ({
-    ...toItem(action, actions),
-    ...(action === 'copy' && { tooltip: null }),
-    startsGroup: isDivided && action === firstAccountAction,
-  }));
+  const isAllowed = (action: OfferedUserAction) => actions.has(action);
+  const firstAccountAction = accountActions.find(isAllowed);
+  const hasDivider =
+    isAllowed('delete') &&
+    (isAllowed('reset-password') || isAllowed('copy') || isAllowed('supervise'));
+  return offeredUserActions.filter(isAllowed).map((action) => {
+    const item = toItem(action, actions);
+    return {
+      ...item,
+      tooltip: action === 'copy' ? null : item.tooltip,
+      startsGroup: hasDivider && action === firstAccountAction,
+    };
+  });
 }
 
 /** Returns the menu items that replace a card's buttons in a narrow window. */
@@ -52,7 +57,8 @@ export function listAccountItems(actions: UserActions): UserCardItem[] {
     .filter((action) => actions.has(action))
     .map((action) => {
       const item = toItem(action, actions);
-      return action === 'delete' && !item.disabled ? { ...item, tooltip: null } : item;
+      const hasTooltip = action !== 'delete' || item.disabled;
+      return hasTooltip ? item : { ...item, tooltip: null };
     });
 }
 
@@ -61,10 +67,11 @@ export function listAccountItems(actions: UserActions): UserCardItem[] {
  * disabled buttons.
  */
 export function listButtons(actions: UserActions, isMe: boolean): UserCardItem[] {
-  if (!isMe) {
-    const password = actions.has('change-password') ? 'change-password' : 'reset-password';
-    return [toItem(password, actions), toItem('delete', actions)];
+  const mayChangePassword = actions.has('change-password');
+  if (isMe) {
+    const passwordButton = toItem('change-password', actions);
+    return [mayChangePassword ? passwordButton : { ...passwordButton, tooltip: NO_OWN_PASSWORD }];
   }
-  const password = toItem('change-password', actions);
-  return [actions.has('change-password') ? password : { ...password, tooltip: NO_OWN_PASSWORD }];
+  const passwordAction = mayChangePassword ? 'change-password' : 'reset-password';
+  return [toItem(passwordAction, actions), toItem('delete', actions)];
 }

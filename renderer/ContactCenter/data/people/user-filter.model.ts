@@ -16,20 +16,21 @@ export type SpecialOption = keyof typeof specialOptionIds;
 
 export function toOptionIds(
   selection: UserFilterSelection,
-  offered: readonly SpecialOption[],
+  offeredOptions: readonly SpecialOption[],
 ): string[] {
-  const special = offered.filter((option) => selection[option]);
-  return [...special.map((option) => specialOptionIds[option]), ...selection.guids];
+  const selectedOptions = offeredOptions.filter((option) => selection[option]);
+  const selectedOptionIds = selectedOptions.map((option) => specialOptionIds[option]);
+  return [...selectedOptionIds, ...selection.guids];
 }
 
 export function toSelection(
   ids: readonly string[],
-  offered: readonly SpecialOption[],
+  offeredOptions: readonly SpecialOption[],
 ): UserFilterSelection {
   const selection: UserFilterSelection = { guids: [] };
   for (const id of ids) {
-    const option = offered.find((option) => specialOptionIds[option] === id);
-    if (option) selection[option] = true;
+    const specialOption = offeredOptions.find((option) => specialOptionIds[option] === id);
+    if (specialOption) selection[specialOption] = true;
     else selection.guids.push(id);
   }
   return selection;

@@ -43,15 +43,15 @@ export class RecordListsController extends ListFilesService<RecordList> {
     matches: readonly RecordListColumnMatch[],
     breakOnLinesLimit = false,
   ): Observable<RecordListUploadResult> {
-    return this.importRecords('create', [NEW_LIST_ID, file, matches, breakOnLinesLimit]);
+    return this.importRecords('create', NEW_LIST_ID, file, matches, breakOnLinesLimit);
   }
 
   appendRecords(...args: FileForList): Observable<RecordListUploadResult> {
-    return this.importRecords('append', args);
+    return this.importRecords('append', ...args);
   }
 
   replaceRecords(...args: FileForList): Observable<RecordListUploadResult> {
-    return this.importRecords('replace', args);
+    return this.importRecords('replace', ...args);
   }
 
   async getListFile(listId: string): Promise<ListFile> {
@@ -69,7 +69,10 @@ export class RecordListsController extends ListFilesService<RecordList> {
 
   private importRecords(
     operation: ListImport['operation'],
-    [listId, file, matches, breakOnLinesLimit = false]: FileForList,
+    listId: string,
+    file: File,
+    matches: readonly RecordListColumnMatch[],
+    breakOnLinesLimit = false,
   ): Observable<RecordListUploadResult> {
     const columns = mapColumnMatches(matches);
     return this.importFile({ operation, listId, file, columns, breakOnLinesLimit });

@@ -21,14 +21,16 @@ export class RecordListsService {
   async checkExists(id: string): Promise<boolean> {
     const lists = await this.recordListsApiService.getAll();
     const exists = lists.some((list) => list.id === id);
-    if (!exists) {
-      if (this.recordListsStore.getActiveId() === id) this.setActive(null);
-      this.recordListsStore.remove(id);
-    }
+    if (!exists) this.removeFromStore(id);
     return exists;
   }
 
   setActive(id: string | null): void {
     this.recordListsStore.setActive(id);
+  }
+
+  private removeFromStore(id: string): void {
+    if (this.recordListsStore.getActiveId() === id) this.setActive(null);
+    this.recordListsStore.remove(id);
   }
 }

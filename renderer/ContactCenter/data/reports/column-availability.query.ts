@@ -17,7 +17,8 @@ export class ColumnAvailabilityQuery {
     return this.campaignsQuery.select(({ archived, firstLoad }) => {
       const hasCampaigns = this.campaignsQuery.getCount() > 0 || Object.keys(archived).length > 0;
       if (hasCampaigns || firstLoad === 'failed') return true;
-      return firstLoad === 'running' ? undefined : false;
+      const isStillUnknown = firstLoad === 'running';
+      return isStillUnknown ? undefined : false;
     });
   }
 }

@@ -14,12 +14,13 @@ export function mapReportNode(data: ReportData): ReportData {
   if (!primary || !secondary) return data;
   const groups = new Map<unknown, ReportNodeGroup>();
   for (const row of data.nodes as readonly ReportNode[]) {
-    const value = getValue(row, primary);
-    if (value == null) throw new Error("mapReportNode:: can't map primary breakdown");
-    const group = groups.get(value);
+    const primaryValue = getValue(row, primary);
+    if (primaryValue == null) throw new Error("mapReportNode:: can't map primary breakdown");
+    const group = groups.get(primaryValue);
+    const isTotal = getValue(row, secondary) == null;
     if (group) group.details.push(row);
-    else if (getValue(row, secondary) == null) groups.set(value, { total: row, details: [] });
-    else console.error(`Primary breakdown '${value}' is not found in resulting data`);
+    else if (isTotal) groups.set(primaryValue, { total: row, details: [] });
+    else console.error(`Primary breakdown '${primaryValue}' is not found in resulting data`);
   }
   return { ...data, nodes: [...groups.values()] };
 }

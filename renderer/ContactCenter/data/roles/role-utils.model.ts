@@ -58,14 +58,17 @@ export const managesNobody = ({ forRoles }: Role['users']): boolean =>
   forRoles.every((kind) => kind === 'none');
 
 /** Whether the stored role gives exactly the rights that were sent. */
-export function givesSentRights(stored: Role, sent: RoleUpdate): boolean {
-  const { scope, numbers } = stored.calls;
-  const selected = numbers.filter(({ accessType }) => accessType === 'selected');
-  const calls = { scope, numbers: selected.map(({ number }) => number) };
-  const storedRights = { ...stored, calls };
-  return objectKeys(sent)
-    .filter((area) => area !== 'id' && area !== 'name')
-    .every((area) => deepEqual(sortLists(storedRights[area]), sortLists(sent[area])));
+export function givesSentRights(storedRole: Role, sentRole: RoleUpdate): boolean {
+  const { scope, numbers } = storedRole.calls;
+  const selectedNumbers = numbers.filter(({ accessType }) => accessType === 'selected');
+  const storedRights = {
+    ...storedRole,
+    calls: { scope, numbers: selectedNumbers.map(({ number }) => number) },
+  };
+  const sentAreas = objectKeys(sentRole).filter((key) => key !== 'id' && key !== 'name');
+  return sentAreas.every((area) =>
+    deepEqual(sortLists(storedRights[area]), sortLists(sentRole[area])),
+  );
 }
 
 /**
@@ -78,23 +81,18 @@ function sortLists(rights: unknown): unknown {
 }
 
 export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
-  const copy = structuredClone(role);
-  return {
-    ...copy,
-    id: NEW_ROLE_ID,
-    name,
-    isDefault: false,
-    users: managesNobody(copy.users) ? { ...copy.users, forRoles: ['all'] } : copy.users,
-  };
+  const copy: Role = { ...structuredClone(role), id: NEW_ROLE_ID, name, isDefault: false };
+  if (managesNobody(copy.users)) copy.users.forRoles = ['all'];
+  return copy;
 }
 
 /** Returns "Sales (copy)" for "Sales", "Sales (copy 2)" for "Sales (copy)" and so on. */
 export function getNameForCopy(name: string): string {
-  const suffix = / ?\(copy(?: (\d+))?\)$/i.exec(name);
-  if (!suffix) return `${name} (copy)`;
-  const base = name.slice(0, suffix.index);
-  const count = Number(suffix[1] ?? 1);
-  return count === 0 ? `${base} (copy)` : `${base} (copy ${count + 1})`;
+  const copySuffix = / ?\(copy(?: (\d+))?\)$/i.exec(name);
+  if (!copySuffix) return `${name} (copy)`;
+  const baseName = name.slice(0, copySuffix.index);
+  const copyNumber = Number(copySuffix[1] ?? 1);
+  return copyNumber === 0 ? `${baseName} (copy)` : `${baseName} (copy ${copyNumber + 1})`;
 }
 
 const defaultRoleOrder: string[] = [

@@ -19,6 +19,8 @@ const byName = (a: Role, b: Role) =>
 @Service()
 export class RolesQuery extends BaseQueryEntity<Role> {
   private readonly configStateQuery = inject(ConfigStateQuery);
+  /** The ids of roles that were missing in a response. They are requested only once more. */
+  private readonly rolesRequestedAgain = new Set<string>();
 
   readonly defaultRoles$ = this.selectAll({
     filterBy: ({ isDefault }) => isDefault,
@@ -38,7 +40,9 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     // Also reloads the roles when the signed-in user's rights change, because `isCovered` depends
     // on them.
     this.reloadAfter('break', 'rights');
-    this.reloadForUnknownRoles();
+    const usersStore = inject(UsersStore);
+    this.reloadForUnknownRoles(usersStore);
+    this.reloadForMissingRoles(rolesStore, usersStore);
     // There is no event when a colleague deletes a role. The app only notices when assigning the
     // role fails.
     inject(UsersService)
@@ -69,7 +73,11 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     return this.selectNames().pipe(
       map((names) => {
         let name = baseName;
-        for (let count = 1; names.has(name.toLowerCase()); count++) name = `${baseName} (${count})`;
+        let number = 0;
+        while (names.has(name.toLowerCase())) {
+          number += 1;
+          name = `${baseName} (${number})`;
+        }
         return name;
       }),
     );
@@ -124,35 +132,42 @@ export class RolesQuery extends BaseQueryEntity<Role> {
    * There are no events about new roles, so the roles are reloaded when an event assigns an unknown
    * role to a user.
    */
-  private reloadForUnknownRoles(): void {
-    const [rolesStore, usersStore] = [inject(RolesStore), inject(UsersStore)];
-    const requestedRoleIds = new Set<string>();
-    const hasUnknownRole = (user: User | undefined): user is User =>
-      !!user &&
-      !user.is_deleted &&
-      !this.hasEntity(user.role) &&
-      !requestedRoleIds.has(user.role) &&
-      !isResellerRole(user.role); // The list of roles never contains reseller roles
+  private reloadForUnknownRoles(usersStore: UsersStore): void {
     usersStore.actions$
       .pipe(
         filter(() => this.getHasCache()),
-        filter(({ ids }) => ids.some((id) => hasUnknownRole(usersStore.getEntity(id)))),
+        filter(({ ids }) =>
+          ids.some((guid) => {
+            const user = usersStore.getEntity(guid);
+            return user !== undefined && this.hasUnknownRole(user);
+          }),
+        ),
         takeUntilDestroyed(),
       )
       .subscribe(() => void this.refresh());
-    // The response may be older than an event that arrived during the request, so the roles are
-    // loaded once more.
+  }
+
+  /**
+   * The roles in a response may be older than an event that arrived during the request. If roles
+   * are missing, they are requested once more.
+   */
+  private reloadForMissingRoles(rolesStore: RolesStore, usersStore: UsersStore): void {
     rolesStore.actions$
       .pipe(
         filter(({ type }) => type === 'set'),
-        map(() => usersStore.getAll().filter(hasUnknownRole)),
-        filter((users) => users.length > 0),
+        map(() => usersStore.getAll().filter((user) => this.hasUnknownRole(user))),
+        filter((usersWithUnknownRole) => usersWithUnknownRole.length > 0),
         takeUntilDestroyed(),
       )
-      .subscribe((users) => {
-        for (const { role } of users) requestedRoleIds.add(role);
+      .subscribe((usersWithUnknownRole) => {
+        for (const { role } of usersWithUnknownRole) this.rolesRequestedAgain.add(role);
         void this.refresh();
       });
+  }
+
+  private hasUnknownRole({ role, is_deleted }: User): boolean {
+    if (is_deleted || this.hasEntity(role) || this.rolesRequestedAgain.has(role)) return false;
+    return !isResellerRole(role); // The list of roles never contains reseller roles
   }
 
   /** Returns the names in lower case, because the comparison ignores case. */

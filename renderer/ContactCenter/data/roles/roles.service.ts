@@ -31,26 +31,26 @@ export class RolesService extends BaseErrorHandler {
    * role no longer exists.
    */
   async put(id: string, applyChanges: (storedRole: Role) => RoleUpdate): Promise<RoleOperation> {
-    const answer = await this.report('put', waitForAnswer(this.change(id, applyChanges)));
-    const { status, data } = answer;
-    if (isSuccess(status) && data) this.rolesStore.update(id, data);
+    const request = waitForAnswer(this.changeStoredRole(id, applyChanges));
+    const answer = await this.handleErrors('put', request);
+    if (isSuccess(answer.status) && answer.data) this.rolesStore.update(id, answer.data);
     return answer;
   }
 
   async create(role: RoleUpdate): Promise<OperationAnswer<Role>> {
-    const creation = this.creation.create<OperationAnswer<Role>>(
+    const request = this.creation.create<OperationAnswer<Role>>(
       role.name,
       () => this.sendNew(role),
-      (created) => this.finishCreation(created, role),
+      (createdRole) => this.updateCreatedRole(createdRole, role),
     );
-    const answer = await this.report('create', creation);
+    const answer = await this.handleErrors('create', request);
     this.unansweredRoles = [];
     if (isSuccess(answer.status) && answer.data) this.rolesStore.add(answer.data);
     return answer;
   }
 
   async delete(id: string): Promise<RoleOperation> {
-    const answer = await this.report('delete', this.remove(id));
+    const answer = await this.handleErrors('delete', this.remove(id));
     if (isSuccess(answer.status) && answer.id) this.rolesStore.remove(answer.id);
     return answer;
   }
@@ -60,7 +60,7 @@ export class RolesService extends BaseErrorHandler {
     this.rolesStore.setActive(id);
   }
 
-  private async change(
+  private async changeStoredRole(
     id: string,
     applyChanges: (storedRole: Role) => RoleUpdate,
   ): Promise<RoleOperation> {
@@ -79,15 +79,23 @@ export class RolesService extends BaseErrorHandler {
    * Called if the backend has created the role but its response was lost. Updates the role with the
    * user's latest changes.
    */
-  private async finishCreation(created: Role, role: RoleUpdate): Promise<OperationAnswer<Role>> {
+  private async updateCreatedRole(
+    createdRole: Role,
+    role: RoleUpdate,
+  ): Promise<OperationAnswer<Role>> {
     // A colleague's role with the same name isn't changed. Instead, the backend refuses the new
     // role, because the name is taken.
-    const isOwn = this.unansweredRoles.some((sent) => givesSentRights(created, sent));
-    if (!isOwn) return this.sendNew(role);
-    const answer = await this.rolesApiService.put({ ...role, id: created.id });
-    const data = { ...created, ...answer.data };
-    const isDone = isSuccess(answer.status) || isNoChanges(answer.status);
-    return { ...answer, status: isDone ? 'crd' : answer.status, data };
+    const isOwnRole = this.unansweredRoles.some((sentRole) =>
+      givesSentRights(createdRole, sentRole),
+    );
+    if (!isOwnRole) return this.sendNew(role);
+    const answer = await this.rolesApiService.put({ ...role, id: createdRole.id });
+    const isUpdated = isSuccess(answer.status) || isNoChanges(answer.status);
+    return {
+      ...answer,
+      status: isUpdated ? 'crd' : answer.status,
+      data: { ...createdRole, ...answer.data },
+    };
   }
 
   private async loadAnew(): Promise<Role[]> {
@@ -102,20 +110,20 @@ export class RolesService extends BaseErrorHandler {
     return hasErrorCode(answer, 'RoleNotFound') ? { status: 'del', id } : answer;
   }
 
-  private async report<Answer extends OperationAnswer>(
-    name: string,
+  private async handleErrors<Answer extends OperationAnswer>(
+    methodName: string,
     request: Promise<Answer>,
   ): Promise<Answer> {
     try {
       const answer = await request;
-      if (!isSuccess(answer.status) && !isNoChanges(answer.status)) {
-        this.handleErrorResponse(answer);
-      }
+      const isAccepted = isSuccess(answer.status) || isNoChanges(answer.status);
+      if (!isAccepted) this.handleErrorResponse(answer);
       return answer;
     } catch (error) {
-      console.error(`[RolesService.${name}]:`, toLoggedError(error));
+      console.error(`[RolesService.${methodName}]:`, toLoggedError(error));
       this.handleErrorResponse(error);
-      if (!isRefusal(error)) void this.rolesStore.load({ skipLoadingIndication: true });
+      const mayHaveSucceeded = !isRefusal(error);
+      if (mayHaveSucceeded) void this.rolesStore.load({ skipLoadingIndication: true });
       throw error;
     }
   }

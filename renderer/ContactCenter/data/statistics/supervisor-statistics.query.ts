@@ -34,33 +34,32 @@ export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsSta
     super(store, (options) => store.syncFromBackend(options));
     this.store = store;
     this.reloadAfter('break');
-    this.listenCompletedCalls(inject(RealtimeInteractionsStore).completeCall$);
+    this.reloadAfterCompletedCalls(inject(RealtimeInteractionsStore).completeCall$);
     this.listenSettingsEvents();
   }
 
-  private listenCompletedCalls(completeCall$: Observable<{ requestGuid: string }>): void {
-    const calls$ = completeCall$.pipe(
+  private reloadAfterCompletedCalls(completeCall$: Observable<{ requestGuid: string }>): void {
+    const completedGuid$ = completeCall$.pipe(
       map(({ requestGuid }) => requestGuid),
       distinct(),
       share(),
     );
-    const waitForPause = () =>
-      merge(
-        calls$.pipe(startWith(null), debounceTime(STATISTICS_UPDATE_DEBOUNCE)),
-        timer(MAX_UPDATE_DELAY),
-      ).pipe(take(1));
-    calls$
-      .pipe(exhaustMap(waitForPause), takeUntilDestroyed())
+    const pause$ = completedGuid$.pipe(startWith(null), debounceTime(STATISTICS_UPDATE_DEBOUNCE));
+    const pauseOrMaxDelay$ = merge(pause$, timer(MAX_UPDATE_DELAY)).pipe(take(1));
+    completedGuid$
+      .pipe(
+        exhaustMap(() => pauseOrMaxDelay$),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => void this.reload({ skipLoadingIndication: true }));
   }
 
   private listenSettingsEvents(): void {
-    const readSettings = () => {
+    const getSettingsAsText = () => {
       const { serviceLevelThreshold, serviceLevelPeriod } = this.store.getValue();
       return `${serviceLevelThreshold} ${serviceLevelPeriod}`;
     };
-    selectValue(this.store.changes$, readSettings)
-      .pipe(skipFirst(), takeUntilDestroyed())
-      .subscribe(() => void this.reload());
+    const changedSettings$ = selectValue(this.store.changes$, getSettingsAsText).pipe(skipFirst());
+    changedSettings$.pipe(takeUntilDestroyed()).subscribe(() => void this.reload());
   }
 }

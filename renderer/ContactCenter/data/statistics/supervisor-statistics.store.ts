@@ -14,7 +14,7 @@ import {
 export class SupervisorStatisticsStore extends BaseStore<SupervisorStatisticsState> {
   private readonly supervisorStatisticsApiService = inject(SupervisorStatisticsApiService);
   private readonly localStorage: Storage;
-  private lastFetch = 0;
+  private requestCount = 0;
 
   constructor() {
     const { localStorage } = inject(WINDOW);
@@ -34,14 +34,16 @@ export class SupervisorStatisticsStore extends BaseStore<SupervisorStatisticsSta
    * a failure, the store stays in the loading state.
    */
   async syncFromBackend({ skipLoadingIndication }: LoadOptions = {}): Promise<boolean> {
-    const fetch = ++this.lastFetch;
+    this.requestCount += 1;
+    const requestNumber = this.requestCount;
     if (!skipLoadingIndication) this.setLoading(true);
     const { serviceLevelThreshold, serviceLevelPeriod } = this.getValue();
     const answer = await this.supervisorStatisticsApiService.loadStatistics(
       serviceLevelThreshold,
       serviceLevelPeriod,
     );
-    if (fetch === this.lastFetch) this.update({ ...toStorage(answer), loading: false });
+    const isLatestRequest = requestNumber === this.requestCount;
+    if (isLatestRequest) this.update({ ...toStorage(answer), loading: false });
     return true;
   }
 

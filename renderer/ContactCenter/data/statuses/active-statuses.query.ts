@@ -67,7 +67,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
       this.wrapUp$,
       this.mainStatusesQuery.selectStatuses({ filterBy: isWrapUp }),
     ]).pipe(
-      map(([wrapUp, [status]]) => (wrapUp && status ? status.id : null)),
+      map(([wrapUp, [wrapUpStatus]]) => (wrapUp && wrapUpStatus ? wrapUpStatus.id : null)),
       distinctUntilChanged(),
     );
   }
@@ -120,8 +120,10 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
    * belongs to another user.
    */
   selectUntilTime(userGuid: string): Observable<string | null> {
-    return this.isCurrentUser(userGuid).pipe(
+    const userWrapUp$ = this.isCurrentUser(userGuid).pipe(
       switchMap((isCurrent) => (isCurrent ? this.wrapUp$ : of(null))),
+    );
+    return userWrapUp$.pipe(
       mapDefined(({ start, timeInSec }) => addTimeUnits(start, 'seconds', timeInSec)),
     );
   }

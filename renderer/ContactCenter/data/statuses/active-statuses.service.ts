@@ -39,16 +39,19 @@ export class ActiveStatusesService {
 
   private async sendMain(userGuid: string, statusId: string): Promise<void> {
     try {
-      const status = await this.activeStatusesApiService.updateMain(userGuid, statusId);
-      if (!status || this.isOutdated(userGuid, status)) return;
-      this.activeStatusesStore.upsertMany([{ innerPresence: undefined, ...status, userGuid }]);
+      const newStatus = await this.activeStatusesApiService.updateMain(userGuid, statusId);
+      if (!newStatus || this.isOutdated(userGuid, newStatus)) return;
+      const withoutOldPresence = { innerPresence: undefined };
+      this.activeStatusesStore.upsertMany([{ ...withoutOldPresence, ...newStatus, userGuid }]);
     } catch (error) {
       console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);
-      const isOwn = userGuid === (await firstValueFrom(this.usersQuery.currentUserGuid$));
+      const currentUserGuid = await firstValueFrom(this.usersQuery.currentUserGuid$);
       // If only the response was lost, the status has changed anyway.
-      const hasChanged = this.activeStatusesStore.getEntity(userGuid)?.id === statusId;
-      if (isOwn && !hasChanged) this.toastNotificationsService.openDefaultError();
+      const hasChangedAnyway = this.activeStatusesStore.getEntity(userGuid)?.id === statusId;
+      if (userGuid === currentUserGuid && !hasChangedAnyway) {
+        this.toastNotificationsService.openDefaultError();
+      }
     }
   }
 

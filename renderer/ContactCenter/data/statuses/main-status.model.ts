@@ -84,14 +84,16 @@ export const allowsStatusChange = ({ systemPresence }: MainStatus): boolean =>
 
 export const statusName = (status: MainStatus | null | undefined): string => status?.name ?? '';
 
-const offlinePresences: readonly InnerPresence[] = ['available', 'dnd', 'outboundCallsOnly'];
+/** The presences of the statuses that an offline user can have set. */
+const presencesWhileOffline: readonly InnerPresence[] = ['available', 'dnd', 'outboundCallsOnly'];
 
 /** Returns the tooltip text for a status badge. */
 export function statusTitle(
   status: MainStatus | null | undefined,
   innerPresence?: InnerPresence | null,
 ): string {
-  if (status?.systemPresence !== 'offline' || !innerPresence) return statusName(status);
-  if (!offlinePresences.includes(innerPresence)) return '';
+  const isOffline = status?.systemPresence === 'offline';
+  if (!isOffline || !innerPresence) return statusName(status);
+  if (!presencesWhileOffline.includes(innerPresence)) return '';
   return `Currently offline, but status is set to ${InnerPresenceLabels[innerPresence]}`;
 }

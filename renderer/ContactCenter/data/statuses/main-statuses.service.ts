@@ -41,11 +41,11 @@ export class MainStatusesService {
   ): Promise<StatusCatalogAnswer> {
     const answer = await this.mainStatusesApiService.update(diffStatuses(current, next));
     if (answer.operationStatus === 'fupd') throw new Error('The service refused the statuses');
-    const { statuses } = await this.mainStatusesApiService.getAll().catch((error: unknown) => {
+    const savedCatalog = await this.mainStatusesApiService.getAll().catch((error: unknown) => {
       console.error('[MainStatusesService.update]:', toLoggedError(error));
       return answer;
     });
-    this.mainStatusesStore.setStatuses(statuses, answer.updated);
+    this.mainStatusesStore.setStatuses(savedCatalog.statuses, answer.updated);
     return answer;
   }
 }

@@ -40,8 +40,8 @@ export function mapApiInnerPresence(value: number): InnerPresence {
 export function mapInnerPresenceToApi(
   presence: InnerPresence | null | undefined,
 ): number | undefined {
-  const value = presences.findIndex((known) => known === presence);
-  return value < 0 ? undefined : value;
+  const presenceIndex = presences.findIndex((knownPresence) => knownPresence === presence);
+  return presenceIndex === -1 ? undefined : presenceIndex;
 }
 
 /** System statuses have a number as their id. Custom statuses have a GUID, with or without dashes. */

@@ -47,10 +47,11 @@ export class HttpUserDetailsApiService extends RestApiService implements UserDet
    * another one.
    */
   loadAssociations(userIds: string[]): Promise<UserAccess[]> {
-    const body = userIds.toSorted();
+    const sortedIds = userIds.toSorted();
     const address: RestAddress = ['getUsersUrl', 'operation', 'getAccessSettings'];
-    return this.associationLoads.run(body.join('_'), () =>
-      this.send('loadAssociations', 'POST', address, { body }),
+    const requestKey = sortedIds.join('_');
+    return this.associationLoads.run(requestKey, () =>
+      this.send('loadAssociations', 'POST', address, { body: sortedIds }),
     );
   }
 

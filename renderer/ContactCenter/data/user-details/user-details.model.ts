@@ -92,12 +92,12 @@ export function mergeUserDetails(
   details: UserDetails,
   { profile, access_settings, emergency_address }: Partial<UserDetailsAnswer>,
 ): UserDetails {
-  const newProfile = profile ?? details.profile;
-  const knownAddress = newProfile?.non_us_country ? null : details.emergency_address;
+  const mergedProfile = profile ?? details.profile;
+  const remainingAddress = mergedProfile?.non_us_country ? null : details.emergency_address;
   return {
     ...details,
-    profile: newProfile,
+    profile: mergedProfile,
     access_settings: access_settings ?? details.access_settings,
-    emergency_address: emergency_address ?? knownAddress,
+    emergency_address: emergency_address ?? remainingAddress,
   };
 }

@@ -42,11 +42,11 @@ export class UserDetailsService extends BaseErrorHandler {
   /** Loads the details of the signed-in user. If that fails, it shows an error and returns undefined. */
   @singleFlight()
   async loadFullProfile(): Promise<UserDetails | undefined> {
-    const answer = this.userDetailsApiService.loadFullProfile();
+    const request = this.userDetailsApiService.loadFullProfile();
     const guids = [await firstValueFrom(this.configStateQuery.$userGuid)];
     this.usersService.setInProgress(guids);
     try {
-      return this.store(await answer);
+      return this.store(await request);
     } catch (error) {
       console.error('[UserDetailsService.loadFullProfile]:', toLoggedError(error));
       this.handleErrorResponse(error);
@@ -75,16 +75,14 @@ export class UserDetailsService extends BaseErrorHandler {
     numbers: NumbersAssignment,
     type: NumbersOperationType,
   ): Promise<OperationAnswer<UserAccess[]>> {
-    return this.usersService.operate(
-      'UserDetailsService.assignNumbers',
-      guids,
-      async () => {
+    return this.usersService.runOperation('UserDetailsService.assignNumbers', guids, {
+      send: async () => {
         const ids = await this.usersService.getIdFromGuidArr(guids);
         return this.userDetailsApiService.makeNumbersOperation(ids, numbers, type);
       },
-      (associations) => this.applyAccess(associations),
-      isNotFail,
-    );
+      isAccepted: isNotFail,
+      storeData: (associations) => this.applyAccess(associations),
+    });
   }
 
   /** Like `putDetails`, but for the signed-in user. */
@@ -156,17 +154,15 @@ export class UserDetailsService extends BaseErrorHandler {
   }
 
   private save(
-    name: string,
+    methodName: string,
     guids: string[],
     send: () => Promise<UserDetailsOperation>,
   ): Promise<UserDetailsOperation> {
-    return this.usersService.operate(
-      `UserDetailsService.${name}`,
-      guids,
-      () => waitForAnswer(send()),
-      (data) => this.applyDetails(data),
-      isNotFail,
-    );
+    return this.usersService.runOperation(`UserDetailsService.${methodName}`, guids, {
+      send: () => waitForAnswer(send()),
+      isAccepted: isNotFail,
+      storeData: (data) => this.applyDetails(data),
+    });
   }
 
   private applyDetails(data: Partial<UserDetailsAnswer> | undefined): void {

@@ -14,18 +14,18 @@ export function toOptionIds(
   { directCalls, guids }: WorkgroupsSelection,
   { isFullView }: { isFullView: boolean },
 ): string[] {
-  const workgroups = isFullView || guids.length === 0 ? guids : [mineOptionId];
-  return directCalls ? [directOptionId, ...workgroups] : workgroups;
+  const isMineSelected = !isFullView && guids.length > 0;
+  const workgroupIds = isMineSelected ? [mineOptionId] : guids;
+  return directCalls ? [directOptionId, ...workgroupIds] : workgroupIds;
 }
 
 export function toSelection(
   ids: readonly string[],
   groups: readonly UsersGroup[],
 ): WorkgroupsSelection {
-  const guids = ids.flatMap((id) => {
-    if (id === directOptionId) return [];
-    return id === mineOptionId ? groups.map(({ guid }) => guid) : id;
-  });
+  const workgroupIds = ids.filter((id) => id !== directOptionId);
+  const allGuids = groups.map(({ guid }) => guid);
+  const guids = workgroupIds.flatMap((id) => (id === mineOptionId ? allGuids : [id]));
   const selection: WorkgroupsSelection = { guids: unique(guids) };
   if (ids.includes(directOptionId)) selection.directCalls = true;
   return selection;

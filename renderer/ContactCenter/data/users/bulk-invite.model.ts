@@ -42,9 +42,10 @@ export function mapBulkInviteFailure(error: unknown): BulkInviteResult {
         'Bulk user creation is in progress. Please try again later or contact our support team.',
     };
   }
-  const isReport = isClientError(error) && error.headers.get('Content-Type') === 'text/csv';
-  if (!isReport || !(error.error instanceof Blob)) throw error;
-  return { type: 'error', file: error.error, message: describeRejected(error.headers) };
+  const { headers, error: body } = error;
+  const isCsv = headers.get('Content-Type') === 'text/csv' && body instanceof Blob;
+  if (!isClientError(error) || !isCsv) throw error;
+  return { type: 'error', file: body, message: describeRejected(headers) };
 }
 
 function describeRejected(headers: HttpHeaders): string {

@@ -23,12 +23,12 @@ export function filterUsers(
 ): readonly User[] {
   if (!text) return users;
   const searchText = text.toLowerCase();
-  const digits = searchText.replace(/\s/g, '');
+  const searchedNumber = searchText.replace(/\s/g, '');
   return users.filter(
     (user) =>
       getFullUserName(user).toLowerCase().includes(searchText) ||
-      user.extension?.includes(digits) ||
-      (byForwarding && user.phones.some((phone) => phone.includes(digits))) ||
+      user.extension?.includes(searchedNumber) ||
+      (byForwarding && user.phones.some((phone) => phone.includes(searchedNumber))) ||
       (byEmail && user.email.toLowerCase().includes(searchText)),
   );
 }

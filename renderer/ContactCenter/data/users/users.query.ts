@@ -182,9 +182,9 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
 
   /** Emits whether the tenant is so large that its live views must be updated less often. */
   selectHugeFlag(): Observable<boolean> {
-    const { agents } = rendererEnvironment.hugeTenant;
+    const { agents: minAgentCount } = rendererEnvironment.hugeTenant;
     return this.withLoading(this.selectCount(isExisting)).pipe(
-      map((count) => count >= agents),
+      map((userCount) => userCount >= minAgentCount),
       distinctUntilChanged(),
     );
   }

@@ -14,6 +14,12 @@ import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
 import { UsersStore } from './users.store';
 
+type UsersOperation<Data> = {
+  send: () => Promise<OperationAnswer<Data>>;
+  isAccepted?: typeof isSuccess;
+  storeData?: (data: Data | undefined) => void;
+};
+
 /** Changes users in the backend, and then in the store. */
 @Service()
 export class UsersService extends BaseErrorHandler {
@@ -25,45 +31,41 @@ export class UsersService extends BaseErrorHandler {
   readonly missingRole$ = this.missingRole.asObservable();
 
   changeRole(guids: string[], roleId: string): Promise<OperationAnswer<User[]>> {
-    return this.operate(
-      'UsersService.changeRole',
-      guids,
-      async () => this.usersApiService.changeRole(await this.getIdFromGuidArr(guids), roleId),
-      (users = []) => this.usersStore.upsertMany(users),
-      (status) => isSuccess(status) || isNoChanges(status),
-    );
+    return this.runOperation('UsersService.changeRole', guids, {
+      send: async () => this.usersApiService.changeRole(await this.getIdFromGuidArr(guids), roleId),
+      isAccepted: (status) => isSuccess(status) || isNoChanges(status),
+      storeData: (users = []) => this.usersStore.upsertMany(users),
+    });
   }
 
   deleteManyUsers(guids: string[], force = false): Promise<OperationAnswer> {
-    return this.operate(
-      'UsersService.deleteManyUsers',
-      guids,
-      async () => this.usersApiService.deleteManyUsers(await this.getIdFromGuidArr(guids), force),
-      () => this.usersStore.markDeleted(guids),
-    );
+    return this.runOperation('UsersService.deleteManyUsers', guids, {
+      send: async () =>
+        this.usersApiService.deleteManyUsers(await this.getIdFromGuidArr(guids), force),
+      storeData: () => this.usersStore.markDeleted(guids),
+    });
   }
 
   deleteUser(guid: string, force = false): Promise<OperationAnswer> {
-    return this.operate(
-      'UsersService.deleteUser',
-      [guid],
-      async () => this.usersApiService.deleteUser(await this.getIdFromGuid(guid), force),
-      () => this.usersStore.markDeleted([guid]),
-    );
+    return this.runOperation('UsersService.deleteUser', [guid], {
+      send: async () => this.usersApiService.deleteUser(await this.getIdFromGuid(guid), force),
+      storeData: () => this.usersStore.markDeleted([guid]),
+    });
   }
 
   /** Asks the backend to send the user a password reset message. */
   resetPassword(guid: string): Promise<OperationAnswer> {
-    return this.operate('UsersService.resetPassword', [guid], async () =>
-      this.usersApiService.resetPassword(await this.getIdFromGuid(guid)),
-    );
+    return this.runOperation('UsersService.resetPassword', [guid], {
+      send: async () => this.usersApiService.resetPassword(await this.getIdFromGuid(guid)),
+    });
   }
 
   /** Unlike the other operations, this one throws when the backend refuses. */
   async replacePassword(guid: string, newPassword: string): Promise<void> {
-    const answer = await this.operate('UsersService.replacePassword', [guid], async () =>
-      this.usersApiService.replacePassword(await this.getIdFromGuid(guid), newPassword),
-    );
+    const answer = await this.runOperation('UsersService.replacePassword', [guid], {
+      send: async () =>
+        this.usersApiService.replacePassword(await this.getIdFromGuid(guid), newPassword),
+    });
     if (!isSuccess(answer.status)) throw answer;
   }
 
@@ -82,19 +84,17 @@ export class UsersService extends BaseErrorHandler {
 
   /**
    * Runs an operation that changes these users. Marks them as in progress until the response
-   * arrives, and shows errors.
+   * arrives, and shows errors. `storeData` gets the data of an accepted response.
    */
-  async operate<Data>(
+  async runOperation<Data>(
     logTag: string,
     guids: string[],
-    send: () => Promise<OperationAnswer<Data>>,
-    apply?: (data: Data | undefined) => void,
-    isAccepted = isSuccess,
+    { send, isAccepted = isSuccess, storeData }: UsersOperation<Data>,
   ): Promise<OperationAnswer<Data>> {
     this.setInProgress(guids);
     try {
       const answer = await send();
-      if (isAccepted(answer.status)) apply?.(answer.data);
+      if (isAccepted(answer.status)) storeData?.(answer.data);
       else this.handleRefusal(answer);
       return answer;
     } catch (error) {

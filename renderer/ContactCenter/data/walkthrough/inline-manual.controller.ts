@@ -17,6 +17,14 @@ declare global {
   }
 }
 
+function createCommandQueue(): CommandQueue {
+  const queue: CommandQueue = (...command) => {
+    queue.q ??= [];
+    queue.q.push(command);
+  };
+  return queue;
+}
+
 const loaderAddress = 'https://content.inlinemanual.com/inm/loader/';
 
 /** Shows guides in the page. An external walkthrough service provides them and their player. */
@@ -35,14 +43,17 @@ export class InlineManualController {
     if (!playerId) return false;
     this.window.inlineManualOptions = await this.inlineManualService.getOptions();
     this.window.inlineManualTracking = await this.inlineManualService.getSettings();
-    const queue: CommandQueue = (...command) => (queue.q ??= []).push(command);
-    this.window.InlineManual ??= queue;
+    this.window.InlineManual ??= createCommandQueue();
     await this.boot();
+    this.addPlayerScript(playerId);
+    return true;
+  }
+
+  private addPlayerScript(playerId: string): void {
     const script = this.window.document.createElement('script');
     script.async = true;
     script.src = `${loaderAddress}${encodeURIComponent(playerId)}.js`;
     this.window.document.head.append(script);
-    return true;
   }
 
   async boot(): Promise<boolean> {

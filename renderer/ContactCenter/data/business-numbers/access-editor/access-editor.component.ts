@@ -114,12 +114,12 @@ export class AccessEditorComponent {
   protected readonly columns = columns;
   protected readonly search = signal('');
   protected readonly onlyEditable = signal(false);
-  protected readonly isSelectingAll = linkedSignal(() => this.selectAllInitial());
+  protected readonly isSelectingNewNumbers = linkedSignal(() => this.selectAllInitial());
   protected readonly isPristine = signal(true);
-  /** Whether ticking all checkboxes switches `isSelectingAll` back on. */
-  private wasSelectAllStoppedByCheckbox = false;
+  /** Whether ticking all checkboxes switches `isSelectingNewNumbers` back on. */
+  private wasToggleSwitchedOffByCheckbox = false;
   /** Incremented with every choice, because signals don't notice changes inside the options. */
-  private readonly choiceCount = signal(0);
+  private readonly optionsVersion = signal(0);
 
   private readonly allOptions = computed(() => this.options() ?? []);
   protected readonly visible = computed(() =>
@@ -134,14 +134,14 @@ export class AccessEditorComponent {
       : null,
   );
   protected readonly summaries = computed(() => {
-    this.choiceCount();
+    this.optionsVersion();
     return {
       outgoing_calls: summarizeColumn(this.allOptions(), 'outgoing_calls'),
       messages: summarizeColumn(this.allOptions(), 'messages'),
     };
   });
-  protected readonly maySelectAll = computed(() => {
-    this.choiceCount();
+  protected readonly maySelectNewNumbers = computed(() => {
+    this.optionsVersion();
     return !this.blockSelectAll() && !this.locked() && isFullyChosen(this.allOptions());
   });
   /**
@@ -160,43 +160,44 @@ export class AccessEditorComponent {
     this.emitSelection();
   }
 
-  protected tickAll(
-    { name, event }: (typeof columns)[number],
-    { source, checked }: NoopCheckboxChange,
+  protected toggleColumn(
+    column: (typeof columns)[number],
+    { source: checkbox, checked: isTickRequested }: NoopCheckboxChange,
   ): void {
-    if (source.disabled) return;
-    tickColumn(this.allOptions(), name, checked && !source.indeterminate);
+    if (checkbox.disabled) return;
+    const isPartlyTicked = checkbox.indeterminate;
+    tickColumn(this.allOptions(), column.name, isTickRequested && !isPartlyTicked);
     this.emitSelection();
     this.analyticsService.sendEvent(
-      `${checked ? 'Select' : 'Deselect'}_All_BN_${event}`,
+      `${isTickRequested ? 'Select' : 'Deselect'}_All_BN_${column.event}`,
       this.analyticsScreen.value,
     );
   }
 
-  protected changeSelectAll(isSelectingAll: boolean): void {
-    this.wasSelectAllStoppedByCheckbox = false;
-    this.isSelectingAll.set(isSelectingAll);
-    this.selectAll.emit(isSelectingAll);
+  protected switchNewNumbersToggle(isOn: boolean): void {
+    this.wasToggleSwitchedOffByCheckbox = false;
+    this.isSelectingNewNumbers.set(isOn);
+    this.selectAll.emit(isOn);
   }
 
   /**
    * Clearing a checkbox switches off "Automatically select new numbers", until all checkboxes are
    * ticked again.
    */
-  private updateSelectAll(): void {
-    const isComplete = isEverythingTicked(this.allOptions());
-    if (this.isSelectingAll() && !isComplete) {
-      this.changeSelectAll(false);
-      this.wasSelectAllStoppedByCheckbox = true;
-    } else if (this.wasSelectAllStoppedByCheckbox && isComplete) {
-      this.changeSelectAll(true);
+  private updateNewNumbersToggle(): void {
+    const areAllNumbersTicked = isEverythingTicked(this.allOptions());
+    if (this.isSelectingNewNumbers() && !areAllNumbersTicked) {
+      this.switchNewNumbersToggle(false);
+      this.wasToggleSwitchedOffByCheckbox = true;
+    } else if (this.wasToggleSwitchedOffByCheckbox && areAllNumbersTicked) {
+      this.switchNewNumbersToggle(true);
     }
   }
 
   private emitSelection(): void {
-    this.choiceCount.update((count) => count + 1);
+    this.optionsVersion.update((version) => version + 1);
     this.isPristine.set(false);
-    if (this.showSelectAllToggle()) this.updateSelectAll();
+    if (this.showSelectAllToggle()) this.updateNewNumbersToggle();
     this.selection.emit(this.allOptions());
   }
 }

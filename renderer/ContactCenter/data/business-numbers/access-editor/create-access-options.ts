@@ -22,9 +22,11 @@ export function createAccessOptions(
         trigger: resetTrigger(),
       };
     },
-    computation: ({ options, trigger }, previous) =>
-      options && previous?.value && previous.source.trigger === trigger
-        ? copyChoices(options, previous.value)
-        : options,
+    computation: ({ options, trigger }, previous) => {
+      const editedOptions = previous?.value;
+      const isReset = previous?.source.trigger !== trigger;
+      if (!options || !editedOptions || isReset) return options;
+      return copyChoices(options, editedOptions);
+    },
   });
 }

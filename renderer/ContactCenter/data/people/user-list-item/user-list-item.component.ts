@@ -118,13 +118,15 @@ export class UserListItemComponent {
   /** Clicks on links, checkboxes and buttons in the row don't open the details. */
   protected view(target: EventTarget | null): void {
     const element = target instanceof Element ? target : null;
-    if (!element?.closest('.check, .email, .number, .actions')) this.report('view');
+    if (!element?.closest('.check, .email, .number, .actions')) this.emitAction('view');
   }
 
-  protected report(action: UserAction): void {
+  protected emitAction(action: UserAction): void {
     if (!this.user()) return;
     this.actionSelected.emit(action);
-    const event = userActionToEvent(action, 'List');
-    if (event) this.analyticsService.sendEvent(event, this.analyticsScreen.value);
+    const analyticsEvent = userActionToEvent(action, 'List');
+    if (analyticsEvent) {
+      this.analyticsService.sendEvent(analyticsEvent, this.analyticsScreen.value);
+    }
   }
 }

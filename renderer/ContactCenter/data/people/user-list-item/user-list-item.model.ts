@@ -21,7 +21,7 @@ export type RowButton = {
  */
 const lockedActions = offeredUserActions.filter((action) => action !== 'change-password');
 
-function divide(buttons: Omit<RowButton, 'startsGroup'>[]): RowButton[] {
+function addDivider(buttons: Omit<RowButton, 'startsGroup'>[]): RowButton[] {
   const firstAccountIndex = buttons.findIndex(({ action }) => accountActions.includes(action));
   return buttons.map((button, index) => ({
     ...button,
@@ -32,10 +32,10 @@ function divide(buttons: Omit<RowButton, 'startsGroup'>[]): RowButton[] {
 export function listRowButtons(actions: UserActions): RowButton[] {
   if (actions.size === 0) {
     const tooltip = 'Insufficient permissions to access the controls for this role';
-    return divide(lockedActions.map((action) => ({ action, tooltip, disabled: true })));
+    return addDivider(lockedActions.map((action) => ({ action, tooltip, disabled: true })));
   }
   const allowedActions = offeredUserActions.filter((action) => actions.has(action));
-  return divide(
+  return addDivider(
     allowedActions.map((action) => {
       const disabled = !!actions.get(action)?.restrictedByManage;
       const tooltip = disabled ? UserTexts.RESTRICTED_FOR_OWIN_PROFILE : userActionLabels[action];

@@ -24,7 +24,7 @@ import { getBulkOperationsLimitText } from '../../user-details/user-details.mode
 import { UsersQuery } from '../../users/users.query';
 import { ListHeaderComponent } from './list-header.component';
 import { UserOptionComponent } from './user-option.component';
-import { filterUsersByName, listSelected, selectOnly } from './users-selection.model';
+import { filterUsersByName, listSelected, createSelection } from './users-selection.model';
 
 const SEARCH_PAUSE_MS = 300;
 const SEARCH_DURATION_MS = 200;
@@ -77,7 +77,7 @@ export class UsersCheckboxSelectorComponent {
     const guids = new Set(only);
     return this.users().filter(({ userGuid }) => guids.has(userGuid));
   });
-  protected readonly selection = linkedSignal(() => selectOnly(this.selectedGuids()));
+  protected readonly selection = linkedSignal(() => createSelection(this.selectedGuids()));
   protected readonly selectedCount = computed(() => listSelected(this.selection()).length);
 
   private readonly searches = new Subject<string>();
@@ -160,10 +160,12 @@ export class UsersCheckboxSelectorComponent {
     if (text !== null) this.searches.next(text);
   }
 
-  protected toggleAll({ source, checked }: NoopCheckboxChange): void {
-    const isSelecting = checked && !source.indeterminate;
-    const guids = this.selectableUsers().map(({ userGuid }) => userGuid);
-    this.selection.set(selectOnly(isSelecting ? guids.slice(0, this.limit()) : []));
+  protected toggleAll({ source: checkbox, checked }: NoopCheckboxChange): void {
+    const isPartlySelected = checkbox.indeterminate;
+    const selectableGuids = this.selectableUsers().map(({ userGuid }) => userGuid);
+    const selectedGuids =
+      checked && !isPartlySelected ? selectableGuids.slice(0, this.limit()) : [];
+    this.selection.set(createSelection(selectedGuids));
     this.emitSelected();
   }
 

@@ -7,7 +7,7 @@ import type { User } from '../../users/user.model';
  */
 export type UsersSelection = ReadonlyMap<string, boolean>;
 
-export const selectOnly = (guids: readonly string[]): UsersSelection =>
+export const createSelection = (guids: readonly string[]): UsersSelection =>
   new Map(guids.map((guid) => [guid, true]));
 
 export const listSelected = (selection: UsersSelection): string[] =>

@@ -1,5 +1,6 @@
-import { randomItem } from '@core/utils/array-utils.model';
+import { keyBy, randomItem } from '@core/utils/array-utils.model';
 import { getRandomInt } from '@core/utils/number-utils.model';
+import { isDefined } from '@core/utils/value-utils.model';
 import { DateTime } from 'luxon';
 import { EMPTY_GUID } from '../../interactions/request.model';
 import { isTimeColumn, type ReportColumn } from '../report-profile.model';
@@ -7,19 +8,20 @@ import { type AnalyticsCell, type ReportNode, TEAM_PRODUCTIVITY_ID } from '../re
 import type { ReportQueryParams } from '../requests/report-query-params.model';
 import type { MockCompany } from './mock-call-log';
 
-const primaryRows: Record<string, number> = { campaigns: 60, dispositions: 60, 'call-volume': 5 };
+const totalCounts: Record<string, number> = { campaigns: 60, dispositions: 60, 'call-volume': 5 };
+const detailsPerTotal = 3;
 const sessionsPerEmployee = 30;
 
 const randomDay = () => DateTime.now().minus({ days: getRandomInt(0, 1000) });
 
-/** The maximum duration of a session, in seconds. */
-const sessionLimit = 36_000;
+const maxSessionSeconds = 36_000;
 
 function createSession(): AnalyticsCell {
-  const duration = getRandomInt(0, sessionLimit);
+  const durationSeconds = getRandomInt(0, maxSessionSeconds);
   const start = randomDay();
-  const truncated = randomItem(['Not', 'Head', 'Tail']);
-  return [start.toISO(), start.plus({ seconds: duration }).toISO(), duration, truncated];
+  const end = start.plus({ seconds: durationSeconds });
+  const truncatedPart = randomItem(['Not', 'Head', 'Tail']);
+  return [start.toISO(), end.toISO(), durationSeconds, truncatedPart];
 }
 
 function createCell(column: ReportColumn, company: MockCompany): AnalyticsCell {
@@ -49,24 +51,31 @@ function createCell(column: ReportColumn, company: MockCompany): AnalyticsCell {
     case 'string':
       return [id.startsWith('hour') ? `${getRandomInt(1, 12)} PM` : randomDay().toFormat('MMMM d')];
     case 'duration':
-      return createFigure(getRandomInt(0, 3600), column);
+      return createNumberCell(getRandomInt(0, 3600), column);
     case 'percent':
       return [getRandomInt(0, 100)];
     default:
-      return createFigure(getRandomInt(0, 1000), column);
+      return createNumberCell(getRandomInt(0, 1000), column);
   }
 }
 
-/**
- * A column's second value is a percentage: the share of the total, or the change since the previous
- * period.
- */
-function createFigure(value: number, column: ReportColumn): AnalyticsCell {
-  if ((column.request?.showColumns.length ?? 0) < 2) return [value];
-  return isTimeColumn(column)
-    ? [value - 500, getRandomInt(-100, 100)]
-    : [value, getRandomInt(0, 100)];
+function createNumberCell(value: number, column: ReportColumn): AnalyticsCell {
+  const valueCount = column.request?.showColumns.length ?? 0;
+  if (valueCount < 2) return [value];
+  if (isTimeColumn(column)) {
+    const changeSincePreviousPeriod = value - 500;
+    const changeInPercent = getRandomInt(-100, 100);
+    return [changeSincePreviousPeriod, changeInPercent];
+  }
+  const percentOfTotal = getRandomInt(0, 100);
+  return [value, percentOfTotal];
 }
+
+const createRow = (
+  columns: readonly ReportColumn[],
+  company: MockCompany,
+): Record<string, AnalyticsCell> =>
+  Object.fromEntries(columns.map((column) => [column.id, createCell(column, company)]));
 
 /** Returns the totals, each followed by its detail rows. */
 export function generateReport(
@@ -74,28 +83,29 @@ export function generateReport(
   company: MockCompany,
 ): ReportNode[] {
   const isProductivity = profile.id === TEAM_PRODUCTIVITY_ID;
-  const count = isProductivity ? company.userGuids.length : primaryRows[profile.id];
-  if (count === undefined) {
+  const totalCount = isProductivity ? company.userGuids.length : totalCounts[profile.id];
+  if (totalCount === undefined) {
     throw new Error(`generateReport: unsupported profile id ${profile.id}`);
   }
-  const byId = new Map(profile.reportStructure.columns.map((column) => [column.id, column]));
-  const createRow = (ids: readonly string[]): Record<string, AnalyticsCell> =>
-    Object.fromEntries(
-      ids.flatMap((id) => {
-        const column = byId.get(id);
-        return column ? [[id, createCell(column, company)]] : [];
-      }),
-    );
-  const { primary, secondary } = breakdowns ?? {};
-  return Array.from({ length: count }, (_, index) => {
-    const total = createRow([...(primary ? [primary] : []), ...columns]);
-    const userGuid = company.userGuids[index];
-    const key = isProductivity && userGuid ? [userGuid] : total[primary ?? ''];
-    const primaryCell = primary && key ? { [primary]: key } : {};
-    const details = Array.from(
-      { length: secondary ? (isProductivity ? sessionsPerEmployee : 3) : 0 },
-      () => ({ ...createRow([...(secondary ? [secondary] : []), ...columns]), ...primaryCell }),
-    );
-    return [{ ...total, ...primaryCell }, ...details];
-  }).flat();
+  const { primary = '', secondary = '' } = breakdowns ?? {};
+  const columnsById = keyBy(profile.reportStructure.columns, ({ id }) => id);
+  const findColumns = (ids: readonly string[]) =>
+    ids.map((id) => columnsById.get(id)).filter(isDefined);
+  const totalColumns = findColumns([primary, ...columns]);
+  const detailColumns = findColumns([secondary, ...columns]);
+  const detailCount = isProductivity ? sessionsPerEmployee : detailsPerTotal;
+
+  const createGroup = (userGuid: string | undefined): ReportNode[] => {
+    const total = createRow(totalColumns, company);
+    if (primary && isProductivity && userGuid) total[primary] = [userGuid];
+    if (!secondary) return [total];
+    const details = Array.from({ length: detailCount }, () => ({
+      ...createRow(detailColumns, company),
+      [primary]: total[primary],
+    }));
+    return [total, ...details];
+  };
+  return Array.from({ length: totalCount }, (_, index) =>
+    createGroup(company.userGuids[index]),
+  ).flat();
 }

@@ -79,28 +79,31 @@ const pick = <Item>(list: readonly Item[]): Item | undefined =>
 
 function createRecord(userGuids: readonly string[]): CallRecordValue {
   const voicemail = chance(0.5);
-  const isDeleted = voicemail && chance(1 / 3);
-  return {
+  const record: CallRecordValue = {
     voicemail,
     url: randomItem(recordings),
     durationSeconds: getRandomInt(0, 1000),
     transcription: chance(0.5) ? faker.string.alpha({ length: 200, casing: 'lower' }) : undefined,
-    ...(isDeleted && {
-      voicemailDeleted: new Date().toISOString(),
-      voiceMailDeleteByName: faker.person.fullName(),
-      voiceMailDeleteByGuid: pick(userGuids),
-    }),
+  };
+  const isDeleted = voicemail && chance(1 / 3);
+  if (!isDeleted) return record;
+  return {
+    ...record,
+    voicemailDeleted: new Date().toISOString(),
+    voiceMailDeleteByName: faker.person.fullName(),
+    voiceMailDeleteByGuid: pick(userGuids),
   };
 }
 
 function createCall(company: MockCompany, index: number): MockCall {
   const { userGuids } = company;
+  const isEveryThirdCall = index % 3 === 0;
   const total = getRandomInt(0, 14_400);
   const callStart = DateTime.fromJSDate(faker.date.between({ from: '2023-01-01', to: new Date() }));
   const context: CallRecordContext = {
     callStart,
     direction: randomItem(['Inbound', 'Outbound'] as const),
-    owner: index % 3 ? (pick(userGuids) ?? null) : formerUserId,
+    owner: isEveryThirdCall ? formerUserId : (pick(userGuids) ?? null),
     participants: randomSubset(userGuids).map((id) => ({
       id,
       role: randomItem(roles),
@@ -119,7 +122,7 @@ function createCall(company: MockCompany, index: number): MockCall {
     },
     businessNumber: pick(company.businessNumbers) ?? faker.string.numeric(10),
     callRecord: chance(0.5) ? { self: createRecord(userGuids), context } : undefined,
-    note: index % 3 ? null : { text: faker.lorem.sentences(5).slice(0, 600) },
+    note: isEveryThirdCall ? { text: faker.lorem.sentences(5).slice(0, 600) } : null,
     campaign: null,
     workgroup: chance(0.35) ? undefined : pick(company.workgroups),
     systemDisposition: randomItem(Object.values(SystemDispositionId)),
@@ -129,8 +132,11 @@ function createCall(company: MockCompany, index: number): MockCall {
 
 /** Unlike other calls, a campaign call has an agent disposition and all durations. */
 function createCampaignCall(company: MockCompany, campaignId: string | undefined): MockCall {
-  const [greetings, wait, talk] = [getRandomInt(0, 11), getRandomInt(0, 61), getRandomInt(20, 621)];
-  const [hold, transfer] = [getRandomInt(0, 201), getRandomInt(0, 21)];
+  const greetings = getRandomInt(0, 11);
+  const wait = getRandomInt(0, 61);
+  const talk = getRandomInt(20, 621);
+  const hold = getRandomInt(0, 201);
+  const transfer = getRandomInt(0, 21);
   const handle = talk + hold + transfer;
   const total = greetings + wait + handle;
   const callStart = DateTime.now().minus({ days: 1 });
@@ -166,13 +172,14 @@ function createCampaignCall(company: MockCompany, campaignId: string | undefined
 
 /** The list starts with three campaign calls. The third call belongs to a deleted campaign. */
 export function generateCallLogData(count: number, company: MockCompany): MockCall[] {
-  const ordinary = Array.from({ length: Math.max(0, Math.floor(count) - 1) }, (_, index) =>
+  const ordinaryCallCount = Math.max(0, Math.floor(count) - 1);
+  const ordinaryCalls = Array.from({ length: ordinaryCallCount }, (_, index) =>
     createCall(company, index),
   );
   return [
     createCampaignCall(company, pick(company.campaignIds)),
     createCampaignCall(company, pick(company.campaignIds)),
     createCampaignCall(company, pick(company.archivedCampaignIds)),
-    ...ordinary,
+    ...ordinaryCalls,
   ];
 }

@@ -7,7 +7,7 @@ import { CampaignsQuery } from '../../campaigns/campaigns.query';
 import { DispositionsQuery } from '../../dispositions/dispositions.query';
 import { UsersGroupsQuery } from '../../users-groups/users-groups.query';
 import { UsersQuery } from '../../users/users.query';
-import type { ReportData } from '../report.model';
+import type { ReportData, ReportNode } from '../report.model';
 import {
   AnalyticsReportsApiService,
   AnalyticsReportsService,
@@ -108,10 +108,11 @@ export class AnalyticsReportsMockService extends AnalyticsReportsApiService {
       import('./mock-analysis'),
       sleep(600),
     ]);
-    const nodes = generateReport(params, company);
+    const rows = generateReport(params, company);
     const { breakdowns } = params;
-    const totals = nodes.filter((node) => !node[breakdowns?.secondary ?? '']);
-    return { ...toReport(nodes), breakdowns, entries: totals.length };
+    const hasSecondaryValue = (row: ReportNode) => !!row[breakdowns?.secondary ?? ''];
+    const totalRows = rows.filter((row) => !hasSecondaryValue(row));
+    return { ...toReport(rows), breakdowns, entries: totalRows.length };
   }
 
   override async export(): Promise<Blob> {

@@ -61,6 +61,7 @@ const isResettable = (profile: ReportProfile, key: ReportFilterKey): boolean =>
 function isFilterActive(value: unknown): boolean {
   if (Array.isArray(value)) return value.length > 0;
   if (!isPlainObject(value)) return !!value;
+  // The filters for employees and workgroups contain guids, and flags such as `noEmployee`.
   const { guids, ...flags } = value;
   return isFilterActive(guids) || Object.values(flags).some(Boolean);
 }

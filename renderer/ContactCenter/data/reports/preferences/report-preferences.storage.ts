@@ -29,13 +29,14 @@ export class ReportPreferencesStorage {
    */
   save(preferences: ReportPreferences): void {
     const savedPreferences = { ...preferences, search: { ...preferences.search, target: '' } };
-    const records = this.getAll();
-    const position = records.findIndex(
+    const allPreferences = this.getAll();
+    const previousIndex = allPreferences.findIndex(
       ({ reportProfileId }) => reportProfileId === preferences.reportProfileId,
     );
-    records.splice(position < 0 ? records.length : position, 1, savedPreferences);
+    if (previousIndex === -1) allPreferences.push(savedPreferences);
+    else allPreferences[previousIndex] = savedPreferences;
     const { key, kind } = this.getStorageLocation();
-    this.storageService.setItem(key, records, kind);
+    this.storageService.setItem(key, allPreferences, kind);
   }
 
   /** In manage mode, the settings are only kept until the browser tab is closed. */

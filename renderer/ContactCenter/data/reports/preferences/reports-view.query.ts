@@ -53,17 +53,19 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
 
   /** Emits the report's settings. An employee in the URL replaces the stored employee filter. */
   selectPreferences(reportId: string): Observable<ReportPreferences> {
-    return combineLatest([
+    const profileOrPreferencesChange$ = combineLatest([
       this.reportProfilesQuery.selectLoadedEntity(reportId),
       this.selectEntity(reportId),
       this.configStateQuery.selectUserTimezone(),
-    ]).pipe(
+    ]);
+    const preferences$ = profileOrPreferencesChange$.pipe(
       map(([profile]) => {
         const message = `[ReportsViewQuery.selectPreferences]: Unknown ${reportId} profile`;
         return this.getPreferences(assertDefined(profile, message));
       }),
       distinctUntilChanged(),
-      (preferences$) => combineLatest([preferences$, this.reportQueryParamsService.employee$]),
+    );
+    return combineLatest([preferences$, this.reportQueryParamsService.employee$]).pipe(
       map(([preferences, employee]) => withEmployee(preferences, employee)),
     );
   }

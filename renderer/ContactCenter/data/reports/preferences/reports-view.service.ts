@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { arraysEqual, unique } from '@core/utils/array-utils.model';
 import { assertDefined } from '@core/utils/value-utils.model';
 import { ReportProfilesQuery } from '../profiles/report-profiles.query';
-import { getDefaultColumnIds } from '../report-profile.model';
+import { getDefaultColumnIds, type ReportProfile } from '../report-profile.model';
 import { failLoading, type ReportAnswer, startLoading } from '../report-results.model';
 import type { ReportQueryParams } from '../requests/report-query-params.model';
 import type { ReportPreferences } from './report-preferences.model';
@@ -10,6 +10,17 @@ import { ReportPreferencesStorage } from './report-preferences.storage';
 import { ReportQueryParamsService } from './report-query-params.service';
 import { ReportsViewQuery } from './reports-view.query';
 import { noResults, ReportsViewStore } from './reports-view.store';
+
+/** Returns the ids without duplicates, or undefined if these are the default columns. */
+function omitDefaultColumns(
+  columnIds: readonly string[] | undefined,
+  profile: ReportProfile,
+): readonly string[] | undefined {
+  if (!columnIds) return undefined;
+  const uniqueIds = unique(columnIds);
+  const areDefaultColumns = arraysEqual(uniqueIds, getDefaultColumnIds(profile));
+  return areDefaultColumns ? undefined : uniqueIds;
+}
 
 /** Changes the user's report settings, and the results of the active report. */
 @Service({ autoProvided: false })
@@ -33,9 +44,10 @@ export class ReportsViewService {
       `ReportsViewService::update: Unknown ${reportId} profile`,
     );
     const preferences = { ...this.reportsViewQuery.getPreferences(profile), ...changes };
-    const columns = preferences.shownColumns && unique(preferences.shownColumns);
-    const isDefault = columns && arraysEqual(columns, getDefaultColumnIds(profile));
-    const changedPreferences = { ...preferences, shownColumns: isDefault ? undefined : columns };
+    const changedPreferences = {
+      ...preferences,
+      shownColumns: omitDefaultColumns(preferences.shownColumns, profile),
+    };
     if (changes.filters) void this.reportQueryParamsService.clear();
     this.reportsViewStore.replaceMany([changedPreferences]);
     this.reportPreferencesStorage.save(changedPreferences);

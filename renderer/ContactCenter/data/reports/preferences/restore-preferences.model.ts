@@ -26,19 +26,23 @@ function isValidSearch(search: unknown): boolean {
   if (!isPlainObject(search)) return false;
   const { target, type } = search;
   if (Array.isArray(target)) return type === 'client' && target.every(isText);
-  return isText(target) && (includes(reportSearchTypes, type) || (!target && !type));
+  if (!isText(target)) return false;
+  const isSearchUnused = !target && !type;
+  return isSearchUnused || includes(reportSearchTypes, type);
+}
+
+function isValidColumnSorting(value: unknown): boolean {
+  if (!isPlainObject(value)) return false;
+  const { id, order } = value;
+  return isText(id) && id !== '' && includes(['asc', 'desc'], order);
 }
 
 function restoreSorting(value: unknown): ReportSorting {
   if (!isPlainObject(value)) return {};
-  const isValid = (sorting: unknown) =>
-    isPlainObject(sorting) &&
-    isText(sorting.id) &&
-    !!sorting.id &&
-    includes(['asc', 'desc'], sorting.order);
-  return Object.fromEntries(
-    Object.entries(value).filter(([, sorting]) => isValid(sorting)),
-  ) as ReportSorting;
+  const validEntries = Object.entries(value).filter(([, columnSorting]) =>
+    isValidColumnSorting(columnSorting),
+  );
+  return Object.fromEntries(validEntries) as ReportSorting;
 }
 
 const formerColumnIds: readonly unknown[] = ['callID', 'requestId'];
@@ -52,17 +56,20 @@ function restoreColumnId(id: string): string {
 }
 
 /** Returns the stored ids of the visible columns, or undefined if these are the default columns. */
-function restoreShownColumns(value: unknown, defaults?: readonly string[]): string[] | undefined {
+function restoreShownColumns(value: unknown, defaultIds?: readonly string[]): string[] | undefined {
+  // Older versions stored the ids in the field `table` of an object.
   if (isPlainObject(value)) return Array.isArray(value.table) ? unique(value.table) : undefined;
   if (!Array.isArray(value)) return undefined;
-  const currentIds = value.filter(isText).filter((id) => !formerColumnIds.includes(id));
-  const ids = unique(currentIds.map(restoreColumnId));
-  return defaults && arraysEqual(ids, defaults) ? undefined : ids;
+  const existingIds = value.filter(isText).filter((id) => !formerColumnIds.includes(id));
+  const shownIds = unique(existingIds.map(restoreColumnId));
+  const areDefaultColumns = defaultIds !== undefined && arraysEqual(shownIds, defaultIds);
+  return areDefaultColumns ? undefined : shownIds;
 }
 
 function restoreBreakdowns(value: unknown, profile?: ReportProfile): BreakdownPair {
-  if (typeof value !== 'object' || value === null)
+  if (typeof value !== 'object' || value === null) {
     return profile ? getDefaultBreakdowns(profile) : {};
+  }
   const { primary, secondary } = value as BreakdownPair;
   return { primary, secondary };
 }

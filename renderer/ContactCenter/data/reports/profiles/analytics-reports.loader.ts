@@ -14,11 +14,13 @@ import {
 } from 'rxjs';
 import { DispositionsQuery } from '../../dispositions/dispositions.query';
 import { MainStatusesQuery } from '../../statuses/main-statuses.query';
+import type { ReportProfile } from '../report-profile.model';
 import { AnalyticsReportsService } from '../requests/analytics-reports-api.service';
 import { callLogProfile } from './call-log-profile.model';
 import { messageLogProfile } from './message-log-profile.model';
 import type { ReportCatalogs } from './column-sources.model';
 import { mapReportProfile } from './map-profile.model';
+import type { ReportProfileDefinition } from './profile-definition.model';
 import { ReportProfilesStore } from './report-profiles.store';
 
 /** Creates the report profiles, and updates them when dispositions or statuses change. */
@@ -29,7 +31,7 @@ export class AnalyticsReportsLoader {
   private readonly dispositionsQuery = inject(DispositionsQuery);
   private readonly mainStatusesQuery = inject(MainStatusesQuery);
   private readonly reportProfilesStore = inject(ReportProfilesStore);
-  private changes = Subscription.EMPTY;
+  private profilesSubscription = Subscription.EMPTY;
 
   /**
    * If the dispositions can't be loaded, the reports start without disposition columns. The columns
@@ -53,26 +55,34 @@ export class AnalyticsReportsLoader {
       async () => {
         const definitions = await this.analyticsReportsService.getReportProfiles();
         const profiles$ = this.catalogs$.pipe(
-          map((catalogs) => [
-            callLogProfile,
-            messageLogProfile,
-            ...definitions.map((definition) => {
-              const profile = mapReportProfile(definition, catalogs);
-              // In development builds, disabled reports are visible too.
-              return { ...profile, disabled: profile.disabled && rendererEnvironment.production };
-            }),
-          ]),
+          map((catalogs) => createProfiles(definitions, catalogs)),
         );
-        await firstValueFrom(profiles$); // Throws if the profiles file is invalid
+        await throwIfInvalid(profiles$);
         return profiles$;
       },
       (profiles$) => {
-        this.changes.unsubscribe();
-        this.changes = profiles$.subscribe((profiles) =>
+        this.profilesSubscription.unsubscribe();
+        this.profilesSubscription = profiles$.subscribe((profiles) =>
           this.reportProfilesStore.replaceMany(profiles),
         );
       },
       options,
     );
   }
+}
+
+/** Creating the profiles throws if the profiles file is invalid. */
+const throwIfInvalid = (profiles$: Observable<ReportProfile[]>): Promise<unknown> =>
+  firstValueFrom(profiles$);
+
+function createProfiles(
+  definitions: readonly ReportProfileDefinition[],
+  catalogs: ReportCatalogs,
+): ReportProfile[] {
+  const analysisProfiles = definitions.map((definition) => {
+    const profile = mapReportProfile(definition, catalogs);
+    // In development builds, disabled reports are visible too.
+    return { ...profile, disabled: profile.disabled && rendererEnvironment.production };
+  });
+  return [callLogProfile, messageLogProfile, ...analysisProfiles];
 }

@@ -24,21 +24,23 @@ export type ReportCatalogs = {
 export type CatalogEntry = Readonly<Record<string, unknown>> & { id: string; name: string };
 
 /** Makes the names of the agent dispositions unique, so that users can tell the columns apart. */
-function makeNamesUnique(dispositions: readonly Disposition[]): Disposition[] {
-  const names = new Set(dispositions.filter(isSystemDisposition).map(({ name }) => name));
-  return dispositions.filter(isAgentDisposition).map((disposition) => {
-    const name = makeUnique(disposition.name, (name) => !names.has(name));
-    names.add(name);
-    return { ...disposition, name };
-  });
+function listAgentDispositions(dispositions: readonly Disposition[]): Disposition[] {
+  const takenNames = new Set(dispositions.filter(isSystemDisposition).map(({ name }) => name));
+  const agentDispositions: Disposition[] = [];
+  for (const disposition of dispositions.filter(isAgentDisposition)) {
+    const uniqueName = makeUnique(disposition.name, (name) => !takenNames.has(name));
+    takenNames.add(uniqueName);
+    agentDispositions.push({ ...disposition, name: uniqueName });
+  }
+  return agentDispositions;
 }
 
 /** Appends " (1)", " (2)" and so on to a name that is already taken. */
 export function makeUnique(name: string, isFree: (name: string) => boolean): string {
   if (isFree(name)) return name;
   for (let number = 1; ; number += 1) {
-    const numbered = `${name} (${number})`;
-    if (isFree(numbered)) return numbered;
+    const numberedName = `${name} (${number})`;
+    if (isFree(numberedName)) return numberedName;
   }
 }
 
@@ -66,24 +68,28 @@ const statusRules: Record<Exclude<ReportColumnSource, `${string}-dispositions`>,
   'dnd-former-statuses': { systemPresence: 'dnd', isDeleted: true },
 };
 
+const matchesRule = (
+  status: MainStatus,
+  { systemPresence, isSystem, isDeleted = false }: StatusRule,
+): boolean =>
+  status.systemPresence === systemPresence &&
+  status.isDeleted === isDeleted &&
+  (isSystem === undefined || status.isSystem === isSystem);
+
 /** Returns the dispositions or statuses that get their own column. */
-export function listEntries(
-  { from, options }: { from: ReportColumnSource; options?: string },
+export function listCatalogEntries(
+  { from: source, options: onlyId }: { from: ReportColumnSource; options?: string },
   { dispositions, statuses }: ReportCatalogs,
 ): readonly CatalogEntry[] {
-  if (from === 'agent-dispositions') return makeNamesUnique(dispositions);
-  if (from === 'system-dispositions') {
-    return dispositions
-      .filter((item) => isSystemDisposition(item) && (!options || item.id === options))
-      .map(addDescription);
+  if (source === 'agent-dispositions') return listAgentDispositions(dispositions);
+  if (source === 'system-dispositions') {
+    const systemDispositions = dispositions.filter(isSystemDisposition);
+    const shownDispositions = onlyId
+      ? systemDispositions.filter(({ id }) => id === onlyId)
+      : systemDispositions;
+    return shownDispositions.map(addDescription);
   }
-  const rule = statusRules[from];
-  if (!rule) throw new Error(`[listEntries]: unknown source ${from}`);
-  const { systemPresence, isSystem, isDeleted = false } = rule;
-  return statuses.filter(
-    (status) =>
-      status.systemPresence === systemPresence &&
-      status.isDeleted === isDeleted &&
-      (isSystem === undefined || status.isSystem === isSystem),
-  );
+  const statusRule = statusRules[source];
+  if (!statusRule) throw new Error(`[listCatalogEntries]: unknown source ${source}`);
+  return statuses.filter((status) => matchesRule(status, statusRule));
 }

@@ -5,14 +5,14 @@ import type { ReportColumnRequest, ReportTooltipStyle, WorkColumn } from '../rep
 import { type CatalogEntry, makeUnique } from './column-sources.model';
 import type { ReportColumnDefinition } from './profile-definition.model';
 
-type Fill = (template: string) => string;
+type FillTemplate = (template: string) => string;
 
 /**
  * Returns a function that replaces placeholders such as "$name$" with the entry's fields. Removes
  * colons from these fields, because a colon separates a work column's alias from its expression.
  */
 const fillFrom =
-  (entry: CatalogEntry, prepare: (value: string) => string = (value) => value): Fill =>
+  (entry: CatalogEntry, prepare: (value: string) => string = (value) => value): FillTemplate =>
   (template) =>
     template.replace(/\$([a-z]+)\$/gi, (_, key: string) => {
       const value = entry[key];
@@ -24,51 +24,59 @@ const fillFrom =
 const removeQuotes = (value: string) => value.replace(/[`'"\\]/g, '');
 
 /** Replaces the placeholders in all strings of a value, including nested ones. */
-function fillTexts<Value>(value: Value, fill: Fill): Value {
+function fillTemplates<Value>(value: Value, fill: FillTemplate): Value {
   if (typeof value === 'string') return fill(value) as Value;
-  if (Array.isArray(value)) return value.map((item) => fillTexts(item, fill)) as Value;
+  if (Array.isArray(value)) return value.map((item) => fillTemplates(item, fill)) as Value;
   if (typeof value !== 'object' || value === null) return value;
-  const entries = Object.entries(value).map(([key, item]) => [key, fillTexts(item, fill)]);
-  return Object.fromEntries(entries) as Value;
+  const filledEntries = Object.entries(value).map(([key, item]) => [
+    key,
+    fillTemplates(item, fill),
+  ]);
+  return Object.fromEntries(filledEntries) as Value;
 }
 
-export const listWorkColumns = ({ workColumns }: ReportColumnRequest): readonly WorkColumn[] =>
+const listWorkColumns = ({ workColumns }: ReportColumnRequest): readonly WorkColumn[] =>
   workColumns.flatMap((item) => (typeof item === 'string' ? item : item.value.flat()));
 
-export const getAlias = (workColumn: WorkColumn): string =>
-  workColumn.slice(0, workColumn.indexOf(':'));
+/** Returns the names that a column's request gives to its work columns. */
+export const listAliases = (request: ReportColumnRequest): string[] =>
+  listWorkColumns(request).map((workColumn) => workColumn.slice(0, workColumn.indexOf(':')));
 
 /**
  * Creates the column for a disposition or a status, with aliases that aren't in `takenAliases`.
  * Returns null if the entry's id is invalid, because an invalid id could change the request.
  */
-export function expandColumn(
-  { resolve: _, ...column }: ReportColumnDefinition,
+export function createEntryColumn(
+  { resolve: _, ...template }: ReportColumnDefinition,
   entry: CatalogEntry,
   takenAliases: ReadonlySet<string>,
 ): ReportColumnDefinition | null {
   if (!isGuid(entry.id) && !isDigits(entry.id)) return null;
-  const fillRequest = (name: string) =>
-    fillTexts(column.request, fillFrom({ ...entry, name }, removeQuotes));
-  const name = makeUnique(entry.name, (name) =>
-    listWorkColumns(fillRequest(name)).every(
-      (workColumn) => !takenAliases.has(getAlias(workColumn)),
-    ),
-  );
+  const createRequest = (entryName: string) =>
+    fillTemplates(template.request, fillFrom({ ...entry, name: entryName }, removeQuotes));
+  const hasFreeAliases = (entryName: string) =>
+    listAliases(createRequest(entryName)).every((alias) => !takenAliases.has(alias));
+  const uniqueName = makeUnique(entry.name, hasFreeAliases);
+  return { ...fillColumnTexts(template, entry), request: createRequest(uniqueName) };
+}
+
+function fillColumnTexts(
+  template: ReportColumnDefinition,
+  entry: CatalogEntry,
+): ReportColumnDefinition {
+  const { shortName, description, tooltipStyle = {} } = template;
+  const { note, ...plainTooltipStyle } = tooltipStyle;
   const fill = fillFrom(entry);
   const fillMarkup = fillFrom(entry, escapeHtml);
-  const { description, shortName, tooltipStyle = {} } = column;
-  const { note, ...style } = tooltipStyle;
   return {
-    ...column,
-    id: fill(column.id),
-    name: fill(column.name),
-    ...(shortName !== undefined && { shortName: fill(shortName) }),
-    ...(description !== undefined && { description: fillMarkup(description) }),
+    ...template,
+    id: fill(template.id),
+    name: fill(template.name),
+    shortName: shortName && fill(shortName),
+    description: description && fillMarkup(description),
     tooltipStyle: {
-      ...fillTexts<ReportTooltipStyle>(style, fill),
-      ...(note !== undefined && { note: fillMarkup(note) }),
+      ...fillTemplates<ReportTooltipStyle>(plainTooltipStyle, fill),
+      note: note && fillMarkup(note),
     },
-    request: fillRequest(name),
   };
 }

@@ -7,8 +7,8 @@ import type {
   ReportFilter,
   ReportProfile,
 } from '../report-profile.model';
-import { listEntries, type ReportCatalogs } from './column-sources.model';
-import { expandColumn, getAlias, listWorkColumns } from './expand-column.model';
+import { listCatalogEntries, type ReportCatalogs } from './column-sources.model';
+import { createEntryColumn, listAliases } from './expand-column.model';
 import type {
   ReportColumnDefinition,
   ReportColumnGroupDefinition,
@@ -18,13 +18,12 @@ import type {
 const filtersWithOptions = ['date', 'effective-duration', 'service-level', 'workgroups'];
 
 function mapFilters(filters: ReportProfileDefinition['filters']): ReportFilter[] {
-  const visibleFilters = objectEntries(filters).filter(([, settings]) => settings);
+  const visibleFilters = objectEntries(filters).filter(([, settings]) => !!settings);
   return visibleFilters.map(([id, settings]) => {
     if (typeof settings !== 'object') return { id } as ReportFilter;
+    if (!filtersWithOptions.includes(id)) return { ...settings, id } as ReportFilter;
     const { resettable } = settings as { resettable?: boolean };
-    return (
-      filtersWithOptions.includes(id) ? { id, resettable, options: settings } : { ...settings, id }
-    ) as ReportFilter;
+    return { id, resettable, options: settings } as ReportFilter;
   });
 }
 
@@ -50,34 +49,51 @@ function mapColumns(
   groups: readonly ReportColumnGroupDefinition[],
   catalogs: ReportCatalogs,
 ): ReportColumn[] {
-  const fixedColumns = groups.flatMap(({ columns }) => columns).filter(({ resolve }) => !resolve);
-  const aliasesOf = ({ request }: ReportColumnDefinition) => listWorkColumns(request).map(getAlias);
-  const takenAliases = new Set(fixedColumns.flatMap(aliasesOf));
+  const definitions = groups.flatMap((group) => group.columns);
+  const fixedColumns = definitions.filter(({ resolve }) => !resolve);
+  const takenAliases = new Set(fixedColumns.flatMap(({ request }) => listAliases(request)));
   const isPermitted = ({ permission }: ReportColumnDefinition) =>
     !permission || (permission === 'only-superadmin' && catalogs.managerRole === 'SuperAdmin');
 
-  const expand = (column: ReportColumnDefinition): ReportColumnDefinition[] => {
-    if (!column.resolve) return [column];
-    return listEntries(column.resolve, catalogs).flatMap((entry) => {
-      const expanded = expandColumn(column, entry, takenAliases);
-      if (!expanded) return [];
-      for (const alias of aliasesOf(expanded)) takenAliases.add(alias);
-      return expanded;
-    });
-  };
-  return groups.flatMap((group) =>
-    group.columns
-      .filter(isPermitted)
-      .flatMap(expand)
-      .map((column) => ({
-        ...column,
-        groupId: group.id,
-        groupType: group.type,
-        ordering: column.request.orderBy ?? [],
-        ...(group.type === 'table' && { disabled: column.primary }),
-      })),
-  );
+  const columns: ReportColumn[] = [];
+  for (const group of groups) {
+    for (const definition of group.columns.filter(isPermitted)) {
+      const groupColumns = definition.resolve
+        ? createEntryColumns(definition, definition.resolve, catalogs, takenAliases)
+        : [definition];
+      columns.push(...groupColumns.map((column) => addGroup(column, group)));
+    }
+  }
+  return columns;
 }
+
+/** Creates one column for each disposition or status, and adds their aliases to `takenAliases`. */
+function createEntryColumns(
+  definition: ReportColumnDefinition,
+  source: NonNullable<ReportColumnDefinition['resolve']>,
+  catalogs: ReportCatalogs,
+  takenAliases: Set<string>,
+): ReportColumnDefinition[] {
+  const columns: ReportColumnDefinition[] = [];
+  for (const entry of listCatalogEntries(source, catalogs)) {
+    const column = createEntryColumn(definition, entry, takenAliases);
+    if (!column) continue;
+    for (const alias of listAliases(column.request)) takenAliases.add(alias);
+    columns.push(column);
+  }
+  return columns;
+}
+
+const addGroup = (
+  column: ReportColumnDefinition,
+  group: ReportColumnGroupDefinition,
+): ReportColumn => ({
+  ...column,
+  groupId: group.id,
+  groupType: group.type,
+  ordering: column.request.orderBy ?? [],
+  disabled: group.type === 'table' ? column.primary : undefined,
+});
 
 /**
  * Creates the profile of an analysis. A column definition can expand into several columns, one for

@@ -41,8 +41,7 @@ export class ReportProfilesQuery extends BaseQueryEntity<ReportProfile> {
   /** Returns the link to the report about a user's work, or null if the signed-in user may not open it. */
   getReportLinkByUser(userGuid: string): string | null {
     const profile = this.getAvailable().find(({ id }) => id === TEAM_PRODUCTIVITY_ID);
-    return (
-      (profile && `/${RoutePaths.reports}/${profile.id}?${EMPLOYEE_QUERY_KEY}=${userGuid}`) ?? null
-    );
+    if (!profile) return null;
+    return `/${RoutePaths.reports}/${profile.id}?${EMPLOYEE_QUERY_KEY}=${userGuid}`;
   }
 }

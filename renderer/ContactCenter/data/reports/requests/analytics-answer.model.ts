@@ -1,4 +1,4 @@
-import type { ReportProfile } from '../report-profile.model';
+import type { ReportColumn, ReportProfile } from '../report-profile.model';
 import type { AnalyticsCell, BreakdownPair, ReportData, ReportNode } from '../report.model';
 
 /** The statistics service's response. `columns` contains the aliases of the values in each row. */
@@ -9,26 +9,38 @@ export type AnalyticsReportResponse = {
   entries: number;
 };
 
+/** Where the response's rows contain the values of a report column. */
+type CellLocation = { columnId: string; positions: readonly number[] };
+
+/** Leaves out report columns that the response doesn't contain. */
+function locateCells(
+  responseAliases: readonly string[],
+  reportColumns: readonly ReportColumn[],
+): CellLocation[] {
+  const locations = reportColumns.map(({ id, request }) => {
+    const cellAliases = request?.showColumns ?? [];
+    const positions = cellAliases.map((alias) => responseAliases.indexOf(alias));
+    return { columnId: id, positions: positions.filter((position) => position !== -1) };
+  });
+  return locations.filter(({ positions }) => positions.length > 0);
+}
+
+function toNode(row: AnalyticsCell, cellLocations: readonly CellLocation[]): ReportNode {
+  const node: Record<string, AnalyticsCell> = {};
+  for (const { columnId, positions } of cellLocations) {
+    const cell = positions.map((position) => row[position] ?? null);
+    const isEmpty = cell[0] === null;
+    if (!isEmpty) node[columnId] = cell;
+  }
+  return node;
+}
+
 export function mapAnalyticsReportResponse(
   { rows, columns, entries }: AnalyticsReportResponse,
   { reportStructure }: ReportProfile,
   breakdowns: BreakdownPair | undefined,
 ): ReportData {
-  const positions = new Map<string, number>();
-  for (const [position, alias] of columns.entries()) {
-    if (!positions.has(alias)) positions.set(alias, position);
-  }
-  const cells = reportStructure.columns.flatMap(({ id, request }) => {
-    const cellPositions = request?.showColumns.flatMap((alias) => positions.get(alias) ?? []) ?? [];
-    return cellPositions.length ? [{ id, positions: cellPositions }] : [];
-  });
-  const nodes = rows.map((row): ReportNode => {
-    const node: Record<string, AnalyticsCell> = {};
-    for (const { id, positions } of cells) {
-      const values = positions.map((position) => row[position] ?? null);
-      if (values[0] !== null) node[id] = values;
-    }
-    return node;
-  });
+  const cellLocations = locateCells(columns, reportStructure.columns);
+  const nodes = rows.map((row) => toNode(row, cellLocations));
   return { nodes, entries, breakdowns, requestDate: new Date().toISOString() };
 }

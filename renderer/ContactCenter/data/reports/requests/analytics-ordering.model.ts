@@ -9,9 +9,9 @@ import {
 /** Maps aliases to sort directions. The first alias has the highest priority. */
 export type Ordering = ReadonlyMap<string, string>;
 
-function getDefault({ ordering }: ReportColumn): ReportColumnSorting | undefined {
-  const matchingOrdering = getDefaultOrdering(ordering);
-  return matchingOrdering ? getDefaultSorting(matchingOrdering) : undefined;
+function getDefaultColumnSorting({ ordering }: ReportColumn): ReportColumnSorting | undefined {
+  const defaultOrdering = getDefaultOrdering(ordering);
+  return defaultOrdering ? getDefaultSorting(defaultOrdering) : undefined;
 }
 
 /** The secondary breakdown is sorted in the direction that the user has chosen for the primary one. */
@@ -20,10 +20,10 @@ function getSecondarySorting(
   primary: ReportColumn,
   sorting: ReportSorting,
 ): ReportColumnSorting | undefined {
-  const chosenSorting = sorting[primary.id];
-  if (!chosenSorting) return getDefault(secondary);
-  const id = sorting[secondary.id]?.id ?? secondary.ordering[0]?.id ?? '';
-  return { id, order: chosenSorting.order };
+  const primarySorting = sorting[primary.id];
+  if (!primarySorting) return getDefaultColumnSorting(secondary);
+  const orderingId = sorting[secondary.id]?.id ?? secondary.ordering[0]?.id ?? '';
+  return { id: orderingId, order: primarySorting.order };
 }
 
 export function buildOrdering(
@@ -31,19 +31,24 @@ export function buildOrdering(
   [primary, secondary]: readonly ReportColumn[],
   sorting: ReportSorting,
 ): Ordering {
-  const ordering = new Map<string, string>();
+  const directionsByAlias = new Map<string, string>();
   for (const column of columns) {
-    const isSecondary = column === secondary && primary;
-    const chosenSorting = isSecondary
+    const isSecondary = primary !== undefined && column === secondary;
+    const columnSorting = isSecondary
       ? getSecondarySorting(column, primary, sorting)
-      : (sorting[column.id] ?? getDefault(column));
-    if (!chosenSorting) continue;
-    const matchingOrdering = column.ordering.find(({ id }) => id === chosenSorting.id);
-    if (!matchingOrdering?.columns)
-      console.warn('[buildOrdering]: unknown ordering', chosenSorting.id);
-    // Totals have no secondary value, so "NULLS FIRST" sorts them before their details.
-    const direction = `${chosenSorting.order.toUpperCase()}${isSecondary ? ' NULLS FIRST' : ''}`;
-    for (const alias of matchingOrdering?.columns ?? []) ordering.set(alias, direction);
+      : (sorting[column.id] ?? getDefaultColumnSorting(column));
+    if (!columnSorting) continue;
+    const direction = columnSorting.order.toUpperCase();
+    for (const alias of findSortedAliases(column, columnSorting.id)) {
+      // Totals have no secondary value, so "NULLS FIRST" sorts them before their details.
+      directionsByAlias.set(alias, isSecondary ? `${direction} NULLS FIRST` : direction);
+    }
   }
-  return ordering;
+  return directionsByAlias;
+}
+
+function findSortedAliases(column: ReportColumn, orderingId: string): readonly string[] {
+  const aliases = column.ordering.find(({ id }) => id === orderingId)?.columns;
+  if (!aliases) console.warn('[buildOrdering]: unknown ordering', orderingId);
+  return aliases ?? [];
 }

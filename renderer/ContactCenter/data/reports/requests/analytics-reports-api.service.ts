@@ -36,28 +36,23 @@ export class AnalyticsReportsApiService extends RestApiService implements Analyt
 
   async getReport(params: ReportQueryParams): Promise<ReportData> {
     const { profile, breakdowns, pageParams } = params;
-    const body = {
-      ...buildAnalyticsReportRequest(params, await this.getAccountCreated()),
-      page: pageParams.pageNumber,
-      pageSize: pageParams.size,
-    };
+    const request = buildAnalyticsReportRequest(params, await this.getAccountCreationDate());
+    const body = { ...request, page: pageParams.pageNumber, pageSize: pageParams.size };
+    const address = this.getAddress(profile, 'report');
     try {
-      const answer = await this.send<AnalyticsReportResponse>(
-        'getReport',
-        'POST',
-        this.getAddress(profile, 'report'),
-        { body },
-      );
-      return mapAnalyticsReportResponse(answer, profile, breakdowns);
+      const response = await this.send<AnalyticsReportResponse>('getReport', 'POST', address, {
+        body,
+      });
+      return mapAnalyticsReportResponse(response, profile, breakdowns);
     } catch (error) {
-      const isTooLarge = error instanceof HttpErrorResponse && error.status === 413;
-      throw isTooLarge ? new PayloadTooLargeError(error.message) : error;
+      const isReportTooLarge = error instanceof HttpErrorResponse && error.status === 413;
+      throw isReportTooLarge ? new PayloadTooLargeError(error.message) : error;
     }
   }
 
   async export(request: ReportRequest, { type }: { type: ReportExportType }): Promise<Blob> {
-    const options = { forExport: true };
-    const body = buildAnalyticsReportRequest(request, await this.getAccountCreated(), options);
+    const accountCreated = await this.getAccountCreationDate();
+    const body = buildAnalyticsReportRequest(request, accountCreated, { forExport: true });
     return this.sendTo('export', this.getAddress(request.profile, type), (url) =>
       this.$http.post(url, body, { ...authorized, responseType: 'blob' }),
     );
@@ -67,7 +62,7 @@ export class AnalyticsReportsApiService extends RestApiService implements Analyt
     return ['statisticsApiBaseUrl', source, resource];
   }
 
-  private getAccountCreated(): Promise<string> {
+  private getAccountCreationDate(): Promise<string> {
     return firstValueFrom(this.configQuery.selectCreatedDate());
   }
 }

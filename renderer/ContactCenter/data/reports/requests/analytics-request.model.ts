@@ -13,6 +13,7 @@ import { getPeriodDates, type ReportPeriod } from '../report-period.model';
 import {
   findFilter,
   type ReportColumn,
+  type ReportColumnRequest,
   type ReportProfile,
   type WorkColumn,
 } from '../report-profile.model';
@@ -70,12 +71,13 @@ const filterMappers: FilterMappers = {
 };
 
 function mapFilters(filters: ReportFilters): object {
-  const members = objectEntries(filters).map(([key, value]) => {
-    const map = filterMappers[key] as ((value: unknown) => object) | undefined;
-    if (!map) throw new Error(`[mapFilters]: unknown key ${key}`);
-    return value === undefined ? {} : map(value);
-  });
-  return Object.assign({}, ...members);
+  const requestFilters = {};
+  for (const [key, value] of objectEntries(filters)) {
+    const mapFilter = filterMappers[key] as ((value: unknown) => object) | undefined;
+    if (!mapFilter) throw new Error(`[mapFilters]: unknown key ${key}`);
+    if (value !== undefined) Object.assign(requestFilters, mapFilter(value));
+  }
+  return requestFilters;
 }
 
 /**
@@ -93,64 +95,76 @@ function mapPeriod(period: ReportPeriod, accountCreated: IsoText) {
   return { timezoneId, from, to: to && clampToNow(to, timezoneId) };
 }
 
-/**
- * Returns a function that fills the user's breakdowns and sorting into a work column's
- * placeholders.
- */
-function createPlaceholderFiller(
+type PlaceholderValues = Readonly<Record<string, string>>;
+
+/** Returns what the placeholders in work columns stand for in a request. */
+function getPlaceholderValues(
   breakdowns: readonly ReportColumn[],
   ordering: Ordering,
-  [firstColumn]: readonly string[],
-) {
-  const getKey = (column: ReportColumn | undefined) => column?.request?.groupBy?.[0] ?? 'TRUE';
+  showColumns: readonly string[],
+): PlaceholderValues {
   const chosenBreakdowns = breakdowns.filter(({ groupType }) => groupType === 'breakdown');
-  const values: Record<string, string> = {
-    $PRIMARY_BREAKDOWN$: getKey(chosenBreakdowns[0]),
-    $TIME_BREAKDOWN$: getKey(
-      chosenBreakdowns.find(({ breakdownType }) => breakdownType === 'time'),
-    ),
-    $ORDERBY$: [...ordering.keys()].join(', ') || firstColumn || 'TRUE',
+  const primaryBreakdown = chosenBreakdowns[0];
+  const timeBreakdown = chosenBreakdowns.find(({ breakdownType }) => breakdownType === 'time');
+  const sortedAliases = [...ordering.keys()].join(', ');
+  return {
+    $PRIMARY_BREAKDOWN$: primaryBreakdown?.request?.groupBy?.[0] ?? 'TRUE',
+    $TIME_BREAKDOWN$: timeBreakdown?.request?.groupBy?.[0] ?? 'TRUE',
+    $ORDERBY$: sortedAliases || showColumns[0] || 'TRUE',
   };
-  return (workColumn: WorkColumn): WorkColumn =>
-    workColumn.replace(
-      /\$(PRIMARY_BREAKDOWN|TIME_BREAKDOWN|ORDERBY)\$/g,
-      (placeholder) => values[placeholder] ?? placeholder,
+}
+
+const fillPlaceholders = (workColumn: WorkColumn, values: PlaceholderValues): WorkColumn =>
+  workColumn.replace(
+    /\$(PRIMARY_BREAKDOWN|TIME_BREAKDOWN|ORDERBY)\$/g,
+    (placeholder) => values[placeholder] ?? placeholder,
+  );
+
+function buildSubQueries(
+  columnRequests: readonly ReportColumnRequest[],
+  breakdowns: readonly ReportColumn[],
+  placeholderValues: PlaceholderValues,
+): SubQuery | { breakdowns: [details: SubQuery, totals: SubQuery] } {
+  const groupBy = unique(columnRequests.flatMap((columnRequest) => columnRequest.groupBy ?? []));
+  const workColumns = columnRequests.map((request) => pickWorkColumns(request, breakdowns));
+  const createSubQuery = (pairIndex: 0 | 1): SubQuery => {
+    const queryColumns = workColumns.flatMap((columns) =>
+      isPair(columns) ? columns[pairIndex] : columns,
     );
+    const filledColumns = queryColumns.map((column) => fillPlaceholders(column, placeholderValues));
+    return { workColumns: unique(filledColumns), groupBy };
+  };
+  const detailsQuery = createSubQuery(0);
+  const needsTotalsQuery = workColumns.some(isPair);
+  return needsTotalsQuery ? { breakdowns: [detailsQuery, createSubQuery(1)] } : detailsQuery;
 }
 
 export function buildAnalyticsReportRequest(
-  { profile, filters, period, sorting, breakdowns: pair, columns: columnIds }: ReportRequest,
+  request: ReportRequest,
   accountCreated: IsoText,
   { forExport = false } = {},
 ): AnalyticsReportRequest {
+  const { profile, filters, period, sorting } = request;
   const columnsById = keyBy(profile.reportStructure.columns, ({ id }) => id);
   const findColumns = (ids: readonly (string | undefined)[]) =>
     ids.map((id) => columnsById.get(id ?? '')).filter(isDefined);
-  const breakdowns = findColumns([pair?.primary, pair?.secondary]);
-  const columns = [...breakdowns, ...findColumns(columnIds)];
-  const requests = columns.map(({ request }) => request).filter(isDefined);
+  const breakdowns = findColumns([request.breakdowns?.primary, request.breakdowns?.secondary]);
+  const columns = [...breakdowns, ...findColumns(request.columns)];
+  const columnRequests = columns.map((column) => column.request).filter(isDefined);
 
   const ordering = buildOrdering(columns, breakdowns, sorting);
   const showColumns = unique(
-    requests.flatMap((request) =>
-      forExport ? (request.showExportColumns ?? []) : request.showColumns,
+    columnRequests.flatMap((columnRequest) =>
+      forExport ? (columnRequest.showExportColumns ?? []) : columnRequest.showColumns,
     ),
   );
-  const fillPlaceholders = createPlaceholderFiller(breakdowns, ordering, showColumns);
-  const workColumns = requests.map((request) => pickWorkColumns(request, breakdowns));
-  const groupBy = unique(requests.flatMap((request) => request.groupBy ?? []));
-  const toSubQuery = (rank: 0 | 1): SubQuery => ({
-    workColumns: unique(
-      workColumns.flatMap((value) => (isPair(value) ? value[rank] : value)).map(fillPlaceholders),
-    ),
-    groupBy,
-  });
+  const placeholderValues = getPlaceholderValues(breakdowns, ordering, showColumns);
   return {
     filters: {
       ...mapFilters({ ...getDefaultThresholds(profile), ...filters }),
       ...mapPeriod(period, accountCreated),
     },
-    ...(workColumns.some(isPair) ? { breakdowns: [toSubQuery(0), toSubQuery(1)] } : toSubQuery(0)),
+    ...buildSubQueries(columnRequests, breakdowns, placeholderValues),
     showColumns,
     orderBy: [...ordering.keys()],
     sortDirection: [...ordering.values()],

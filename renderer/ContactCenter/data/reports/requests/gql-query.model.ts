@@ -4,15 +4,15 @@ export type GqlVariable = { type: string; value: unknown };
 
 /** Converts paths such as "callInfo.origin" to a field selection in a GraphQL query. */
 function selectFields(paths: readonly string[]): string {
-  const fields = new Map<string, string[]>();
+  const subpathsByField = new Map<string, string[]>();
   for (const path of paths) {
-    const [name = '', ...rest] = path.split('.');
-    const inner = fields.get(name) ?? [];
-    if (rest.length) inner.push(rest.join('.'));
-    fields.set(name, inner);
+    const [field = '', ...subfields] = path.split('.');
+    const subpaths = subpathsByField.get(field) ?? [];
+    if (subfields.length) subpaths.push(subfields.join('.'));
+    subpathsByField.set(field, subpaths);
   }
-  const selections = Array.from(fields, ([name, inner]) =>
-    inner.length ? `${name} ${selectFields(inner)}` : name,
+  const selections = Array.from(subpathsByField, ([field, subpaths]) =>
+    subpaths.length ? `${field} ${selectFields(subpaths)}` : field,
   );
   return `{ ${selections.join(', ')} }`;
 }
@@ -23,11 +23,11 @@ export function buildQuery(
   variables: Record<string, GqlVariable>,
   paths: readonly string[],
 ): GqlQuery {
-  const entries = Object.entries(variables);
-  const declarations = entries.map(([name, { type }]) => `$${name}: ${type}`).join(', ');
-  const parameters = entries.map(([name]) => `${name}: $${name}`).join(', ');
+  const variableEntries = Object.entries(variables);
+  const declarations = variableEntries.map(([name, { type }]) => `$${name}: ${type}`).join(', ');
+  const fieldArguments = variableEntries.map(([name]) => `${name}: $${name}`).join(', ');
   return {
-    query: `query (${declarations}) { ${field}(${parameters}) ${selectFields(paths)} }`,
-    variables: Object.fromEntries(entries.map(([name, { value }]) => [name, value])),
+    query: `query (${declarations}) { ${field}(${fieldArguments}) ${selectFields(paths)} }`,
+    variables: Object.fromEntries(variableEntries.map(([name, { value }]) => [name, value])),
   };
 }

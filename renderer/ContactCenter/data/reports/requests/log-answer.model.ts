@@ -94,9 +94,9 @@ function toParticipant({ guid, role, phone, callStatus }: LogAgent): ReportParti
  * employees whose phones rang.
  */
 function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticipant[] {
-  const owner = getOwner(callOwnerInfo);
+  const ownerGuidOrPhone = getOwner(callOwnerInfo);
   const isOwner = ({ guid, phone }: LogAgent) =>
-    owner !== null && (guid === owner || phone === owner);
+    ownerGuidOrPhone !== null && (guid === ownerGuidOrPhone || phone === ownerGuidOrPhone);
   return (agents ?? [])
     .filter((agent) => agent.role !== 'NOT_DIALED' && !isOwner(agent))
     .map(toParticipant);
@@ -127,12 +127,16 @@ function getResult({ callInfo, flags }: CallLogItem): LogCellValues['callResult'
   };
 }
 
+/** Returns undefined if the voicemail still exists. Its `removed` is then missing or in the year 1. */
+function getVoicemailDeletionTime({ voiceMailInfo }: CallLogItem): string | undefined {
+  const removed = voiceMailInfo?.removed;
+  return removed && DateTime.fromISO(removed).toMillis() > 0 ? removed : undefined;
+}
+
 function getRecord(item: CallLogItem): LogCellValues['recording'] {
   const { callInfo, voiceMailInfo, flags } = item;
   const url = callInfo?.recordingId || voiceMailInfo?.recordingId || '';
-  const removed = voiceMailInfo?.removed;
-  const voicemailDeleted =
-    removed && DateTime.fromISO(removed).toMillis() > 0 ? removed : undefined;
+  const voicemailDeleted = getVoicemailDeletionTime(item);
   if (!url && !voicemailDeleted) return undefined;
   const voicemail = flags?.state === 'VOICE_MAIL';
   const duration = voicemail ? voiceMailInfo?.duration : callInfo?.recordingDuration;
@@ -158,13 +162,16 @@ function getRecord(item: CallLogItem): LogCellValues['recording'] {
   };
 }
 
-const dispositionsOfAgents = ['NORMAL', 'INSUFFICIENT_FUNDS'];
+/** The log shows the agent's disposition only for calls with these system dispositions. */
+const dispositionsWithAgentChoice = ['NORMAL', 'INSUFFICIENT_FUNDS'];
 
 function getAgentDisposition({ callInfo }: CallLogItem): LogCellValues['disposition'] {
   const campaignId = normalizeCampaignId(callInfo?.campaignId);
   if (campaignId === null) return undefined;
-  const wasAsked = dispositionsOfAgents.includes(assertDefined(callInfo?.systemDisposition));
-  return { self: (wasAsked && callInfo?.agentDisposition) || null, context: { campaignId } };
+  const systemDisposition = assertDefined(callInfo?.systemDisposition);
+  const hasAgentChoice = dispositionsWithAgentChoice.includes(systemDisposition);
+  const agentDisposition = hasAgentChoice ? callInfo?.agentDisposition : null;
+  return { self: agentDisposition || null, context: { campaignId } };
 }
 
 function getWorkgroup({ callInfo }: CallLogItem): LogCellValues['queue'] {

@@ -98,16 +98,23 @@ const matchCallEmployee = (filter: UserFilterSelection | undefined): Condition =
 
 function matchMessageEmployee(filter: UserFilterSelection | undefined): Condition {
   const { guids = [], noEmployee } = filter ?? {};
-  if (noEmployee) return guids.length ? { or: [withoutAgents, withAgents(guids)] } : withoutAgents;
+  if (noEmployee && guids.length) return { or: [withoutAgents, withAgents(guids)] };
+  if (noEmployee) return withoutAgents;
   return guids.length ? withAgents(guids) : {};
 }
 
 function matchWorkgroups(filter: WorkgroupsSelection | undefined): Condition {
   const { guids = [], directCalls } = filter ?? {};
-  const direct = { callInfo: { groups: { any: false } } };
-  const some = { callInfo: { groups: { some: { guid: { in: guids } } } } };
-  if (directCalls) return guids.length ? { or: [direct, some] } : direct;
-  return guids.length ? some : {};
+  const withoutWorkgroup = { callInfo: { groups: { any: false } } };
+  const withWorkgroup = { callInfo: { groups: { some: { guid: { in: guids } } } } };
+  if (directCalls && guids.length) return { or: [withoutWorkgroup, withWorkgroup] };
+  if (directCalls) return withoutWorkgroup;
+  return guids.length ? withWorkgroup : {};
+}
+
+function matchSystemDispositions(ids: readonly string[] | undefined): Condition | undefined {
+  if (!ids?.length) return undefined;
+  return { in: ids.filter(isSystemDispositionId).map((id) => logSystemDispositions[id]) };
 }
 
 export function buildCallCondition(request: ReportRequest): Condition {
@@ -119,13 +126,7 @@ export function buildCallCondition(request: ReportRequest): Condition {
       businessNumber: isOneOf(filters['business-number']),
       campaignId: isOneOf(filters.campaigns),
       agentDisposition: isOneOf(filters['agent-dispositions']),
-      systemDisposition: filters['system-dispositions']?.length
-        ? {
-            in: filters['system-dispositions']
-              .filter(isSystemDispositionId)
-              .map((id) => logSystemDispositions[id]),
-          }
-        : undefined,
+      systemDisposition: matchSystemDispositions(filters['system-dispositions']),
     },
     flags: { state: isOneOf(translate(filters.results, callStates, 'request state')) },
     requestGuid: traceId && { eq: getTraceIdGuid(traceId) },

@@ -7,17 +7,7 @@ import { sleep } from '@core/utils/async-utils.model';
 import { randomDate } from '@core/utils/date-utils.model';
 import { guidFromNumber } from '@core/utils/guid-utils.model';
 import { getRandomInt } from '@core/utils/number-utils.model';
-import {
-  defer,
-  EMPTY,
-  firstValueFrom,
-  map,
-  merge,
-  type Observable,
-  repeat,
-  Subject,
-  timer,
-} from 'rxjs';
+import { defer, firstValueFrom, map, type Observable, repeat, Subject, timer } from 'rxjs';
 import { UsersQuery } from '../../users/users.query';
 import type { ActiveStatusesApiService } from '../active-statuses-api.service';
 import { type ActiveStatus, type InnerPresence, isSelectableAny } from '../main-status.model';
@@ -84,7 +74,15 @@ export class ActiveStatusesMockService implements ActiveStatusesApiService {
     const users = await firstValueFrom(this.usersQuery.selectAllExistingUsers());
     const guids = users.map(({ userGuid }) => userGuid);
     this.randomize(guids);
-    // These functions can be called from the browser's developer tools.
+    this.exposeStatusControl();
+    this.mainMockApiService.changes$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.randomize(guids));
+    if (this.switches.useMockRealtimeActiveStatuses) this.randomizeRegularly(guids);
+  }
+
+  /** Adds functions that can be called from the browser's developer tools. */
+  private exposeStatusControl(): void {
     const statusControl = {
       randomize: (userGuids: string[]) => this.randomize(userGuids),
       setMain: async (statusId: string) =>
@@ -92,17 +90,12 @@ export class ActiveStatusesMockService implements ActiveStatusesApiService {
       setCampaign: (isReady: boolean) => this.updateCampaign(isReady),
     };
     Object.assign(this.window, { statusControl });
+  }
 
-    const moves$ = defer(() => timer(getRandomInt(1000, 60_000))).pipe(
-      repeat(),
-      map(() => randomSubset(guids)),
-    );
-    merge(
-      this.mainMockApiService.changes$.pipe(map(() => guids)),
-      this.switches.useMockRealtimeActiveStatuses ? moves$ : EMPTY,
-    )
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((changed) => this.randomize(changed));
+  private randomizeRegularly(guids: readonly string[]): void {
+    defer(() => timer(getRandomInt(1000, 60_000)))
+      .pipe(repeat(), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.randomize(randomSubset(guids)));
   }
 
   private randomize(userGuids: readonly string[]): void {
@@ -117,13 +110,16 @@ export class ActiveStatusesMockService implements ActiveStatusesApiService {
   }
 
   private createEvent(): ActiveStatusesEvent {
-    const agents = [...this.main].map(([userGuid, { id, lastChange, innerPresence }]) => ({
-      id: userGuid.replaceAll('-', ''),
-      s: toWireId(id),
-      lc: lastChange,
-      p: mapInnerPresenceToApi(innerPresence),
-      c: this.campaign.get(userGuid) ? 0 : 1,
-    }));
+    const agents = [...this.main].map(([userGuid, { id: statusId, lastChange, innerPresence }]) => {
+      const isReadyForCampaigns = this.campaign.get(userGuid);
+      return {
+        id: userGuid.replaceAll('-', ''),
+        s: toWireId(statusId),
+        lc: lastChange,
+        p: mapInnerPresenceToApi(innerPresence),
+        c: isReadyForCampaigns ? 0 : 1,
+      };
+    });
     return { agents };
   }
 }

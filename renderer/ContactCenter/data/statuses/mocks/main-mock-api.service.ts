@@ -69,7 +69,7 @@ export class MainMockApiService implements MainStatusesApiService {
 
   async update(diff: StatusCatalogDiff): Promise<StatusCatalogAnswer> {
     await sleep(answerDelayMs);
-    this.change(diff);
+    this.applyDiff(diff);
     return { operationStatus: 'upd', ...this.getCatalog() };
   }
 
@@ -89,37 +89,38 @@ export class MainMockApiService implements MainStatusesApiService {
     return { updated: new Date().toISOString(), statuses: structuredClone([...this.statuses]) };
   }
 
-  private change({ add, replace, delete: deleted }: StatusCatalogDiff): void {
-    const replaced = keyBy(replace, ({ id }) => id);
+  private applyDiff({ add, replace, delete: deletedIds }: StatusCatalogDiff): void {
+    const replacementsById = keyBy(replace, ({ id }) => id);
     if (replace.some(({ id }) => !this.getStatus(id))) {
       console.warn("MainMockApiService::update: Replaced status didn't find");
     }
     const changedStatuses = this.statuses.map((status) => {
-      const next = replaced.get(status.id) ?? status;
-      return deleted.includes(status.id) ? { ...next, isDeleted: true } : next;
+      const changedStatus = replacementsById.get(status.id) ?? status;
+      return deletedIds.includes(status.id) ? { ...changedStatus, isDeleted: true } : changedStatus;
     });
-    this.statuses = [...changedStatuses, ...add.map((status) => ({ ...status, id: randomGuid() }))];
+    const addedStatuses = add.map((status) => ({ ...status, id: randomGuid() }));
+    this.statuses = [...changedStatuses, ...addedStatuses];
     this.changes.next(this.getCatalog());
   }
 
   /** Changes some custom statuses from time to time, as managers do. */
   private startRealtime(destroyRef: DestroyRef): void {
-    const change = () => {
-      const custom = this.getExisting().filter(isCustomStatus);
+    const changeRandomStatuses = () => {
+      const customStatuses = this.getExisting().filter(isCustomStatus);
       const diff: StatusCatalogDiff = {
         add: Array.from({ length: getRandomInt(0, 3) }, () => inventStatus()),
-        replace: custom.length ? [inventStatus(randomItem(custom).id)] : [],
-        delete: custom.length > 5 ? [randomItem(custom).id] : [],
+        replace: customStatuses.length ? [inventStatus(randomItem(customStatuses).id)] : [],
+        delete: customStatuses.length > 5 ? [randomItem(customStatuses).id] : [],
       };
-      this.change(diff);
+      this.applyDiff(diff);
       console.info(
         `MainMockApiService::startRealtime: Generated realtime statuses (added ${diff.add.length}, replaced ${diff.replace.length}, deleted ${diff.delete.length})`,
         this.statuses,
       );
     };
-    change();
+    changeRandomStatuses();
     defer(() => timer(getRandomInt(10_000, 60_000)))
       .pipe(repeat(), takeUntilDestroyed(destroyRef))
-      .subscribe(change);
+      .subscribe(changeRandomStatuses);
   }
 }

@@ -15,16 +15,19 @@ export function findStatusChoices(
   statuses: readonly MainStatus[],
   active: MainStatus,
 ): MainStatus[] {
-  const offersOnCall = isOnCall(active) && statuses.filter(isOnCall).length > 1;
+  const isActive = (status: MainStatus) => status.id === active.id;
+  const areOnCallStatusesOffered = isOnCall(active) && statuses.filter(isOnCall).length > 1;
   const isOffered = (status: MainStatus): boolean => {
-    if (status.id === active.id) return true;
-    return isOnCall(status) ? offersOnCall && isSelectableOnlyOnCall(status) : isSelectable(status);
+    if (isActive(status)) return true;
+    if (isOnCall(status)) return areOnCallStatusesOffered && isSelectableOnlyOnCall(status);
+    return isSelectable(status);
   };
-  const findGroup = (status: MainStatus): number => {
+  const getGroupPosition = (status: MainStatus): number => {
     if (isOnCall(status)) return status.isSystem ? 0 : 1;
-    return status.id === active.id && !isSelectableAny(status) ? 2 : 3;
+    const isOnlyShownAsActive = isActive(status) && !isSelectableAny(status);
+    return isOnlyShownAsActive ? 2 : 3;
   };
-  return statuses
-    .filter(isOffered)
-    .sort((a, b) => findGroup(a) - findGroup(b) || (a.orderIndex ?? 0) - (b.orderIndex ?? 0));
+  const comparePositions = (a: MainStatus, b: MainStatus): number =>
+    getGroupPosition(a) - getGroupPosition(b) || (a.orderIndex ?? 0) - (b.orderIndex ?? 0);
+  return statuses.filter(isOffered).sort(comparePositions);
 }

@@ -83,19 +83,19 @@ export class StatusSelectorComponent {
   });
 
   protected readonly mayEdit = toSignal(
-    this.target$.pipe(switchMap((guid) => this.selectPermission(guid).pipe(startWith(false)))),
+    this.target$.pipe(switchMap((guid) => this.selectMayEdit(guid).pipe(startWith(false)))),
   );
 
   protected changeStatus(userGuid: string, statusId: string): void {
     void this.activeStatusesService.toggleMain(userGuid, statusId);
   }
 
-  private selectPermission(userGuid: string): Observable<boolean> {
+  private selectMayEdit(userGuid: string): Observable<boolean> {
     const role$ = this.usersQuery.selectEntity(userGuid, ({ role }) => role);
     return combineLatest([this.activeStatusesQuery.isCurrentUser(userGuid), role$]).pipe(
       switchMap(([isCurrentUser, role]) => {
-        if (isCurrentUser || !role) return of(isCurrentUser);
-        return this.userAccessControlService.mayEditUserProfile(role);
+        if (isCurrentUser) return of(true);
+        return role ? this.userAccessControlService.mayEditUserProfile(role) : of(false);
       }),
     );
   }

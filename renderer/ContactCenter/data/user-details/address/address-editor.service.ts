@@ -13,11 +13,11 @@ export class AddressEditorService {
   /** True while the editors should mark empty fields. */
   readonly emptyError$ = this._emptyError$.asObservable();
 
-  validateAddress(settings: EmergencyAddressSettings, { register = true } = {}): boolean {
+  validateAddress(settings: EmergencyAddressSettings, { markErrors = true } = {}): boolean {
     if (settings.non_us_country) return true;
     const { empty, notFull } = checkAddressFields(settings.emergency_address);
     const isValid = !empty && !notFull;
-    if (!isValid && register) this.registerError();
+    if (!isValid && markErrors) this.registerError();
     return isValid;
   }
 

@@ -86,8 +86,9 @@ export class StateSelectorComponent implements ControlValueAccessor {
    * choice again.
    */
   protected close(): void {
-    const [state, ...otherStates] = this.matchingStates();
-    if (this.search() && state && otherStates.length === 0) this.choose(state.value);
+    const matchingStates = this.matchingStates();
+    const onlyMatch = matchingStates.length === 1 ? matchingStates[0] : undefined;
+    if (this.search() && onlyMatch) this.choose(onlyMatch.value);
     this.search.set(null);
     this.text.set(this.toLabel(this.code()));
     this.touch();

@@ -14,7 +14,7 @@ class TestImporter extends ListImporter<ListImportJob> {
   readonly sent: { job: ListImportJob; breakOnLinesLimit: boolean; answer: Subject<unknown> }[] =
     [];
   readonly finished: ListImportJob[] = [];
-  readonly lists = { isUncertain: () => false, findGrown: vi.fn() };
+  readonly lists = { isUncertain: () => false, findGrownList: vi.fn() };
   protected readonly unloadKey = 'test';
   protected readonly events = { limitShown: () => {} };
   protected readonly texts = {
@@ -98,7 +98,7 @@ it('asks before it repeats an unanswered import whose records are already in the
   const { importer, modalService, questions } = setUp();
   vi.spyOn(importer.lists, 'isUncertain').mockReturnValue(true);
   const grown = { id: 'a', name: 'a', linesBefore: 170, lines: 340 };
-  importer.lists.findGrown.mockResolvedValueOnce(undefined).mockResolvedValue(grown);
+  importer.lists.findGrownList.mockResolvedValueOnce(undefined).mockResolvedValue(grown);
   importer.import(job);
   await vi.waitFor(() => expect(importer.sent).toHaveLength(1));
   expect(questions).toEqual([]);

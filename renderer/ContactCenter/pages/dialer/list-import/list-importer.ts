@@ -63,7 +63,7 @@ const changedTexts = {
 export abstract class ListImporter<Job extends ListImportJob> {
   protected abstract readonly lists: Pick<
     ListFilesService<{ id: string; validLines: number }>,
-    'isUncertain' | 'findGrown'
+    'isUncertain' | 'findGrownList'
   >;
   protected abstract readonly texts: ListImportTexts;
   protected abstract readonly events: ListImportEvents;
@@ -180,7 +180,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
    * whether to import the file again.
    */
   private async confirmSecondImport(job: Job): Promise<boolean> {
-    const grownList = await this.lists.findGrown(job);
+    const grownList = await this.lists.findGrownList(job);
     if (!grownList) return true;
     const isConfirmed = await this.modalService.ask({
       title: 'Upload the file again?',

@@ -43,7 +43,7 @@ const emergencyAddressValidator =
   ({ value }: AbstractControl<EmergencyAddressSettings | null>): ValidationErrors | null => {
     if (!value) return null;
     if (!value.non_us_country && !value.emergency_address) return { address_required: true };
-    const isValid = addressEditorService.validateAddress(value, { register: false });
+    const isValid = addressEditorService.validateAddress(value, { markErrors: false });
     return isValid ? null : { address: true };
   };
 
