@@ -1,6 +1,6 @@
 import { type Locator, type Page } from '@playwright/test';
 import { type Cloud } from '../dev/cloud/index.ts';
-import { mayRead, ownersOf, rightsOf } from '../dev/cloud/scenario/rights.ts';
+import { mayRead, rightsOf } from '../dev/cloud/scenario/rights.ts';
 import { type User } from './cloud.ts';
 import { expect, test } from './page.ts';
 import {
@@ -30,7 +30,7 @@ function findEntries({ scenario }: Cloud, user: User, kind: 'call' | 'message') 
     .all()
     .filter((entry) => entry.kind === kind && showDay(entry.at) >= start)
     .filter((entry) => entry.kind !== 'call' || entry.state === 'completed')
-    .filter((entry) => mayRead(rights, user, ownersOf(entry)));
+    .filter((entry) => mayRead(rights, user, entry));
 }
 
 test('several filters apply together, and the button shows their number and resets them', async ({

@@ -18,18 +18,23 @@ function findCloud(purpose: Purpose): Promise<Cloud> {
   return cloud;
 }
 
+/** Runs the page's configuration script, which writes the configuration to `window.config`. */
+async function readPageConfig(cloudAddress: string): Promise<object> {
+  const configScript = localizeConfig(await readFile(configFile, 'utf8'), cloudAddress);
+  const simulatedWindow = { config: {} };
+  runInNewContext(configScript, { window: simulatedWindow });
+  return { ...simulatedWindow.config };
+}
+
 /** The page's tests run in a browser and control the local cloud through these commands. */
 export const cloudCommands = {
-  /** Returns the data that a user's page and softphone need. `index` 0 is the first user. */
-  async cloudSession(_: unknown, index: number) {
+  /** Returns the data that a user's page and softphone need to connect to the cloud. */
+  async cloudSession(_: unknown, userIndex: number) {
     const { address, control, scenario } = await findCloud('calls');
-    const user = [...scenario.users.values()][index];
-    if (!user) throw new Error(`There is no user ${index}`);
-    const configScript = localizeConfig(await readFile(configFile, 'utf8'), address);
-    const simulatedWindow = { config: {} };
-    runInNewContext(configScript, { window: simulatedWindow });
+    const user = [...scenario.users.values()][userIndex];
+    if (!user) throw new Error(`There is no user ${userIndex}`);
     return {
-      config: { ...simulatedWindow.config },
+      config: await readPageConfig(address),
       webToken: control.issueToken({ email: user.email, kind: 'web' }),
       userGuid: user.guid,
       extension: user.extension,

@@ -8,12 +8,16 @@ export type Certificate = {
   publicKeyHash: string;
 };
 
+const LIFETIME_IN_MS = 30 * 24 * 3600_000;
+/** The type of a host name in a certificate's list of alternative names. */
+const DNS_NAME = 2;
+
 export async function createCertificate(): Promise<Certificate> {
   const { private: key, cert } = await generate([{ name: 'commonName', value: 'localhost' }], {
     keyType: 'ec',
     algorithm: 'sha256',
-    notAfterDate: new Date(Date.now() + 30 * 24 * 3600_000),
-    extensions: [{ name: 'subjectAltName', altNames: [{ type: 2, value: 'localhost' }] }],
+    notAfterDate: new Date(Date.now() + LIFETIME_IN_MS),
+    extensions: [{ name: 'subjectAltName', altNames: [{ type: DNS_NAME, value: 'localhost' }] }],
   });
   const publicKey = new X509Certificate(cert).publicKey.export({ type: 'spki', format: 'der' });
   return { key, cert, publicKeyHash: createHash('sha256').update(publicKey).digest('base64') };

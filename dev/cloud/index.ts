@@ -20,7 +20,7 @@ import { addReportRoutes } from './reports/reports.ts';
 import { type Scenario } from './scenario/scenario.ts';
 import { setOffline } from './scenario/status-changes.ts';
 import { createScenario, type ScenarioName } from './scenario/scenarios.ts';
-import { createSwitches } from './switches.ts';
+import { createBrowserSwitches } from './switches.ts';
 import { startTelephony } from './telephony/index.ts';
 import { type TelephonyControl } from './telephony/telephony.model.ts';
 
@@ -33,7 +33,7 @@ export type CloudOptions = {
   scenario?: ScenarioName;
   /** Signs the tokens. Logins survive a restart of the cloud only if the key stays the same. */
   tokenKey?: string;
-  /** The built page, served at /ContactCenter/. */
+  /** The folder with the built page, which the cloud serves at /ContactCenter/. */
   pageFolder?: string;
 };
 
@@ -91,7 +91,7 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   return {
     address: `http://localhost:${plain.port}`,
     secureAddress: `https://localhost:${secure.port}`,
-    switches: createSwitches(secure.port, certificate.publicKeyHash),
+    switches: createBrowserSwitches(secure.port, certificate.publicKeyHash),
     certificate,
     scenario,
     control,

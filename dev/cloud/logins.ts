@@ -15,8 +15,11 @@ const remarksOn = ({ hasTwoFactor, onboardingState, access, roleId }: User): str
 
 /** Lists the logins, one per line. The first three are an administrator, an agent and a manager. */
 export function describeLogins({ users, roles }: Scenario): string {
-  const toRoleName = ({ roleId }: User) =>
-    roles.get(roleId)?.isDefault ? roleId : roles.get(roleId)?.name;
+  const toRoleName = ({ roleId }: User) => {
+    const role = roles.get(roleId);
+    const hasReadableId = role?.isDefault; // Such as "TenantAgent". Other ids are guids.
+    return hasReadableId ? roleId : role?.name;
+  };
   const allUsers = [...users.values()];
   const mainUsers = allUsers.slice(0, 3);
   const unusualUsers = allUsers

@@ -21,7 +21,7 @@ const hosts = [
 ];
 
 /** Chromium switches that map the service's host names to this cloud and block all other hosts. */
-export function createSwitches(securePort: number, publicKeyHash: string): string[] {
+export function createBrowserSwitches(securePort: number, publicKeyHash: string): string[] {
   const rules = [
     ...hosts.map((host) => `MAP ${host} 127.0.0.1:${securePort}`),
     'MAP * ~NOTFOUND',
@@ -43,7 +43,7 @@ export const simulatedDevices = [
   '--allow-loopback-in-peer-connection',
 ];
 
-/** Chromium switches to open the page from a local address. All other machines are blocked. */
+/** Chromium switches for pages that are served on localhost. They block all other hosts. */
 export const localPageSwitches = [
   '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
   ...simulatedDevices,

@@ -2,7 +2,7 @@ import { json, Refusal } from '../http/router.ts';
 import { dateText, flagText, oneOf, optional, readQuery, text, textList } from '../http/shape.ts';
 import { type Reader, toCommunicationRecord } from '../records/communication-records.ts';
 import { type Communication } from '../scenario/journal.ts';
-import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
+import { mayRead, rightsOf } from '../scenario/rights.ts';
 import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
@@ -69,7 +69,7 @@ export function addCommunicationRoutes(service: Service): void {
   });
 
   addRoute(service, 'GET', `${base}/:guid`, ({ params }, user) => {
-    if (!mayRead(rightsOf(scenario, user), user, ownersOf(findEntry(params['guid'])))) {
+    if (!mayRead(rightsOf(scenario, user), user, findEntry(params['guid']))) {
       throw new Refusal(403, { message: 'This request belongs to others' });
     }
     return json({});

@@ -1,7 +1,7 @@
 import { json } from '../http/router.ts';
 import { toUserRecord } from '../records/user-records.ts';
 import { scopesOf } from '../scenario/rights.ts';
-import { managerOf, type Scenario } from '../scenario/scenario.ts';
+import { impersonatorOf, type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 import { requireLogin, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
@@ -27,7 +27,7 @@ const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname ===
 
 function createConfiguration(scenario: Scenario, user: User, origin: string): unknown {
   const { tenant, settings, telephony, lines } = scenario;
-  const manager = managerOf(scenario, user);
+  const manager = impersonatorOf(scenario, user);
   const line = [...lines.values()].find(({ userGuid }) => userGuid === user.guid);
   const addresses = Object.entries(endpoints).map(([key, path]) => [key, origin + path]);
   return {

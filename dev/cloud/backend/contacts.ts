@@ -66,19 +66,19 @@ const findContact = ({ contacts }: Scenario, id = ''): Contact => {
   return contact;
 };
 
-/**
- * Call this before adding a number to a saved contact. Returns the automatic contact that has the
- * number and must now be deleted. Refuses the request if another saved contact has the number.
- */
-function findReplacedContacts(
+/** Two saved contacts can't have the same number, but a saved contact replaces an automatic one. */
+function findContactsToReplace(
   { contacts }: Scenario,
   number: string,
   savedContactId?: string,
 ): Contact[] {
   const contactWithNumber = contacts.findByPhone(number);
-  if (!contactWithNumber || contactWithNumber.id === savedContactId) return [];
-  if (contactWithNumber.isAutomatic) return [contactWithNumber];
-  const { id, firstName, lastName, channels } = contactWithNumber;
+  const isNumberFree = !contactWithNumber || contactWithNumber.id === savedContactId;
+  if (isNumberFree) return [];
+  return contactWithNumber.isAutomatic ? [contactWithNumber] : refuseDuplicate(contactWithNumber);
+}
+
+function refuseDuplicate({ id, firstName, lastName, channels }: Contact): never {
   throw new Refusal(409, { data: [{ contactId: id, firstName, lastName, channels }] });
 }
 
@@ -140,7 +140,7 @@ export function addContactRoutes(service: Service): void {
   addRoute(service, 'POST', base, (request) => {
     const body = readBody(request, newContact);
     const number = body.InitialPhoneNumber ?? '';
-    const deleted = number ? findReplacedContacts(scenario, number) : [];
+    const deleted = number ? findContactsToReplace(scenario, number) : [];
     const id = scenario.contacts.nextId();
     const now = new Date();
     const created: Contact = {
@@ -185,7 +185,7 @@ export function addContactRoutes(service: Service): void {
     channel: Shaped<typeof channelBody>,
     change: (channels: Channel[]) => Channel[],
   ) => {
-    const deleted = channel.phone ? findReplacedContacts(scenario, channel.phone, contact.id) : [];
+    const deleted = channel.phone ? findContactsToReplace(scenario, channel.phone, contact.id) : [];
     const updated = applyEdit(contact, { channels: change(contact.channels) });
     const contactOperationEvent = applyChange(scenario, { updated: [updated], deleted });
     return json({ data: { contactOperationEvent } });

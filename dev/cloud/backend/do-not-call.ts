@@ -18,8 +18,8 @@ const toSettings = ({ nationalCheck }: Dialer) => ({
 });
 
 /**
- * Handles requests for the company's do-not-call list, and for the setting that also checks numbers
- * against the national list.
+ * Handles requests for the company's do-not-call list, and for the setting that turns on the
+ * national do-not-call list.
  */
 export function addDoNotCallRoutes(service: Service): void {
   const { scenario } = service;

@@ -1,6 +1,6 @@
 import { json } from '../http/router.ts';
 import { optional, readQuery, text } from '../http/shape.ts';
-import { managerOf } from '../scenario/scenario.ts';
+import { impersonatorOf } from '../scenario/scenario.ts';
 import { offsetOf } from '../scenario/time-zones.ts';
 import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
@@ -11,10 +11,11 @@ export function addHeaderRoutes(service: Service): void {
     const { timezone } = readQuery(request, { timezone: optional(text) });
     const hasOtherClock = timezone !== undefined && Number(timezone) !== offsetOf(user.timezone);
     const lacksAddress = !user.emergencyAddress && !user.isOutsideUs;
+    const isImpersonated = impersonatorOf(service.scenario, user) !== null;
     const notices: string[] = [];
     if (hasOtherClock) notices.push('timezone');
     if (lacksAddress) notices.push('emergency');
-    if (managerOf(service.scenario, user)) notices.push('manage');
+    if (isImpersonated) notices.push('manage');
     return json(notices);
   });
 

@@ -4,13 +4,16 @@ import { toColleagueRecord, toContactRecord } from '../records/contact-records.t
 import { isUnanswered, lastRequestOf } from '../records/interaction-records.ts';
 import { type Contact, phonesOf } from '../scenario/contacts.ts';
 import { type Communication, participantsOf } from '../scenario/journal.ts';
-import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
+import { mayRead, rightsOf } from '../scenario/rights.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 type ListEntry = { time: Date; toRecord: () => unknown };
+
+/** The time of the last call with a colleague who never talked with the user. */
+const NEVER = new Date(0);
 
 const query = {
   tab: oneOf('Recent', 'RecentWithInternal', 'Unanswered', 'Clients', 'Colleagues'),
@@ -51,8 +54,7 @@ const listColleagues = (scenario: Scenario, viewer: User): ListEntry[] =>
   [...scenario.users.values()]
     .filter(({ isDeleted, guid }) => !isDeleted && guid !== viewer.guid)
     .map((colleague) => ({
-      time:
-        scenario.journal.betweenColleagues(colleague.guid, viewer.guid).at(-1)?.at ?? new Date(0),
+      time: scenario.journal.betweenColleagues(colleague.guid, viewer.guid).at(-1)?.at ?? NEVER,
       toRecord: () => toColleagueRecord(scenario, colleague, viewer),
     }));
 
@@ -65,7 +67,7 @@ function listUnanswered(scenario: Scenario, viewer: User): ListEntry[] {
   const rights = rightsOf(scenario, viewer);
   return listContactsByLastRequest(
     scenario,
-    (request) => isUnanswered(request) && mayRead(rights, viewer, ownersOf(request)),
+    (request) => isUnanswered(request) && mayRead(rights, viewer, request),
   );
 }
 
@@ -92,7 +94,7 @@ export function addInteractionRoutes(service: Service): void {
           return takeNewest(listRecent(scenario, user));
         case 'RecentWithInternal': {
           const colleagues = listColleagues(scenario, user);
-          const colleaguesWithCalls = colleagues.filter(({ time }) => time.getTime() > 0);
+          const colleaguesWithCalls = colleagues.filter(({ time }) => time !== NEVER);
           return takeNewest([...listRecent(scenario, user), ...colleaguesWithCalls]);
         }
         case 'Unanswered':

@@ -44,7 +44,8 @@ const toPhoneNumber = (cell: string): string => {
 
 /** Returns null if the line has no phone number, or an invalid one. */
 function readRow(cells: string[], columns: ListColumns, importTag: string): ListRow | null {
-  const cellAt = (columnIndex = -1): string => cells[columnIndex] ?? '';
+  const cellAt = (columnIndex: number | undefined): string =>
+    columnIndex === undefined ? '' : (cells[columnIndex] ?? '');
   const phones = columns.phones
     .map((columnIndex) => cellAt(columnIndex))
     .filter((cell) => /\d/.test(cell))

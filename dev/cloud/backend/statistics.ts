@@ -39,7 +39,7 @@ export function addStatisticsRoutes(service: Service): void {
   const path = `${endpoints.statisticsApiBaseUrl}/api/supervisor/statistics`;
   addRoute(service, 'GET', path, (request) => {
     const { serviceLevelThreshold, serviceLevelPeriodInMin } = readQuery(request, {
-      types: text,
+      types: text, // Can occur several times, so all its values are read below.
       serviceLevelThreshold: wholeText,
       serviceLevelPeriodInMin: wholeText,
     });

@@ -3,6 +3,7 @@ import { Refusal } from '../http/router.ts';
 import { type Shaped } from '../http/shape.ts';
 import { toUserRecord } from '../records/user-records.ts';
 import { type Scenario } from '../scenario/scenario.ts';
+import { statusIdOf } from '../scenario/statuses.ts';
 import { everyNumber, type NumberAccess, type User } from '../scenario/users.ts';
 import { findAddressProblem } from './address-provider.ts';
 import { type userUpdate } from './user-shapes.ts';
@@ -34,13 +35,13 @@ export const toUserDetails = (scenario: Scenario, user: User, viewer: User, orig
 });
 
 /** Returns the validation errors that the member editor shows next to its fields. */
-export function findProblems(
+export function findValidationErrors(
   scenario: Scenario,
   { profile }: UserUpdate,
-  guid?: string,
+  editedUserGuid?: string,
 ): ChangeError[] {
   const otherUsers = [...scenario.users.values()].filter(
-    (user) => !user.isDeleted && user.guid !== guid,
+    (user) => !user.isDeleted && user.guid !== editedUserGuid,
   );
   const { email, phones = [], role } = profile;
   const extension = profile.extension ?? '';
@@ -138,8 +139,10 @@ export function saveUser<Details>(
   given: UserUpdate,
   toDetails: (changed: User) => Details,
 ): { status: string; data: Details; errors?: ChangeError[] } {
-  const problems = findProblems(scenario, given, user.guid);
-  if (problems.length > 0) throw new Refusal(400, { status: 'fupd', errors: problems });
+  const validationErrors = findValidationErrors(scenario, given, user.guid);
+  if (validationErrors.length > 0) {
+    throw new Refusal(400, { status: 'fupd', errors: validationErrors });
+  }
   const { update, errors } = removeRefusedAddress(given);
   const changed = applyUpdate(user, update);
   changeUsers(scenario, [changed]);
@@ -179,16 +182,11 @@ export function addUser(scenario: Scenario, user: User): void {
   users.set(user.guid, user);
   const sipUser = `line${user.id}`;
   lines.set(sipUser, { sipUser, sipPassword: randomUUID(), userGuid: user.guid });
-  const offlineStatus = statuses.catalog.find(
-    ({ presence, isSystem }) => isSystem && presence === 'offline',
-  );
-  if (offlineStatus) {
-    statuses.active.set(user.guid, {
-      statusId: offlineStatus.id,
-      changedAt: user.createdAt,
-      innerPresence: null,
-    });
-  }
+  statuses.active.set(user.guid, {
+    statusId: statusIdOf('offline'),
+    changedAt: user.createdAt,
+    innerPresence: null,
+  });
   events.emit('users', { created: [user] });
   events.emit('statuses', [user.guid]);
 }

@@ -23,7 +23,7 @@ import {
   changeUsers,
   createBlankUser,
   deleteUsers,
-  findProblems,
+  findValidationErrors,
   reservedExtensions,
   saveUser,
   toAccessRecord,
@@ -53,7 +53,7 @@ const addNumbers = (access: NumberAccess, numbers: NumberAccess): NumberAccess =
   calls: [...new Set([...access.calls, ...numbers.calls])],
   messages: [...new Set([...access.messages, ...numbers.messages])],
 });
-/** Removes numbers from a user's access. Users with access to all numbers keep all the others. */
+/** Removes numbers from a user's access. A user who can use all numbers keeps the other numbers. */
 function removeNumbers(
   access: NumberAccess,
   removedNumbers: NumberAccess,
@@ -103,7 +103,7 @@ export function addUserRoutes(service: Service): void {
   addRoute(service, 'POST', base, (request, viewer) => {
     const update = readBody(request, userUpdate);
     requirePermission(memberRightsOf(scenario, viewer).mayCreate(update));
-    const errors = findProblems(scenario, update);
+    const errors = findValidationErrors(scenario, update);
     if (!update.profile.email || errors.length > 0) {
       throw new Refusal(400, { status: 'fcrd', errors });
     }
@@ -175,7 +175,7 @@ export function addUserRoutes(service: Service): void {
     let added = 0;
     for (const { firstName, lastName, login, password, roleId } of agents) {
       const profile = { first_name: firstName, last_name: lastName, email: login, role: roleId };
-      const [problem] = findProblems(scenario, { profile });
+      const [problem] = findValidationErrors(scenario, { profile });
       report.push([login, problem?.message ?? 'Added']);
       if (problem) continue;
       addUser(scenario, { ...applyUpdate(createBlankUser(scenario), { profile }), password });

@@ -6,20 +6,21 @@ import { type Service } from '../service.ts';
 const serviceAddress = /https:\/\/(my|api|support)\.brevane\.example/g;
 
 /**
- * Replaces the service's host names in the configuration with this cloud's address, because
- * ordinary browsers can't reach the service. Also adds options for the realtime client.
+ * Replaces the service's host names in the configuration with this cloud's address, adds options
+ * for the realtime client, and turns off the walkthroughs, which ordinary browsers can't load here.
  */
 export function localizeConfig(config: string, origin: string): string {
   const { hostname, port } = new URL(origin);
   const realtimeOptions = { endpoint: hostname, port: Number(port), tls: false };
+  const turnOffWalkthroughs = 'delete window.config.inlineManual;';
   return `${config.replace(serviceAddress, origin)}
-delete window.config.inlineManual;
+${turnOffWalkthroughs}
 window.config.realtimeOptions = ${JSON.stringify(realtimeOptions)};
 `;
 }
 
 /** Matches files whose name changes with their content, such as `main-GVVAQXUN.js`. */
-const isHashed = /-[\w-]{8}\.\w+$/;
+const hashedFileName = /-[\w-]{8}\.\w+$/;
 
 const notBuilt = `<!doctype html><meta charset="utf-8" /><title>Brevane</title>
 <p style="font: 16px/1.5 system-ui; margin: 10vh auto; max-width: 32em">The application's page is not
@@ -39,7 +40,7 @@ export function addApplicationRoutes({ router }: Service, pageFolder: string): v
       return { ...file, body: localizeConfig(file.body.toString(), origin) };
     }
     if (file) {
-      const caching = isHashed.test(name) ? 'max-age=31536000, immutable' : 'no-cache';
+      const caching = hashedFileName.test(name) ? 'max-age=31536000, immutable' : 'no-cache';
       return { ...file, headers: { ...file.headers, 'cache-control': caching } };
     }
     if (route === '/') return { ...html(notBuilt), status: 503 };

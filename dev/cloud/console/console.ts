@@ -80,16 +80,13 @@ export function addConsoleRoutes(service: Service): void {
     }));
   };
 
-  /**
-   * Opens the application as the signed-in user. Managers who were acting as another member stop
-   * doing so.
-   */
+  /** Opens the application as the signed-in user, who no longer impersonates another member. */
   const reopenApplication = (request: CloudRequest): CloudAnswer => {
     const user = findSignedInUser(service, request);
     if (!user) return redirect('/Panel/Login');
     scenario.settings.manager = null;
-    for (const [guid, { managerUserId }] of scenario.supervisions) {
-      if (managerUserId === String(user.id)) scenario.supervisions.delete(guid);
+    for (const [guid, { managerUserId }] of scenario.impersonators) {
+      if (managerUserId === String(user.id)) scenario.impersonators.delete(guid);
     }
     return openApplication(request, user);
   };
@@ -102,7 +99,7 @@ export function addConsoleRoutes(service: Service): void {
     const member = [...scenario.users.values()].find((user) => String(user.id) === id);
     if (!member || member.isDeleted) return json({ message: `There is no user ${id}` }, 404);
     requirePermission(memberRightsOf(scenario, manager).maySupervise(member));
-    scenario.supervisions.set(member.guid, {
+    scenario.impersonators.set(member.guid, {
       managerRole: manager.roleId,
       managerUserId: String(manager.id),
       managerName: getFullName(manager),

@@ -74,7 +74,8 @@ export function createListener(
       const answer = request.path.startsWith('/_control/')
         ? await control.answer(request)
         : await traffic.handle(request, url.href, (passed) => service.answer(passed));
-      if (!answer) {
+      const mustDisconnect = answer === null;
+      if (mustDisconnect) {
         cutConnection(message);
         return;
       }

@@ -71,7 +71,7 @@ const parseBody = ({ headers, body }: CloudRequest): unknown => {
   }
 };
 
-/** Logs the requests and applies the rules of the control API. */
+/** Logs requests, and applies the rules that tests have added through the control API. */
 export class Traffic {
   private readonly log: LoggedRequest[] = [];
   private rules: ActiveRule[] = [];
@@ -107,11 +107,12 @@ export class Traffic {
   ): Promise<CloudAnswer | null> {
     const loggedRequest = this.logRequest(request, url);
     const rule = this.takeMatchingRule(request);
-    let answer = rule?.isCarriedOut ? await answerRequest(request) : undefined;
+    const answerBeforeDelay = rule?.isCarriedOut ? await answerRequest(request) : null;
     if (rule?.delayInMs) await wait(rule.delayInMs, rule.removal.signal);
     if (rule?.disconnect) return null;
-    if (rule?.answer) answer = toAnswer(rule.answer);
-    answer ??= await answerRequest(request);
+    const answer = rule?.answer
+      ? toAnswer(rule.answer)
+      : (answerBeforeDelay ?? (await answerRequest(request)));
     loggedRequest.status = answer.status;
     if (!rule?.change) return answer;
     const changedBody = mergeDeep(JSON.parse(answer.body.toString()), rule.change);
@@ -130,6 +131,7 @@ export class Traffic {
       status: 0,
     };
     this.log.push(entry);
+    // Removing one entry at a time would be slow.
     if (this.log.length > LOG_LIMIT) this.log.splice(0, LOG_LIMIT / 10);
     return entry;
   }

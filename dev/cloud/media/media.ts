@@ -28,12 +28,11 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
   return Buffer.concat([createWaveHeader(sourceHeader, samplesLength), samples]);
 }
 
-/**
- * Copies the header with other lengths: that of the file after this field, and that of the samples.
- */
+/** Copies the header of a sound file, and adapts its two length fields to the new samples. */
 function createWaveHeader(sourceHeader: Buffer, samplesLength: number): Buffer {
   const header = Buffer.from(sourceHeader);
-  header.writeUInt32LE(WAVE_HEADER_LENGTH + samplesLength - 8, 4);
+  const fileLength = WAVE_HEADER_LENGTH + samplesLength;
+  header.writeUInt32LE(fileLength - 8, 4); // The first 8 bytes of the file don't count.
   header.writeUInt32LE(samplesLength, WAVE_HEADER_LENGTH - 4);
   return header;
 }
@@ -46,7 +45,7 @@ function answerRange({ headers }: CloudRequest, body: Buffer, name: string): Clo
   const commonHeaders = {
     'content-type': contentTypeOf(name),
     'accept-ranges': 'bytes',
-    // Makes a browser save the file. Players and images ignore the header.
+    // Links download the file instead of opening it. Audio and image elements ignore the header.
     'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
   };
   const requestedRange = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '');

@@ -60,7 +60,7 @@ export function createZip(files: ZipFile[]): Buffer {
   return Buffer.concat([...entries, directory, ...directoryEnd]);
 }
 
-/** Returns the fields that a file's entry and its entry in the directory have in common. */
+/** Returns the fields that a ZIP archive contains twice: before the file and in the directory. */
 function describeFile(nameBytes: Buffer, content: Buffer): Buffer {
   const compressedSize = content.length;
   return Buffer.concat([

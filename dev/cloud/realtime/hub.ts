@@ -68,7 +68,7 @@ export class RealtimeHub {
     this.connections.forEach(({ socket }) => socket.terminate());
   }
 
-  /** Going offline cuts all connections. New connections are also cut until the hub is online. */
+  /** Going offline cuts all connections. The hub refuses new connections until it is online. */
   setOffline(isOffline: boolean): void {
     this.isOffline = isOffline;
     if (isOffline) this.drop();

@@ -25,7 +25,7 @@ export const isEntering = ({ action }: PresenceEntry): boolean =>
 
 export const FLAGS = {
   RESUMED: 1 << 2,
-  /** The client may publish, subscribe, enter the presence and see who is present. */
+  /** The client may publish, subscribe, enter the presence set and see who is present. */
   ALL_MODES: 0b1111 << 16,
 } as const;
 

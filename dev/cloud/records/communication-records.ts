@@ -7,7 +7,7 @@ import {
   type Communication,
   type Message,
 } from '../scenario/journal.ts';
-import { mayRead, ownersOf, type Rights } from '../scenario/rights.ts';
+import { mayRead, type Rights } from '../scenario/rights.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { getFullName, type User } from '../scenario/users.ts';
 
@@ -105,7 +105,7 @@ function toSounds(scenario: Scenario, call: Call, reader: Reader) {
 
 function toCallPart(scenario: Scenario, call: Call, reader: Reader) {
   const { answeredAt, endedAt, campaign } = call;
-  const hasAccess = mayRead(reader.rights, reader.user, ownersOf(call));
+  const hasAccess = mayRead(reader.rights, reader.user, call);
   const mayHear =
     reader.rights('full', 'media') || call.agents.some(({ guid }) => guid === reader.user.guid);
   return {
@@ -132,7 +132,7 @@ export const toAttachments = ({ guid, attachments }: Message, origin: string) =>
   }));
 
 function toMessagePart(scenario: Scenario, message: Message, reader: Reader) {
-  const hasAccess = mayRead(reader.rights, reader.user, ownersOf(message));
+  const hasAccess = mayRead(reader.rights, reader.user, message);
   return {
     type: 'message',
     origin: message.origin,
@@ -151,7 +151,7 @@ function toMessagePart(scenario: Scenario, message: Message, reader: Reader) {
 export function toCommunicationRecord(scenario: Scenario, entry: Communication, reader: Reader) {
   const { businessNumber, clientNumber, comment } = entry;
   const numbers = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
-  const hasAccess = mayRead(reader.rights, reader.user, ownersOf(entry));
+  const hasAccess = mayRead(reader.rights, reader.user, entry);
   return {
     requestGuid: entry.guid,
     created: entry.at.toISOString(),

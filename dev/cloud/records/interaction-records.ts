@@ -5,7 +5,7 @@ import {
   type CommunicationEvent,
   type Message,
 } from '../scenario/journal.ts';
-import { ownersOf } from '../scenario/rights.ts';
+import { readerScopesOf } from '../scenario/rights.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 
 const CONNECTED = 1;
@@ -88,7 +88,7 @@ export function toRequestRecord(
     businessNumber: entry.businessNumber,
     isWidget: false,
     widgetAddress: '',
-    scopes: ownersOf(entry),
+    scopes: readerScopesOf(entry),
     read: entry.isRead,
     unanswered: isUnanswered(entry),
     ...(entry.kind === 'call' ? toCallPart(scenario, entry) : toMessagePart(entry)),

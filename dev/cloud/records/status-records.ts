@@ -8,7 +8,7 @@ const selectables: Selectable[] = [
   'selectableOnlyOnCall',
 ];
 
-/** Shortens a status id for realtime events. System statuses have one digit, others no dashes. */
+/** Shortens a system status's id to one digit. Only removes the dashes from all other ids. */
 const toShortId = (id: string): string => {
   const digits = id.replaceAll('-', '');
   return /^0{31}\d$/.test(digits) ? digits.slice(-1) : digits;

@@ -10,8 +10,9 @@ export const avatarPath = '/v4/media/avatars';
 
 /** Converts a user to the format of REST responses. Links in the record start with `origin`. */
 export function toUserRecord(scenario: Scenario, user: User, viewer: User, origin: string) {
+  const hasPicture = user.avatar !== null && !user.isDeleted;
   // A new picture needs a new URL, because browsers cache the old picture.
-  const picture = `${origin}${avatarPath}/${user.guid}?size=${user.avatar?.length}`;
+  const pictureUrl = `${origin}${avatarPath}/${user.guid}?size=${user.avatar?.length}`;
   return {
     id: user.id,
     userGuid: user.guid,
@@ -24,8 +25,7 @@ export function toUserRecord(scenario: Scenario, user: User, viewer: User, origi
     role: user.roleId,
     roleName: scenario.roles.get(user.roleId)?.name,
     timezone_id: user.timezone,
-    ...(user.avatar &&
-      !user.isDeleted && { avatars: { default_url: picture, small_url: picture } }),
+    ...(hasPicture && { avatars: { default_url: pictureUrl, small_url: pictureUrl } }),
     is_me: user.guid === viewer.guid,
     is_supervisor: isSupervisor(scenario, user),
     is_legacy: user.isLegacy,
@@ -49,7 +49,8 @@ export function writeUserRecord(
   origin: string,
 ): string {
   const write = () => JSON.stringify(toUserRecord(scenario, user, viewer, origin));
-  if (user.guid === viewer.guid) return write();
+  const isMarkedAsViewer = user.guid === viewer.guid;
+  if (isMarkedAsViewer) return write();
   const role = scenario.roles.get(user.roleId);
   const cachedRecord = writtenRecords.get(user);
   if (cachedRecord?.role === role && cachedRecord?.origin === origin) return cachedRecord.text;

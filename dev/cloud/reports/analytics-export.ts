@@ -46,12 +46,12 @@ const titles: Record<string, string> = {
   'Blocked as spam': 'Spam filt.',
 };
 /** Abbreviations for titles: "InboundConnectedDynamic" becomes "Inb. connected dynamic". */
-const shortWords: Record<string, string> = {
+const directionAbbreviations: Record<string, string> = {
   Inbound: 'Inb.',
   Outbound: 'Out.',
   Internal: 'Int.',
 };
-const durations = ['WaitTime', 'TalkTime', 'AWT', 'ATT', 'AHT', 'AHTD'];
+const durationAliases = ['WaitTime', 'TalkTime', 'AWT', 'ATT', 'AHT', 'AHTD'];
 const isPercentage = (alias: string): boolean =>
   alias === 'ServiceLevel' || alias.endsWith('Percent');
 
@@ -65,14 +65,14 @@ function toTitle(alias: string): string {
   if (aliasWithDirection) {
     const [, direction = '', figure = ''] = aliasWithDirection;
     const figureWords = figure.replace(/\B[A-Z]/g, ' $&').toLowerCase();
-    return `${shortWords[direction]} ${figureWords}`;
+    return `${directionAbbreviations[direction]} ${figureWords}`;
   }
   return titles[alias] ?? alias;
 }
 
 /** First and last names are exported as a single column. */
-const firstNames = ['AgentFN', 'EmployeeFirstName'];
-const lastNames: Record<string, string> = {
+const firstNameAliases = ['AgentFN', 'EmployeeFirstName'];
+const lastNameAliases: Record<string, string> = {
   AgentFN: 'AgentLN',
   EmployeeFirstName: 'EmployeeLastName',
 };
@@ -81,7 +81,7 @@ function nameEmployee(line: Line, alias: string): string {
   const firstName = line.read(alias);
   if (firstName === null) return '';
   if (line.read('EmployeeId') === GENERAL_VOICEMAIL_BOX_ID) return 'General voicemail box';
-  const lastName = line.read(lastNames[alias] ?? '');
+  const lastName = line.read(lastNameAliases[alias] ?? '');
   return `${firstName} ${lastName}`.trim() || 'No employee';
 }
 
@@ -92,14 +92,14 @@ function toCell(scenario: Scenario, line: Line, alias: string, zone: string): st
   const value = toJsonValue(line.read(alias));
   if (value === null) return '';
   if (typeof value === 'number') {
-    if (durations.includes(alias)) return formatDuration(value);
+    if (durationAliases.includes(alias)) return formatDuration(value);
     return isPercentage(alias) ? `${formatFigure(value)}%` : formatFigure(value);
   }
   const text = String(value);
   switch (alias) {
     case 'CampaignCreated':
       // Permanently deleted campaigns have no creation date, because only their name is known.
-      return Date.parse(text) ? formatDay(text, zone) : '';
+      return Date.parse(text) > 0 ? formatDay(text, zone) : '';
     case 'BusinessNumber':
       return formatNumberOfCompany(scenario, text) || MISSING_NAME;
     case 'CampaignName':
@@ -110,22 +110,23 @@ function toCell(scenario: Scenario, line: Line, alias: string, zone: string): st
   }
 }
 
-/** Shortens texts such as "12.3456%". Other texts stay as they are. */
+/** Rounds percentages such as "12.3456%". Returns all other texts unchanged. */
 const roundPercentage = (text: string): string =>
   text.replace(/^\d+\.\d+(?=%$)/, (figure) => formatFigure(Number(figure)));
 
-/** Creates a CSV file with the same text that the application shows in its table. */
+/** Creates a CSV file with the same titles and values as the application's table. */
 export function exportLines(
   scenario: Scenario,
   aliases: string[],
   lines: Line[],
   zone: string,
 ): string {
-  const columns = aliases.filter((alias) => !Object.values(lastNames).includes(alias));
-  const header = columns.map((alias) => (firstNames.includes(alias) ? 'Employee' : toTitle(alias)));
+  const columns = aliases.filter((alias) => !Object.values(lastNameAliases).includes(alias));
+  const isEmployee = (alias: string) => firstNameAliases.includes(alias);
+  const header = columns.map((alias) => (isEmployee(alias) ? 'Employee' : toTitle(alias)));
   const toRow = (line: Line): string[] =>
     columns.map((alias) =>
-      firstNames.includes(alias) ? nameEmployee(line, alias) : toCell(scenario, line, alias, zone),
+      isEmployee(alias) ? nameEmployee(line, alias) : toCell(scenario, line, alias, zone),
     );
   return toCsv([header, ...lines.map(toRow)]);
 }

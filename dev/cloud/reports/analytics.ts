@@ -14,7 +14,7 @@ import {
 import { endpoints } from '../backend/endpoints.ts';
 import { createCall } from '../scenario/calls.ts';
 import { type Call, type CallOrigin, type CallOutcome } from '../scenario/journal.ts';
-import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
+import { mayRead, rightsOf } from '../scenario/rights.ts';
 import { type StatusHistory } from '../scenario/status-history.ts';
 import { isTimeZone } from '../scenario/time-zones.ts';
 import { type User } from '../scenario/users.ts';
@@ -115,7 +115,7 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
         (entry): entry is Call =>
           entry.kind === 'call' &&
           isCallWanted(entry, request, period) &&
-          mayRead(rights, user, ownersOf(entry)),
+          mayRead(rights, user, entry),
       );
   };
 
@@ -128,7 +128,7 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
         : [];
     });
 
-  /** Returns one row per call, or one per employee of each call if the query needs employees. */
+  /** Returns one row per call or, if the report shows employees, one row per call and employee. */
   const listSharedCalls: ListRows = (request, user, columns) => {
     const isByEmployee = columns.some((column) => column.includes('assigned_agent_guid'));
     return listCalls(request, user).flatMap((call) => {
@@ -140,8 +140,8 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
   };
 
   /**
-   * Returns two rows for each period that an employee spent in a status: one for the session's
-   * line in the report, and one for the employee's total.
+   * Returns the periods that employees spent in each status. The report shows a line per session and
+   * a total per employee, so each period needs a row for both. Rows for totals have no session id.
    */
   const listStatuses: ListRows = (request) => {
     const period = readPeriod(request);
@@ -149,7 +149,10 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
     return history
       .listSpans(period.from, period.to, guids)
       .map((span) => toStatusRow(scenario, span, period))
-      .flatMap((row) => [row, { ...row, session_id: null }]);
+      .flatMap((sessionRow) => {
+        const totalRow = { ...sessionRow, session_id: null };
+        return [sessionRow, totalRow];
+      });
   };
 
   const call = createCall({ origin: 'incoming', clientNumber: '', businessNumber: '' });

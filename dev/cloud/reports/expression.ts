@@ -79,7 +79,7 @@ class Parser {
     throw new Refusal(400, { message: `"${this.next.text}" is unexpected in "${this.source}"` });
   }
 
-  /** Moves on if the next token is this word or sign. Otherwise, returns false. */
+  /** Skips the next token if it is this word or sign, and returns whether it was skipped. */
   private takeIfNext(text: string): boolean {
     const isNext = this.next.text === text && this.next.kind !== 'text';
     if (isNext) this.position += 1;
@@ -90,12 +90,13 @@ class Parser {
     if (!this.takeIfNext(text)) this.refuse();
   }
 
-  /** Stops before an operator with the outer operator's precedence or less. */
+  /** Reads an operand and the operators after it, as long as they have a higher precedence. */
   private readOperation(outerPrecedence: number): Expression {
     let left = this.readOperand();
     for (;;) {
       const operator = this.next.text.toLowerCase();
-      const precedence = this.next.kind === 'text' ? undefined : precedences[operator];
+      const isString = this.next.kind === 'text';
+      const precedence = isString ? undefined : precedences[operator];
       if (precedence === undefined || precedence <= outerPrecedence) return left;
       this.position += 1;
       left = { kind: 'operation', operator, left, right: this.readOperation(precedence) };

@@ -8,7 +8,7 @@ import { dispositionOf, EMPTY_GUID } from './rows.ts';
 
 const SMS_LENGTH = 160;
 /** The removal date that the service sends for voicemails that nobody has removed. */
-const NEVER = '0001-01-01T00:00:00Z';
+const NOT_REMOVED = '0001-01-01T00:00:00Z';
 
 const states = {
   connected: 'CONNECTED',
@@ -97,16 +97,16 @@ const toAgents = (scenario: Scenario, call: Call) => [
   })),
 ];
 
-/** Returns the transcript of the call or voicemail, and the voicemail's recording. */
-function toVoicemail(scenario: Scenario, call: Call, { origin }: Reader) {
+/** Returns the call's voicemail. A recorded call without a voicemail only gets its transcript. */
+function toVoicemailWithTranscript(scenario: Scenario, call: Call, { origin }: Reader) {
   const { guid, voicemail, recording, agents } = call;
   const { removed, durationInSec } = voicemail ?? {};
-  const text = voicemail?.text ?? recording?.text;
-  if (text === undefined) return null;
+  const transcript = voicemail?.text ?? recording?.text;
+  if (transcript === undefined) return null;
   const receiver = agents.find(({ role }) => role === 'voicemailReceiver')?.guid;
   return {
-    removed: removed?.at.toISOString() ?? NEVER,
-    text,
+    removed: removed?.at.toISOString() ?? NOT_REMOVED,
+    text: transcript,
     recordingId: voicemail && `${origin}${voicemailPath}/${guid}.wav`,
     duration: durationInSec ?? null,
     whoRemoved: nameOf(scenario, removed?.byGuid ?? null),
@@ -132,13 +132,13 @@ const toCommon = (
   client: { address: clientNumber || null },
 });
 
-/** Converts a call to a log entry. Some fields are only used by filters. */
+/** Converts a call to a log entry. `voicemailInfo` and some other fields are only for filters. */
 export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
   const times = timesOf(call);
   const isOwn = call.agents.some(({ guid }) => guid === reader.user.guid);
   const mayHear = isOwn || reader.rights('full', 'media');
   const recording = mayHear ? call.recording : null;
-  const voicemail = mayHear ? toVoicemail(scenario, call, reader) : null;
+  const voicemail = mayHear ? toVoicemailWithTranscript(scenario, call, reader) : null;
   const { workgroupGuid: guid } = call;
   return {
     ...toCommon(scenario, call),

@@ -5,7 +5,7 @@ import { json, Refusal } from '../http/router.ts';
 import { optional, readBody, readQuery, record, text } from '../http/shape.ts';
 import { type Reader } from '../records/communication-records.ts';
 import { type Communication } from '../scenario/journal.ts';
-import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
+import { mayRead, rightsOf } from '../scenario/rights.ts';
 import { type Service } from '../service.ts';
 import { exportCalls, exportMessages } from './log-export.ts';
 import { matches } from './log-filter.ts';
@@ -63,7 +63,7 @@ export function addLogRoutes(service: Service): void {
           wantsFiles === undefined ||
           entry.attachments.length > 0 === wantsFiles,
       )
-      .filter((entry) => mayRead(reader.rights, reader.user, ownersOf(entry)))
+      .filter((entry) => mayRead(reader.rights, reader.user, entry))
       .sort((a, b) => b.at.getTime() - a.at.getTime())
       .map((entry) =>
         entry.kind === 'call'

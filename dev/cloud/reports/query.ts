@@ -22,6 +22,8 @@ const aggregates: Record<string, (values: Value[]) => Value> = {
   max: (values) => values.toSorted(compare).at(-1) ?? null,
 };
 
+const missingArg: Expression = { kind: 'value', value: null };
+
 /** Splits names like "sumIf", which computes "sum" only for rows that match a condition. */
 const splitAggregate = (name: string): string[] => /^(\w+?)(If)?$/.exec(name) ?? [];
 const isFunction = (name: string): boolean =>
@@ -93,8 +95,8 @@ export class Query {
     if (groupBy.length === 0) return [{ rows, cachedValues: new Map() }];
     const groups = new Map<string, Group>();
     for (const row of rows) {
-      const singleRow: Group = { rows: [row], cachedValues: new Map() };
-      const key = keyOf(groupBy.map((alias) => this.valueOf(alias, { group: singleRow })));
+      const groupOfThisRow: Group = { rows: [row], cachedValues: new Map() };
+      const key = keyOf(groupBy.map((alias) => this.valueOf(alias, { group: groupOfThisRow })));
       const existingGroup = groups.get(key);
       if (existingGroup) existingGroup.rows.push(row);
       else groups.set(key, { rows: [row], cachedValues: new Map() });
@@ -108,14 +110,20 @@ export class Query {
     if (parameter !== undefined) return parameter;
     const column = this.columns.get(name);
     if (!column) {
-      const sourceRow = row ?? group.rows[0];
-      return sourceRow?.[name] ?? null;
+      const rowWithField = row ?? group.rows[0];
+      return rowWithField?.[name] ?? null;
     }
-    if (row) return this.evaluate(column.expression, scope);
-    const cachedValue = group.cachedValues.get(name);
+    return row
+      ? this.evaluate(column.expression, scope)
+      : this.computeOncePerGroup(name, column.expression, scope);
+  }
+
+  private computeOncePerGroup(alias: string, expression: Expression, scope: Scope): Value {
+    const { cachedValues } = scope.group;
+    const cachedValue = cachedValues.get(alias);
     if (cachedValue !== undefined) return cachedValue;
-    const value = this.evaluate(column.expression, scope);
-    group.cachedValues.set(name, value);
+    const value = this.evaluate(expression, scope);
+    cachedValues.set(alias, value);
     return value;
   }
 
@@ -141,7 +149,7 @@ export class Query {
   }
 
   private callFunction(name: string, args: Expression[], scope: Scope): Value {
-    const [firstArg = { kind: 'value', value: null }, secondArg, thirdArg] = args;
+    const [firstArg = missingArg, secondArg, thirdArg] = args;
     if (name === 'if') {
       const chosenArg = this.evaluate(firstArg, scope) ? secondArg : thirdArg;
       return chosenArg ? this.evaluate(chosenArg, scope) : null;
@@ -153,12 +161,14 @@ export class Query {
     const [, aggregateName = '', ifSuffix] = splitAggregate(name);
     const aggregate = aggregates[aggregateName.toLowerCase()];
     if (aggregate) {
-      const rows = ifSuffix && secondArg ? this.rowsWhere(secondArg, scope) : scope.group.rows;
+      const condition = ifSuffix ? secondArg : undefined;
+      const rows = condition ? this.rowsWhere(condition, scope) : scope.group.rows;
       return aggregate(rows.map((row) => this.evaluate(firstArg, { ...scope, row })));
     }
     const values = args.map((arg) => this.evaluate(arg, scope));
-    const isResultNull = values.includes(null) && name !== 'isNull';
-    return isResultNull ? null : (functions[name]?.(...values) ?? null);
+    const acceptsNull = name === 'isNull';
+    if (values.includes(null) && !acceptsNull) return null;
+    return functions[name]?.(...values) ?? null;
   }
 
   private hasMatchingItem(condition: LambdaExpression, items: Value, scope: Scope): boolean {

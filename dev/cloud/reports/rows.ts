@@ -79,6 +79,8 @@ const toPerson = ({ users }: Scenario, guid: string) => {
   };
 };
 
+const UNKNOWN_DATE = '1970-01-01T00:00:00Z';
+
 function toCampaign({ dialer, formerNames }: Scenario, id: string) {
   const campaign = dialer.campaigns.get(id);
   const archived = dialer.archived.get(id);
@@ -88,11 +90,14 @@ function toCampaign({ dialer, formerNames }: Scenario, id: string) {
     campaign_name: campaign?.uniqueName ?? archived?.name ?? formerNames.get(id) ?? '',
     campaign_state_id: campaignStates.indexOf(state),
     campaign_state_name: state,
-    campaign_created: campaign?.created ?? archived?.whenArchived ?? '1970-01-01T00:00:00Z',
+    campaign_created: campaign?.created ?? archived?.whenArchived ?? UNKNOWN_DATE,
   };
 }
 
-/** Converts a call to a row of the statistics service. Sums up the talk time of `employees`. */
+/**
+ * Converts a call to a row of the statistics service. The row contains the name of the first
+ * employee, and the talk time of all `employees` together.
+ */
 export function toCallRow(
   scenario: Scenario,
   call: Call,

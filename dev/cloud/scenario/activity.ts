@@ -28,14 +28,15 @@ export class Activity {
   private timer: NodeJS.Timeout | undefined;
   private calls: Call[] = [];
   private maxCalls = MAX_CALLS;
-  private signedIn = new Set<string>();
+  /** The users that developers and tests sign in as. */
+  private signedInGuids = new Set<string>();
 
   constructor(scenario: Scenario) {
     this.scenario = scenario;
     const begin = () => {
       this.calls = scenario.journal.liveCalls();
       this.maxCalls = Math.max(MAX_CALLS, this.calls.length);
-      this.signedIn = new Set([...scenario.users.keys()].slice(0, SIGNED_IN_USERS));
+      this.signedInGuids = new Set([...scenario.users.keys()].slice(0, SIGNED_IN_USERS));
     };
     begin();
     scenario.events.on('replaced', begin);
@@ -50,29 +51,31 @@ export class Activity {
 
   private simulateEvent(): void {
     const roll = this.dice.roll();
-    if (roll < 0.15) return this.receiveMessage();
+    const isMessage = roll < 0.15;
+    if (isMessage) return this.receiveMessage();
     this.calls = this.calls.filter(({ state }) => state !== 'completed');
     const isQuiet = this.calls.length < this.maxCalls / 2;
-    const isBusy = this.calls.length >= this.maxCalls;
-    if (isQuiet || (roll < 0.4 && !isBusy)) return this.startCall();
+    const canAddCall = this.calls.length < this.maxCalls;
+    const isNewCall = isQuiet || (canAddCall && roll < 0.4);
+    if (isNewCall) return this.startCall();
     const unwatchedCalls = this.calls.filter((call) => !this.isWatched(call));
     if (unwatchedCalls.length > 0) this.advanceCall(this.dice.pick(unwatchedCalls));
   }
 
   /** Whether a signed-in user is supervising the call. The simulation never ends watched calls. */
   private isWatched({ supervisors }: Call): boolean {
-    return supervisors.some(({ guid }) => this.signedIn.has(guid));
+    return supervisors.some(({ guid }) => this.signedInGuids.has(guid));
   }
 
   /** Picks a free agent, preferably one of the given agents. Returns null if everyone is busy. */
   private pickAgent(preferredGuids: string[] = []): string | null {
-    const busyGuids = new Set(this.signedIn);
+    const unavailableGuids = new Set(this.signedInGuids);
     for (const { agents, supervisors } of this.scenario.journal.liveCalls()) {
-      agents.filter(({ hasLeft }) => !hasLeft).forEach(({ guid }) => busyGuids.add(guid));
-      supervisors.forEach(({ guid }) => busyGuids.add(guid));
+      agents.filter(({ hasLeft }) => !hasLeft).forEach(({ guid }) => unavailableGuids.add(guid));
+      supervisors.forEach(({ guid }) => unavailableGuids.add(guid));
     }
     const freeGuids = [...this.scenario.users.values()]
-      .filter(({ guid, isDeleted }) => !isDeleted && !busyGuids.has(guid))
+      .filter(({ guid, isDeleted }) => !isDeleted && !unavailableGuids.has(guid))
       .map(({ guid }) => guid);
     if (freeGuids.length === 0) return null;
     const preferred = new Set(preferredGuids);
@@ -101,7 +104,8 @@ export class Activity {
     const roll = this.dice.roll();
     const isCampaignCall = roll < 0.3 && runningCampaigns.length > 0;
     if (isCampaignCall) return this.createCampaignCall(this.dice.pick(runningCampaigns));
-    return roll < 0.75 ? this.createIncomingCall() : this.createOutgoingCall();
+    const isIncoming = roll < 0.75;
+    return isIncoming ? this.createIncomingCall() : this.createOutgoingCall();
   }
 
   private createOutgoingCall(): Call | null {
@@ -161,15 +165,19 @@ export class Activity {
 
   private advanceConnectedCall(call: Call, roll: number): void {
     const { scenario } = this;
-    if (roll < 0.3) return stepCall(scenario, call, 'hold');
+    const isPutOnHold = roll < 0.3;
+    if (isPutOnHold) return stepCall(scenario, call, 'hold');
     const guid = this.pickAgent();
-    if (guid && roll < 0.4) return stepCall(scenario, call, 'transfer', guid);
-    if (guid && roll < 0.5) return startSupervision(scenario, call, { guid, mode: 'BargeIn' });
+    const isTransferred = roll < 0.4;
+    if (guid && isTransferred) return stepCall(scenario, call, 'transfer', guid);
+    const isSupervised = roll < 0.5;
+    if (guid && isSupervised) return startSupervision(scenario, call, { guid, mode: 'BargeIn' });
     this.endCall(call);
   }
 
   private advanceUnansweredCall(call: Call, roll: number): void {
-    if (roll >= 0.85) return this.endCall(call);
+    const hasClientGivenUp = roll >= 0.85;
+    if (hasClientGivenUp) return this.endCall(call);
     const isRinging = call.agents.length > 0;
     if (isRinging) return stepCall(this.scenario, call, 'connected');
     const agentGuid = this.pickAgent();

@@ -14,10 +14,10 @@ export function findOwner(call: Call): CallOwner | null {
   const { agents, outsiders, answeredAt, workgroupGuid, voicemail } = call;
   const outsideOwner = outsiders.find(({ role }) => role === 'owner');
   if (outsideOwner) return { id: outsideOwner.phone, isOutside: true };
-  const agent = agents.find(({ wasConnected }) => wasConnected) ?? agents[0];
+  const mainAgent = agents.find(({ wasConnected }) => wasConnected) ?? agents[0];
   const wasMissedByWorkgroup = !answeredAt && !!workgroupGuid;
-  if (agent && !wasMissedByWorkgroup) return { id: agent.guid, isOutside: false };
-  const isInAgentsBox = agents.some(({ role }) => role === 'voicemailReceiver');
-  const isInGeneralBox = !!voicemail && !isInAgentsBox;
+  if (mainAgent && !wasMissedByWorkgroup) return { id: mainAgent.guid, isOutside: false };
+  const hasAgentReceivedVoicemail = agents.some(({ role }) => role === 'voicemailReceiver');
+  const isInGeneralBox = voicemail !== null && !hasAgentReceivedVoicemail;
   return isInGeneralBox ? { id: GENERAL_VOICEMAIL_BOX_ID, isOutside: false } : null;
 }

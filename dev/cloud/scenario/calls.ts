@@ -81,7 +81,7 @@ function updateAgents(scenario: Scenario, call: Call): void {
   if (changedGuids.length > 0) scenario.events.emit('statuses', changedGuids);
 }
 
-/** Stores when an agent joins or leaves the call. */
+/** Records when an agent joins or leaves the call. */
 function recordPresence(call: Call, agent: CallAgent): void {
   if (isTalking(call, agent)) agent.joinedAt ??= new Date();
   else if (agent.wasConnected && call.answeredAt) agent.leftAt ??= call.endedAt ?? new Date();
@@ -105,7 +105,7 @@ function updateAgentStatus(scenario: Scenario, userGuid: string): boolean {
   return true;
 }
 
-/** Adds up how long the client was on hold and in transfers. */
+/** Starts or ends the call's pause. Adds the duration of an ended pause to the call's times. */
 function updatePause(call: Call): void {
   const { pause, state, times } = call;
   const isPauseContinuing = pause?.kind === state;
@@ -117,7 +117,7 @@ function updatePause(call: Call): void {
 }
 
 /** Adds the data that only ended calls have, such as an outcome and a recording. */
-function completeData(call: Call): void {
+function addFinalData(call: Call): void {
   call.endedAt ??= new Date();
   call.outcome ??= outcomeOf(call);
   call.isRead ||= call.outcome === 'connected';
@@ -127,10 +127,10 @@ function completeData(call: Call): void {
   call.recording ??= { file: 'service-call.wav', durationInSec };
 }
 
-/** Stores a new or changed call and emits the event. Ended calls get an outcome and a recording. */
+/** Stores a new or changed call, and emits `event`. Ended calls get an outcome and a recording. */
 export function putCall(scenario: Scenario, call: Call, event: CommunicationEvent): void {
   updatePause(call);
-  if (call.state === 'completed') completeData(call);
+  if (call.state === 'completed') addFinalData(call);
   recordCommunication(scenario, call, event);
   const contact = scenario.contacts.findByPhone(call.clientNumber);
   const isInCrm = !!contact && contact.externalContacts.length > 0;
@@ -150,13 +150,18 @@ const stateAfter: Record<CallStep, Call['state']> = {
 };
 
 /**
- * Simulates the next step of a call that doesn't involve any softphone. `agentGuid` is the agent
+ * Simulates the next step of a call that doesn't involve any softphone. `newAgentGuid` is the agent
  * who receives a transferred call or answers a waiting client.
  */
-export function stepCall(scenario: Scenario, call: Call, step: CallStep, agentGuid?: string): void {
-  if (agentGuid) {
+export function stepCall(
+  scenario: Scenario,
+  call: Call,
+  step: CallStep,
+  newAgentGuid?: string,
+): void {
+  if (newAgentGuid) {
     const role = step === 'transfer' ? 'transferReceiver' : 'owner';
-    call.agents.push({ ...toCallAgent(agentGuid), role });
+    call.agents.push({ ...toCallAgent(newAgentGuid), role });
   }
   if (step === 'connected') connectAgents(call);
   if (step === 'completed') {

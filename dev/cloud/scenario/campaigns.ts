@@ -77,7 +77,7 @@ const dialerSettings = record({
   systemDispositionAssignments: optional(
     listOf(record({ dispositionId: number, dispositionResult })),
   ),
-  // The editor also sends this map, but the two lists of assignments contain the same data.
+  // The editor sends all assignments twice: in the two lists above and in this map.
   dispositionAssignments: ignored,
 });
 export type CampaignDialerSettings = Shaped<typeof dialerSettings>;

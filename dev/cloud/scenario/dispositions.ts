@@ -4,11 +4,11 @@ export type SystemDisposition = {
   name: string;
   /** The name in the call log. */
   logName: string;
-  /** Whether the dialer got as far as calling the client. */
+  /** Whether the dialer had already called the client. */
   isDialed: boolean;
   /** Whether a campaign can set when the dialer calls the client again. */
   isConfigurable: boolean;
-  /** Whether the dialer gives up on the client, unless the campaign is configured otherwise. */
+  /** Whether campaigns stop calling the client by default. */
   isFinal: boolean;
 };
 
@@ -60,7 +60,7 @@ export const dispositions = {
 /** All system dispositions, sorted by id. */
 export const systemDispositions = Object.values(dispositions);
 
-/** The keys are strings, because campaign calls store the ids as strings. */
+/** The keys are the ids as strings, as in campaign calls. */
 export const dispositionsById = new Map(
   systemDispositions.map((disposition) => [String(disposition.id), disposition]),
 );

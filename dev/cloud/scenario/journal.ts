@@ -50,7 +50,7 @@ export type CommentChange = { byGuid: string; at: Date };
 export type Outsider = {
   name: string;
   phone: string;
-  /** An "owner" got the call because nobody in the company answered it. */
+  /** The call was forwarded to an "owner" because nobody in the company answered it. */
   role: 'owner' | 'merged' | 'transferReceiver';
 };
 export type CallSupervisor = { guid: string; mode: SupervisionMode };
@@ -62,9 +62,9 @@ export type CallAgent = {
   joinedAt?: Date;
   /** Absent if the agent stayed until the end. */
   leftAt?: Date;
-  /** How long the agent was away until a colleague transferred the call back. */
+  /** How long the agent was off the call between transferring it and getting it back. */
   awayMs: number;
-  /** Every agent whose telephone rang for the original call is an "owner". */
+  /** An "owner" made the call, or is an agent whose telephone rang when the client called. */
   role: 'owner' | 'consultant' | 'merged' | 'transferReceiver' | 'voicemailReceiver';
 };
 export type RungAgent = {

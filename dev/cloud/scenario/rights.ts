@@ -1,7 +1,7 @@
 import { type Communication, participantsOf } from './journal.ts';
 import { type Role, toScopes } from './roles.ts';
 import { type Scenario } from './scenario.ts';
-import { type User } from './users.ts';
+import { noNumbers, type User } from './users.ts';
 
 export function scopesOf({ roles }: Scenario, user: User): string {
   const role = roles.get(user.roleId);
@@ -14,8 +14,10 @@ export function scopesOf({ roles }: Scenario, user: User): string {
  */
 export type Rights = (action: string, resource: string) => boolean;
 
-export function rightsOf(scenario: Scenario, user: User): Rights {
-  const scopes = new Set(scopesOf(scenario, user).split(' '));
+export const rightsOf = (scenario: Scenario, user: User): Rights =>
+  toRights(new Set(scopesOf(scenario, user).split(' ')));
+
+function toRights(scopes: ReadonlySet<string>): Rights {
   const isAllowed: Rights = (action, resource) => {
     if (scopes.has(`${resource}.${action}`) || scopes.has(`${resource}.full`)) return true;
     const parentResource = resource.slice(0, Math.max(0, resource.lastIndexOf(':')));
@@ -31,21 +33,20 @@ const callScopes = ['specificnumbers', 'callinggroup', 'personal'].map(
 
 /** Whether the viewer has every right of the role. */
 export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean => {
-  const own = new Set(scopesOf(scenario, viewer).split(' '));
-  const widest = callScopes.findIndex((scope) => own.has(scope));
-  if (widest >= 0) callScopes.slice(widest).forEach((scope) => own.add(scope));
-  const nobody = { all: false, calls: [], messages: [] };
-  const includes = (item: string): boolean => {
-    const [resource = '', action = ''] = item.split('.');
-    if (own.has(item) || own.has(`${resource}.full`)) return true;
-    const end = resource.lastIndexOf(':');
-    return end > 0 && includes(`${resource.slice(0, end)}.${action}`);
-  };
-  return toScopes(role, nobody).split(' ').every(includes);
+  const viewerScopes = new Set(scopesOf(scenario, viewer).split(' '));
+  const widestIndex = callScopes.findIndex((scope) => viewerScopes.has(scope));
+  if (widestIndex >= 0) callScopes.slice(widestIndex).forEach((scope) => viewerScopes.add(scope));
+  const hasRight = toRights(viewerScopes);
+  return toScopes(role, noNumbers)
+    .split(' ')
+    .every((scope) => {
+      const [resource = '', action = ''] = scope.split('.');
+      return hasRight(action, resource);
+    });
 };
 
-/** Lists the owners of a call or message. Users need a right to at least one of them to read it. */
-export function ownersOf(entry: Communication): string[] {
+/** Returns the scopes by which clients decide whether their user may read a call or message. */
+export function readerScopesOf(entry: Communication): string[] {
   return [
     entry.kind === 'call' ? 'call' : 'msg',
     ...(entry.businessNumber ? [`bn:${entry.businessNumber}`] : []),
@@ -53,11 +54,10 @@ export function ownersOf(entry: Communication): string[] {
   ];
 }
 
-export function mayRead(rights: Rights, user: User, owners: string[]): boolean {
-  const kind = owners.includes('call') ? 'calls' : 'messages';
-  return owners.some(
-    (owner) =>
-      owner === `uid:${user.guid}` ||
-      (owner.startsWith('bn:') && rights('full', `journal:${kind}:bn${owner.slice(3)}`)),
-  );
+/** Users can read their own calls and messages, and those of business numbers in their rights. */
+export function mayRead(rights: Rights, user: User, entry: Communication): boolean {
+  if (participantsOf(entry).includes(user.guid)) return true;
+  const { kind, businessNumber } = entry;
+  const journal = kind === 'call' ? 'journal:calls' : 'journal:messages';
+  return businessNumber !== '' && rights('full', `${journal}:bn${businessNumber}`);
 }

@@ -58,7 +58,10 @@ const checkedRights: CheckedRights = [
   ['users.operations', ['edit', 'invite', 'delete', 'view'], ({ users }) => users.operations],
 ];
 
-/** Returns the path of the first right that clients can't assign and that no stored role has. */
+/**
+ * Returns the path of the first unknown right. Accepts an unknown right if a stored role has it,
+ * because the role editor sends back the rights that it doesn't know.
+ */
 export const findUnknownRight = (role: RoleBody, stored: readonly RoleBody[]): string | undefined =>
   checkedRights.find(([, knownValues, select]) =>
     select(role).some(
@@ -157,13 +160,13 @@ const numberScopes = ({ all, calls, messages }: NumberAccess): string[] =>
       ];
 
 function userScopes({ users }: Role): string[] {
-  const forKinds = users.forRoles.includes('all') ? kinds : users.forRoles;
+  const memberKinds = users.forRoles.includes('all') ? kinds : users.forRoles;
   return [
     ...(users.operations.length > 0 ? ['user.view'] : []),
-    ...forKinds.flatMap((kind) =>
+    ...memberKinds.flatMap((kind) =>
       collectScopes(users.operations, {
         invite: [`user:${kind}.create`],
-        // Administrators always have all numbers, so only their profile can be edited.
+        // Administrators always have access to all numbers, so only their profile can be edited.
         edit: [
           kind === 'admin' ? 'user:admin:profile.edit' : `user:${kind}.edit`,
           `user:${kind}.supervise`,

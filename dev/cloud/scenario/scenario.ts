@@ -21,7 +21,7 @@ export type Scenario = {
   /** The keys are SIP user names. Each user has one line. */
   lines: Map<string, Line>;
   contacts: ContactBook;
-  /** Add live calls and messages through `recordCommunication`, which also emits the event. */
+  /** Add live calls and messages through `recordCommunication`, which also emits an event. */
   journal: Journal;
   /** The cloud refuses to send messages until this time. */
   messagesLimitedUntil: Date;
@@ -29,8 +29,8 @@ export type Scenario = {
   dialer: Dialer;
   /** The names of deleted campaigns and workgroups, by guid. Reports need them for old calls. */
   formerNames: Map<string, string>;
-  /** The managers who use the application as another member, by that member's guid. */
-  supervisions: Map<string, Manager>;
+  /** The managers who are signed in as another member, by that member's guid. */
+  impersonators: Map<string, Manager>;
   /** The users whose clients must reload when they next check their login. */
   pendingReloads: Set<string>;
   telephony: Telephony;
@@ -71,7 +71,7 @@ export type Settings = {
   isEmergencyAddressRequired: boolean;
   /** What happens to unanswered calls. 0: disconnect, 1: hold, 2: voicemail, 3: keep waiting. */
   noAnswerAction: 0 | 1 | 2 | 3;
-  /** If set, every user appears to be supervised by this manager. */
+  /** If set, this manager appears to be signed in as every user. */
   manager: Manager | null;
   /** The largest number of members in one bulk operation. */
   userOperationSizeLimit: number;
@@ -114,8 +114,10 @@ export type Telephony = {
 export const nameWorkgroup = ({ workgroups, formerNames }: Scenario, guid: string | null): string =>
   workgroups.find((group) => group.guid === guid)?.name ?? formerNames.get(guid ?? '') ?? '';
 
-export const managerOf = ({ settings, supervisions }: Scenario, { guid }: User): Manager | null =>
-  supervisions.get(guid) ?? settings.manager;
+export const impersonatorOf = (
+  { settings, impersonators }: Scenario,
+  { guid }: User,
+): Manager | null => impersonators.get(guid) ?? settings.manager;
 
 /** Replaces the data but keeps the object, because other parts of the cloud refer to it. */
 export function replaceScenario(scenario: Scenario, next: Scenario): void {
@@ -124,7 +126,7 @@ export function replaceScenario(scenario: Scenario, next: Scenario): void {
   events.emit('replaced');
 }
 
-/** Stores a call or message and emits the event. Unknown numbers get an automatic contact. */
+/** Stores a call or message, and emits an event. Unknown numbers get an automatic contact. */
 export function recordCommunication(
   scenario: Scenario,
   entry: Communication,

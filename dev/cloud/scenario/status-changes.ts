@@ -16,7 +16,7 @@ export function changeStatus(
   return active;
 }
 
-/** Called when a user's client has been disconnected for some seconds. */
+/** Called when a user's client has been disconnected for a few seconds. */
 export function setOffline({ statuses, events }: Scenario, userGuid: string): void {
   const { active, beforeOffline, catalog } = statuses;
   const current = active.get(userGuid);
@@ -52,11 +52,11 @@ export function moveUsersOutOfStatuses(
   { statuses, events }: Scenario,
   hiddenStatuses: Status[],
 ): boolean {
-  const findReplacementId = ({ presence, isSystem }: Status): string | undefined =>
-    statuses.catalog.find(
-      (status) =>
-        status.presence === presence && status.isSystem !== isSystem && isChoosable(status),
-    )?.id;
+  const findReplacementId = (hiddenStatus: Status): string | undefined =>
+    statuses.catalog.find((status) => {
+      const isOtherKind = status.isSystem !== hiddenStatus.isSystem;
+      return isOtherKind && status.presence === hiddenStatus.presence && isChoosable(status);
+    })?.id;
   const replacementIds = new Map(
     hiddenStatuses.map((status) => [status.id, findReplacementId(status)]),
   );
@@ -77,5 +77,6 @@ export function moveUsersOutOfStatuses(
     }
   }
   if (movedUserGuids.length > 0) events.emit('statuses', movedUserGuids);
-  return movedUserGuids.length === usersToMove.length;
+  const areAllUsersMoved = movedUserGuids.length === usersToMove.length;
+  return areAllUsersMoved;
 }

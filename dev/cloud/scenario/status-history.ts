@@ -4,6 +4,8 @@ import { type Call } from './journal.ts';
 import { type Scenario } from './scenario.ts';
 import { type ActiveStatus, statusIdOf } from './statuses.ts';
 
+const SUNDAY = 0;
+const SATURDAY = 6;
 const MINUTE_IN_MS = 60_000;
 /**
  * How long users are "Available" before and after a call outside working hours. Must be less than
@@ -11,6 +13,10 @@ const MINUTE_IN_MS = 60_000;
  */
 const MARGIN_MS = 20_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
+
+const startOfDay = (time: number): number => Math.floor(time / DAY_IN_MS) * DAY_IN_MS;
+/** Returns how many minutes after midnight a time in UTC is. 14:00 in UTC is 8 am in Texas. */
+const minuteOfDay = (hour: number, minute = 0): number => hour * 60 + minute;
 
 /** A period that a user spent in one status. Periods without a gap between them share a session. */
 export type StatusSpan = {
@@ -48,8 +54,8 @@ export class StatusHistory {
   private readonly scenario: Scenario;
   /** The recorded changes by user. The first is the status when the cloud started. */
   private changes = new Map<string, ActiveStatus[]>();
-  /** The statuses at startup, by name. `until` is the time when a status was deleted. */
-  private statusesAtStart = new Map<string, { id: string; until: number }>();
+  /** The statuses at startup, by name. `deletedAt` is infinite for statuses that still exist. */
+  private statusesAtStart = new Map<string, { id: string; deletedAt: number }>();
 
   constructor(scenario: Scenario) {
     this.scenario = scenario;
@@ -59,7 +65,7 @@ export class StatusHistory {
       this.statusesAtStart = new Map(
         catalog.map(({ id, name, isDeleted }) => [
           name,
-          { id, until: isDeleted ? updatedAt.getTime() : Infinity },
+          { id, deletedAt: isDeleted ? updatedAt.getTime() : Infinity },
         ]),
       );
     };
@@ -96,7 +102,8 @@ export class StatusHistory {
     const callsByAgent = new Map<string, Call[]>();
     for (const entry of this.scenario.journal.all()) {
       if (entry.kind !== 'call' || !entry.answeredAt || !entry.endedAt) continue;
-      if (entry.endedAt.getTime() < from - DAY_IN_MS || entry.at.getTime() > to) continue;
+      const isInPeriod = entry.endedAt.getTime() >= startOfDay(from) && entry.at.getTime() <= to;
+      if (!isInPeriod) continue;
       for (const { guid, wasConnected } of entry.agents) {
         if (!wasConnected) continue;
         const agentCalls = callsByAgent.get(guid);
@@ -121,9 +128,10 @@ export class StatusHistory {
   /** Invents working days with breaks. The user is "On a call" exactly during the sample calls. */
   private inventSpans(guid: string, calls: Call[], from: number, to: number): Span[] {
     const spans: Span[] = [];
-    for (let day = Math.floor(from / DAY_IN_MS) * DAY_IN_MS; day < to; day += DAY_IN_MS) {
+    for (let day = startOfDay(from); day < to; day += DAY_IN_MS) {
       const callSpans = calls.flatMap((call) => this.toCallSpans(guid, call, day, to));
-      const isWeekend = new Date(day).getUTCDay() % 6 === 0;
+      const weekday = new Date(day).getUTCDay();
+      const isWeekend = weekday === SATURDAY || weekday === SUNDAY;
       const isDayOff = isWeekend && callSpans.length === 0;
       if (isDayOff) continue;
       spans.push(...overlaySpans(this.planDay(guid, day, callSpans), callSpans));
@@ -155,16 +163,17 @@ export class StatusHistory {
   }
 
   private planBreaks(day: number, dice: Dice): Span[] {
-    const plan: [name: string, startMinute: number, minutes: number][] = [
-      [dice.pick(['Coffee break', 'Do not disturb']), 15 * 60 + 30, dice.whole(5, 15)],
-      ['Lunch', dice.whole(17 * 60 + 30, 19 * 60), dice.whole(30, 55)],
-      [dice.pick(['Training', 'Team meeting', 'Showroom']), 21 * 60, dice.whole(15, 45)],
-      ['Home office', 22 * 60 + 30, dice.whole(20, 60)],
+    const plan: [statusName: string, startMinute: number, minutes: number][] = [
+      [dice.pick(['Coffee break', 'Do not disturb']), minuteOfDay(15, 30), dice.whole(5, 15)],
+      ['Lunch', dice.whole(minuteOfDay(17, 30), minuteOfDay(19)), dice.whole(30, 55)],
+      [dice.pick(['Training', 'Team meeting', 'Showroom']), minuteOfDay(21), dice.whole(15, 45)],
+      ['Home office', minuteOfDay(22, 30), dice.whole(20, 60)],
     ];
     const breaks: Span[] = [];
-    for (const [name, startMinute, minutes] of plan) {
-      const status = this.statusesAtStart.get(name);
-      if (!status || day >= status.until) continue;
+    for (const [statusName, startMinute, minutes] of plan) {
+      const status = this.statusesAtStart.get(statusName);
+      const existedOnThisDay = status !== undefined && day < status.deletedAt;
+      if (!existedOnThisDay) continue;
       const start = day + startMinute * MINUTE_IN_MS;
       breaks.push({ statusId: status.id, start, end: start + minutes * MINUTE_IN_MS });
     }
@@ -175,18 +184,18 @@ export class StatusHistory {
 /** Users work from 8 am to 6 pm in Texas, or longer if they had calls outside these hours. */
 function planWorkingHours(day: number, callSpans: Span[], dice: Dice): Span[] {
   const statusId = statusIdOf('available');
-  const start = day + dice.whole(13 * 60 + 30, 14 * 60) * MINUTE_IN_MS;
-  const end = day + dice.whole(23 * 60 + 40, 24 * 60 - 1) * MINUTE_IN_MS;
+  const start = day + dice.whole(minuteOfDay(13, 30), minuteOfDay(14)) * MINUTE_IN_MS;
+  const end = day + dice.whole(minuteOfDay(23, 40), minuteOfDay(23, 59)) * MINUTE_IN_MS;
   const lastCallEnd = Math.max(...callSpans.map((span) => span.end));
   const workday = { statusId, start, end: Math.max(end, lastCallEnd + MARGIN_MS) };
-  const earlyCalls = callSpans.filter((span) => span.start < start);
-  if (earlyCalls.length === 0) return [workday];
-  const earlyHours = {
+  const callsBeforeWork = callSpans.filter((span) => span.start < start);
+  if (callsBeforeWork.length === 0) return [workday];
+  const hoursBeforeWork = {
     statusId,
-    start: Math.min(...earlyCalls.map((span) => span.start)) - MARGIN_MS,
-    end: Math.max(...earlyCalls.map((span) => span.end)) + MARGIN_MS,
+    start: Math.min(...callsBeforeWork.map((span) => span.start)) - MARGIN_MS,
+    end: Math.max(...callsBeforeWork.map((span) => span.end)) + MARGIN_MS,
   };
-  return overlaySpans([workday], [earlyHours]);
+  return overlaySpans([workday], [hoursBeforeWork]);
 }
 
 function toSessions(userGuid: string, spans: Span[]): StatusSpan[] {

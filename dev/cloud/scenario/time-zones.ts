@@ -2,7 +2,8 @@
 export function isTimeZone(name: string): boolean {
   try {
     new Intl.DateTimeFormat('en', { timeZone: name });
-    return /^[A-Z]/i.test(name);
+    const isOffset = !/^[A-Z]/i.test(name); // Such as "+05:30", which the constructor also accepts.
+    return !isOffset;
   } catch {
     return false; // The constructor throws only for unknown time zones.
   }

@@ -56,7 +56,7 @@ export class AgentCall {
   private currentState: ControlState = 'dialing';
   private mainParties: Party[] = [];
   private consultant: Party | null = null;
-  private consultation: AbortController | null = null;
+  private pendingConsultation: AbortController | null = null;
   private readonly supervisors = new Map<Party, Attendance>();
   private reactions: Promise<void> = Promise.resolve();
 
@@ -83,7 +83,7 @@ export class AgentCall {
     return this.mainParties.flatMap(({ numbers }) => numbers);
   }
 
-  /** Passes the next 20 ms of sound between the parties. */
+  /** Transmits the next 20 ms of sound between the parties. */
   tick(): void {
     if (this.session?.audio.isLost) void this.session.leave();
     const participants: Participant[] = this.mainParties.map((party) =>
@@ -124,16 +124,16 @@ export class AgentCall {
 
   /** Hands the other parties over to a supervisor and ends the agent's call. */
   handOver(interceptorGuid: string): Party[] {
-    const parties = this.mainParties;
-    this.mainParties = [];
+    const handedOverParties = this.mainParties;
+    this.mainParties = []; // Otherwise `end` would hang up on these parties.
     const reason = 'InterceptedBySv';
     this.sendEvent('Terminated', { reason, interceptor_guid: interceptorGuid });
     void this.end();
-    return parties;
+    return handedOverParties;
   }
 
   async end(headers: SipHeader[] = []): Promise<void> {
-    this.consultation?.abort();
+    this.pendingConsultation?.abort();
     const allParties = [...this.listParties(), ...this.supervisors.keys()];
     this.mainParties = [];
     this.consultant = null;
@@ -190,7 +190,7 @@ export class AgentCall {
   private callConsultant(number: string): void {
     const consultation = new AbortController();
     const { signal } = consultation;
-    this.consultation = consultation;
+    this.pendingConsultation = consultation;
     this.changeState('callingConsultant', { cdata: this.context.data, info: { number } });
     this.context.dial(number, 'consult', signal).then(
       (party) => this.enqueueStep(() => this.connectConsultant(party, signal)),
@@ -200,19 +200,19 @@ export class AgentCall {
 
   private connectConsultant(party: Party, signal: AbortSignal): void {
     if (signal.aborted) return party.dismiss();
-    this.consultation = null;
+    this.pendingConsultation = null;
     this.consultant = party;
     party.events = {
       onLeave: () => this.enqueueStep(() => this.handleConsultantLeft()),
       onNumbersChanged: this.reportChangedParties,
     };
-    if (this.session) this.changeState('consulting');
-    else this.connectRemainingParties();
+    if (this.hasAgentLeft) this.connectRemainingParties();
+    else this.changeState('consulting');
   }
 
   private handleUnansweredConsultation(signal: AbortSignal): void {
     if (signal.aborted) return;
-    this.consultation = null;
+    this.pendingConsultation = null;
     this.handleConsultantLeft();
   }
 
@@ -230,8 +230,8 @@ export class AgentCall {
   }
 
   private dropConsultant(): void {
-    this.consultation?.abort();
-    this.consultation = null;
+    this.pendingConsultation?.abort();
+    this.pendingConsultation = null;
     if (!this.consultant) return;
     this.consultant.events = noEvents;
     this.consultant.dismiss();
@@ -241,15 +241,19 @@ export class AgentCall {
 
   private mergeConsultant(): void {
     if (!this.consultant) return;
-    this.addMainParty(this.consultant);
-    this.consultant = null;
+    this.moveConsultantToMainCall();
     this.updatePartyNumbers();
     this.sendEvent('AddedToMainCall');
   }
 
+  private moveConsultantToMainCall(): void {
+    if (this.consultant) this.addMainParty(this.consultant);
+    this.consultant = null;
+  }
+
   private handleConsultantLeft(): void {
     this.consultant = null;
-    if (!this.session) return void this.end();
+    if (this.hasAgentLeft) return void this.end();
     this.sendEvent('ConsultantDisconnected');
     this.continueWithOneParty();
   }
@@ -260,23 +264,24 @@ export class AgentCall {
   }
 
   private handleMainPartyLeft(party: Party): void {
-    this.mainParties = this.mainParties.filter((main) => main !== party);
-    const remainingPeople = this.listParties().length + (this.session ? 1 : 0);
-    if (remainingPeople < 2) return void this.end();
-    if (this.mainParties.length > 0) {
+    this.mainParties = this.mainParties.filter((mainParty) => mainParty !== party);
+    const agentCount = this.hasAgentLeft ? 0 : 1;
+    const remainingPeopleCount = this.listParties().length + agentCount;
+    if (remainingPeopleCount < 2) return void this.end();
+    const doesMainCallContinue = this.mainParties.length > 0;
+    if (doesMainCallContinue) {
       this.updatePartyNumbers();
       return this.reportChangedParties();
     }
     this.sendEvent('MainCallDisconnected');
-    if (this.consultant) this.addMainParty(this.consultant);
-    this.consultant = null;
+    this.moveConsultantToMainCall();
     this.continueWithOneParty();
   }
 
   private handleAgentLeft(): void {
     this.session = null;
     this.context.onAgentLeft();
-    if (this.consultation) return; // The client waits until the consultant answers.
+    if (this.pendingConsultation) return; // The client waits until the consultant answers.
     this.connectRemainingParties();
   }
 
@@ -284,8 +289,7 @@ export class AgentCall {
   private connectRemainingParties(): void {
     this.session = null;
     if (this.listParties().length < 2) return void this.end();
-    if (this.consultant) this.addMainParty(this.consultant);
-    this.consultant = null;
+    this.moveConsultantToMainCall();
     this.updatePartyNumbers();
     this.changeState('joined');
   }
@@ -299,7 +303,7 @@ export class AgentCall {
   }
 
   private updatePartyNumbers(): void {
-    const agentNumbers = this.session ? [this.context.ownNumber] : [];
+    const agentNumbers = this.hasAgentLeft ? [] : [this.context.ownNumber];
     for (const party of this.mainParties) {
       const otherParties = this.mainParties.filter((otherParty) => otherParty !== party);
       const partyNumbers = otherParties.flatMap(({ numbers }) => numbers);
@@ -329,12 +333,16 @@ export class AgentCall {
     void this.session?.sendMessage({ cdata, cstate });
   }
 
+  private get hasAgentLeft(): boolean {
+    return this.session === null;
+  }
+
   private get mayConsult(): boolean {
     const isFree = this.currentState === 'talking' || this.currentState === 'held';
     return this.context.isControllable && isFree;
   }
 
-  /** Lists the parties of the main conversation in the format that softphones expect. */
+  /** Lists the parties of the main call and the visible supervisors in the softphones' format. */
   private describeParties(): object[] {
     const speakers = this.numbers.map((number) => ({
       party: number,

@@ -26,7 +26,12 @@ export class SimulatedPhone implements AgentPhone {
   events: PhoneEvents = { command: () => 480, ended: () => undefined };
 
   constructor(extension: string) {
-    this.audio = { speak: voiceOf(extension), hear: () => undefined, isLost: false, tones: [] };
+    this.audio = {
+      readFrame: voiceOf(extension),
+      sendFrame: () => undefined,
+      isLost: false,
+      tones: [],
+    };
   }
 
   press(id: number): void {

@@ -81,7 +81,7 @@ export class AudioPeer implements AudioEnd {
     await this.connection.close();
   }
 
-  speak(): Frame | null {
+  readFrame(): Frame | null {
     const isBuffering = !this.isPlaying && this.receivedFrames.length < BUFFERED_FRAMES;
     if (isBuffering) return null;
     const frame = this.receivedFrames.shift() ?? null;
@@ -90,7 +90,7 @@ export class AudioPeer implements AudioEnd {
   }
 
   /** Sends a frame to the softphone. Null becomes silence, because a gap would end the stream. */
-  hear(frame: Frame | null): void {
+  sendFrame(frame: Frame | null): void {
     if (this.connection.connectionState !== 'connected') return;
     this.sequenceNumber = (this.sequenceNumber + 1) & 0xffff;
     this.timestamp = (this.timestamp + frameSamples) >>> 0;
@@ -115,12 +115,13 @@ export class AudioPeer implements AudioEnd {
 
   /** Stores a pressed key. Each key press arrives in many packets with the same timestamp. */
   private receiveTone(timestamp: number, payload: Buffer): void {
-    const ms = (payload.readUInt16BE(2) / frameSamples) * frameMs;
     const digit = digits[payload.readUInt8(0)] ?? '';
-    const isNewTone = timestamp !== this.toneTimestamp;
+    const durationInSamples = payload.readUInt16BE(2);
+    const ms = (durationInSamples / frameSamples) * frameMs;
+    const isSameKeyPress = timestamp === this.toneTimestamp;
+    const lastTone = this.tones.at(-1);
+    if (isSameKeyPress && lastTone) lastTone.ms = Math.max(lastTone.ms, ms);
+    else this.tones.push({ digit, ms });
     this.toneTimestamp = timestamp;
-    if (isNewTone) this.tones.push({ digit, ms });
-    const currentTone = this.tones.at(-1);
-    if (currentTone) currentTone.ms = Math.max(currentTone.ms, ms);
   }
 }

@@ -104,9 +104,9 @@ const connectedSeats: Record<ControlState, Seat[]> = {
 export function canHear(state: ControlState, listener: Seat, speaker: Seat): boolean {
   const talkingSeats = connectedSeats[state];
   const isAgentTalking = talkingSeats.includes('agent');
-  const isSpeakerTalking = speaker === 'BargeIn' ? isAgentTalking : talkingSeats.includes(speaker);
-  const isSupervisor = listener === 'Spy' || listener === 'Whisper' || listener === 'BargeIn';
-  if (isSupervisor) return isAgentTalking && isSpeakerTalking;
   if (speaker === 'Whisper') return isAgentTalking && listener === 'agent';
-  return isSpeakerTalking && talkingSeats.includes(listener);
+  const isSupervisor = listener === 'Spy' || listener === 'Whisper' || listener === 'BargeIn';
+  const canListen = isSupervisor ? isAgentTalking : talkingSeats.includes(listener);
+  const canSpeak = speaker === 'BargeIn' ? isAgentTalking : talkingSeats.includes(speaker);
+  return canListen && canSpeak;
 }

@@ -5,7 +5,7 @@ import { type ControlState } from './call-control.ts';
 
 const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
 
-/** Stores that an agent's telephone is ringing, and adds the agent to the call if necessary. */
+/** Records that an agent's telephone is ringing, and adds the agent to the call if necessary. */
 export function ringAgent(
   scenario: Scenario,
   call: Call,
@@ -20,7 +20,7 @@ export function ringAgent(
   return agent;
 }
 
-/** Stores that the agent has joined the call, or has returned to it after a transfer. */
+/** Records that the agent has joined the call, or has returned to it after a transfer. */
 export function joinCall(agent: CallAgent): void {
   const { joinedAt, leftAt } = agent;
   if (joinedAt && leftAt) agent.awayMs += Date.now() - leftAt.getTime();
@@ -30,16 +30,16 @@ export function joinCall(agent: CallAgent): void {
 }
 
 /** Marks the stored call as connected or on hold when the state of the agent's call changes. */
-export function updateCallState(scenario: Scenario, call: Call, control: ControlState): void {
+export function updateCallState(scenario: Scenario, call: Call, controlState: ControlState): void {
   const wasOnHold = call.state === 'hold';
-  const newState = heldStates.includes(control) ? 'hold' : 'connected';
+  const newState = heldStates.includes(controlState) ? 'hold' : 'connected';
   if (newState === call.state || call.state === 'completed') return;
   call.state = newState;
   call.answeredAt ??= new Date();
   putCall(scenario, call, wasOnHold ? 'unhold' : newState);
 }
 
-/** Stores that an agent has left a call that the other parties continue. */
+/** Records that an agent has left a call that the other parties continue. */
 export function leaveCall(scenario: Scenario, call: Call, guid: string): void {
   const leavingAgent = call.agents.find((agent) => agent.guid === guid && !agent.hasLeft);
   if (!leavingAgent || call.state === 'completed') return;

@@ -11,7 +11,10 @@ const modeNumbers: Record<CampaignMode, number> = {
 
 export type DialedRecord = { client: string; businessNumber: string; details: CallDetails };
 
-/** Creates the data of a dialer call to the client at this place in the campaign's lists. */
+/**
+ * Returns what a softphone needs to know about a campaign call. `recordIndex` counts the records of
+ * all the campaign's lists.
+ */
 export function createDialedRecord(
   { dialer, numbers }: Scenario,
   campaignName: string,

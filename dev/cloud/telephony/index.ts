@@ -11,15 +11,17 @@ import { type SipRequest, type TelephonyControl } from './telephony.model.ts';
 
 export type Telephony = { control: TelephonyControl; stop: () => Promise<void> };
 
+const ANY_FREE_PORT = 0;
+
 /** Starts the telephone network for the softphones, and writes its addresses into the scenario. */
 export async function startTelephony(
   scenario: Scenario,
   certificate: Certificate,
-  ports = [0, 0],
+  ports = [ANY_FREE_PORT, ANY_FREE_PORT],
 ): Promise<Telephony> {
   const platform = new Platform(scenario);
-  const opened = await platform.server.listen(ports, certificate);
-  scenario.telephony.proxies = opened.map((port) => `localhost:${port}`);
+  const openPorts = await platform.server.listen(ports, certificate);
+  scenario.telephony.proxies = openPorts.map((port) => `localhost:${port}`);
   const clock = startClock(() => platform.switchboard.tick());
   return {
     control: platform.createControl(),
@@ -40,7 +42,8 @@ function startClock(tick: () => void): NodeJS.Timeout {
       nextTickAt += frameMs;
     }
   };
-  return setInterval(catchUp, frameMs / 2);
+  const checkIntervalMs = frameMs / 2; // Shorter than a frame, so that no frame is late.
+  return setInterval(catchUp, checkIntervalMs);
 }
 
 class Platform {

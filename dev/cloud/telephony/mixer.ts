@@ -12,9 +12,9 @@ export class Mixer {
   private readonly music = holdMusic();
   private readonly ringback = ringbackTone();
 
-  /** Passes the next 20 ms of sound between the participants. */
+  /** Transmits the next 20 ms of sound between the participants. */
   tick(state: ControlState, participants: Participant[]): void {
-    const spokenFrames = participants.map(({ end }) => end.speak());
+    const spokenFrames = participants.map(({ end }) => end.readFrame());
     const music = this.music();
     const ringback = this.ringback();
     for (const name of Object.keys(this.heard)) {
@@ -26,8 +26,8 @@ export class Mixer {
       );
       const frames = speakers.map((speaker) => spokenFrames[participants.indexOf(speaker)] ?? null);
       this.measureLevels(listener, speakers, frames);
-      if (speakers.length > 0) listener.end.hear(mix(frames));
-      else listener.end.hear(selectWaitingSound(state, listener.seat, music, ringback));
+      if (speakers.length > 0) listener.end.sendFrame(mix(frames));
+      else listener.end.sendFrame(selectWaitingSound(state, listener.seat, music, ringback));
     }
   }
 

@@ -1,6 +1,6 @@
 import { type AudioEnd, type Frame, voice } from './sound.ts';
 
-/** The other party of an agent's call. */
+/** Anyone on an agent's call except the agent. */
 export type Party = AudioEnd & {
   /** Several numbers if the party is another agent's call with several people. */
   numbers: string[];
@@ -12,7 +12,7 @@ export type Party = AudioEnd & {
   events: { onLeave: () => void; onNumbersChanged: () => void };
 };
 
-/** For parties whose events nobody needs, such as those of an ended call. */
+/** Event handlers that do nothing, for parties that aren't on a call. */
 export const noEvents = { onLeave: () => undefined, onNumbersChanged: () => undefined };
 
 // The number's last digit determines the pitch, so that tests can recognise the speaker.
@@ -23,13 +23,13 @@ export const voiceOf = (number: string): (() => Frame) =>
 export class FarSide implements Party {
   readonly numbers: string[];
   events: Party['events'] = noEvents;
-  readonly speak: () => Frame | null;
+  readonly readFrame: () => Frame | null;
 
   constructor(number: string) {
     this.numbers = [number];
-    this.speak = voiceOf(number);
+    this.readFrame = voiceOf(number);
   }
-  hear(): void {}
+  sendFrame(): void {}
   setOtherNumbers(): void {}
   dismiss(): void {}
 }
@@ -40,10 +40,10 @@ export class Echo implements Party {
   events: Party['events'] = noEvents;
   private frame: Frame | null = null;
 
-  speak(): Frame | null {
+  readFrame(): Frame | null {
     return this.frame;
   }
-  hear(frame: Frame | null): void {
+  sendFrame(frame: Frame | null): void {
     this.frame = frame;
   }
   setOtherNumbers(): void {}
@@ -68,12 +68,12 @@ class Link implements Party {
     this.opposite = opposite;
     opposite.opposite = this;
   }
-  speak(): Frame | null {
+  readFrame(): Frame | null {
     const { frame } = this;
     this.frame = null;
     return frame;
   }
-  hear(frame: Frame | null): void {
+  sendFrame(frame: Frame | null): void {
     if (this.opposite) this.opposite.frame = frame;
   }
   setOtherNumbers(numbers: string[]): void {
@@ -86,7 +86,10 @@ class Link implements Party {
   }
 }
 
-/** Connects two agents' calls. Each call gets an end that represents the other call's parties. */
+/**
+ * Connects two agents' calls. The first party represents everyone on the first call and must be
+ * added to the second call, and vice versa.
+ */
 export function linkParties(firstNumbers: string[], secondNumbers: string[]): [Party, Party] {
   const ends: [Link, Link] = [new Link(firstNumbers), new Link(secondNumbers)];
   ends[0].join(ends[1]);

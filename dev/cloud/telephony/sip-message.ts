@@ -55,7 +55,7 @@ export const headerValues = ({ headers }: SipMessage, name: string): string[] =>
 export const headerValue = (message: SipMessage, name: string): string | undefined =>
   headerValues(message, name)[0];
 
-/** Returns the address in a From, To or Contact header, with the address's own parameters. */
+/** Returns the SIP address in a From, To or Contact header, without the header's parameters. */
 export const addressOf = (value = ''): string => /<([^>]*)>/.exec(value)?.[1] ?? value;
 export const tagOf = (value = ''): string | undefined => /;tag=([^;>]+)/.exec(value)?.[1];
 export const displayNameOf = (value = ''): string => /^\s*"([^"]*)"/.exec(value)?.[1] ?? '';

@@ -70,7 +70,8 @@ export class SipServer {
     const transaction = transactionOf(request);
     return new Promise((resolve) => {
       this.pendingRequests.set(transaction, (response) => {
-        if (response.status < 200) return;
+        const isProvisional = response.status < 200;
+        if (isProvisional) return;
         this.pendingRequests.delete(transaction);
         resolve(response);
       });

@@ -50,7 +50,7 @@ export class SoftphoneSession implements AgentPhone {
     signalling.sessions.set(dialog.callId, this);
   }
 
-  /** Creates the session of a call from a softphone. `answerOffer` then accepts the call. */
+  /** Creates the session for a call that a softphone makes. `answerOffer` accepts the call. */
   static forInvite(signalling: Signalling, invite: SipRequest): SoftphoneSession {
     return new SoftphoneSession(signalling, {
       callId: headerValue(invite, 'Call-ID') ?? '',
@@ -170,9 +170,12 @@ export class SoftphoneSession implements AgentPhone {
         return this.answerOffer(request, socket);
       case 'INFO':
         return socket.send(createResponse(request, this.events.command(request.body)));
-      case 'CANCEL': // The INVITE needs no response, because softphones would ignore it.
+      case 'CANCEL': {
+        // The INVITE needs no response, because softphones would ignore it.
         socket.send(createResponse(request, 200));
-        return this.isAcknowledged ? undefined : this.leave();
+        const isTooLate = this.isAcknowledged;
+        return isTooLate ? undefined : this.leave();
+      }
       case 'BYE':
         socket.send(createResponse(request, 200));
         return this.leave();

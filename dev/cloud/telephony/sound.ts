@@ -8,9 +8,8 @@ export const frameSamples = (sampleRate * frameMs) / 1000;
 /** Anything on a call that sends and receives sound, such as a softphone or a simulated client. */
 export type AudioEnd = {
   /** Returns the next frame from this end. Null means silence. */
-  speak(): Frame | null;
-  /** Passes a frame to this end. */
-  hear(frame: Frame | null): void;
+  readFrame(): Frame | null;
+  sendFrame(frame: Frame | null): void;
 };
 
 const bias = 0x84;

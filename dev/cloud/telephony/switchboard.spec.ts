@@ -30,8 +30,8 @@ class ListeningPhone implements AgentPhone {
   isEnded = false;
   events: PhoneEvents = { command: () => 480, ended: () => undefined };
   readonly audio = {
-    speak: () => null,
-    hear: (frame: Frame | null) => {
+    readFrame: () => null,
+    sendFrame: (frame: Frame | null) => {
       this.loudest = Math.max(this.loudest, loudness(frame));
     },
     isLost: false,

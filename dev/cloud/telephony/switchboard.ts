@@ -46,7 +46,7 @@ export class Switchboard {
     this.signalling = signalling;
     this.scenario = scenario;
     this.outside = outside;
-    scenario.events.on('communication', ({ guid }, event) => this.simulateStep(guid, event));
+    scenario.events.on('communication', ({ guid }, event) => this.pressMatchingKey(guid, event));
   }
 
   /** Makes an outside number call an agent. Returns the guid of the ringing call. */
@@ -58,7 +58,7 @@ export class Switchboard {
     return call.guid;
   }
 
-  /** Makes the dialer call an agent about a client from the campaign's record lists. */
+  /** Simulates a campaign call, which connects an agent with a client from a record list. */
   receiveCampaign({ userGuid, campaignName, record }: CampaignCall): string {
     const { client, businessNumber, details } = createDialedRecord(
       this.scenario,
@@ -129,7 +129,7 @@ export class Switchboard {
     this.startAgentCall(session, agent, call, data).connect([new Echo()], { cdata: data });
   }
 
-  /** Passes the next 20 ms of sound in every call. */
+  /** Transmits the next 20 ms of sound in every call. */
   tick(): void {
     for (const agentCall of this.agentCalls) agentCall.tick();
   }
@@ -161,8 +161,7 @@ export class Switchboard {
     data: CallData,
     signal: AbortSignal,
   ): Promise<AgentCall> {
-    const role = roles[data.details.type ?? ''] ?? 'owner';
-    const ringingAgent = ringAgent(this.scenario, call, agent.guid, role);
+    const ringingAgent = ringAgent(this.scenario, call, agent.guid, roleOfCalledAgent(data));
     const sipUser = this.sipUserOf(agent);
     const identities = {
       from: `<sip:${data.details.client}@localhost>`,
@@ -171,10 +170,11 @@ export class Switchboard {
     };
     const softphones = this.signalling.registrar.softphones(sipUser);
     // Softphones can answer campaign calls automatically, so only one of them may ring.
-    const calledSoftphones = data.origin === 'Outcamp' ? softphones.slice(-1) : softphones;
+    const canAnswerAutomatically = data.origin === 'Outcamp';
+    const softphonesToRing = canAnswerAutomatically ? softphones.slice(-1) : softphones;
     const session = await SoftphoneSession.ringSoftphones(
       this.signalling,
-      calledSoftphones,
+      softphonesToRing,
       identities,
       signal,
     );
@@ -182,10 +182,11 @@ export class Switchboard {
     return this.startAgentCall(session, agent, call, data);
   }
 
+  /** Calls a colleague or an outside number, and connects the callers when the number answers. */
   private async dial(
     call: Call,
     number: string,
-    callers: string[],
+    callerNumbers: string[],
     type: 'internal' | 'consult' | 'transfer',
     signal: AbortSignal,
   ): Promise<Party> {
@@ -193,29 +194,30 @@ export class Switchboard {
     const hasSoftphone =
       colleague && this.signalling.registrar.softphones(this.sipUserOf(colleague)).length > 0;
     if (!hasSoftphone) return this.outside.dial(number, signal);
+    const [displayedNumber] = callerNumbers;
     const caller = { type: 'other', validated: true };
-    const data = callData(call, 'Incoming', { client: callers[0], caller, type });
-    const agentCall = await this.callAgent(colleague, call, data, signal);
-    const [callingSide, calledSide] = linkParties(callers, [number]);
-    agentCall.connect([callingSide]);
-    return calledSide;
+    const data = callData(call, 'Incoming', { client: displayedNumber, caller, type });
+    const colleaguesCall = await this.callAgent(colleague, call, data, signal);
+    const [callersParty, colleagueParty] = linkParties(callerNumbers, [number]);
+    colleaguesCall.connect([callersParty]);
+    return colleagueParty;
   }
 
-  /** Makes a user whose client isn't running start, change or stop the supervision of a call. */
+  /**
+   * Simulates a supervisor whose client isn't running. The supervisor joins the call, changes the
+   * mode or, if `mode` is null, leaves.
+   */
   simulateSupervisor({ guid, supervisorGuid, mode }: CallAttendance): void {
     const call = this.findCall(guid);
     const supervisor = this.scenario.users.get(supervisorGuid);
     if (!call || !supervisor) throw new Error('There is no such call or user');
-    for (const { context, session } of this.callsOf(guid)) {
-      const isSupervisorsPhone = context.ownNumber === supervisor.extension;
-      if (isSupervisorsPhone && session instanceof SimulatedPhone) void session.leave();
-    }
-    const hasInterceptedCall = call.supervisors.some(
-      (present) => present.guid === supervisorGuid && present.mode === 'Intercept',
+    this.hangUpSimulatedPhone(call, supervisor);
+    const wasSupervisorTheAgent = call.supervisors.some(
+      (current) => current.guid === supervisorGuid && current.mode === 'Intercept',
     );
     endSupervision(this.scenario, call, supervisorGuid);
-    if (!mode) {
-      if (hasInterceptedCall) completeCall(this.scenario, call);
+    if (mode === null) {
+      if (wasSupervisorTheAgent) completeCall(this.scenario, call);
       return;
     }
     const conversation = this.conversationOf(call);
@@ -225,6 +227,13 @@ export class Switchboard {
     }
     const phone = new SimulatedPhone(supervisor.extension);
     this.connectSupervisor(conversation, call, mode, phone, supervisor);
+  }
+
+  private hangUpSimulatedPhone(call: Call, user: User): void {
+    for (const { context, session } of this.callsOf(call.guid)) {
+      const isUsersPhone = context.ownNumber === user.extension;
+      if (isUsersPhone && session instanceof SimulatedPhone) void session.leave();
+    }
   }
 
   private supervise(management: string, session: AgentPhone, supervisor: User): void {
@@ -241,7 +250,9 @@ export class Switchboard {
 
   /** Finds the agent's side of the call, not that of a listening supervisor. */
   private conversationOf({ guid }: Call): AgentCall | undefined {
-    return this.callsOf(guid).find(({ context, session }) => session && !isListening(context.data));
+    return this.callsOf(guid).find(
+      ({ context, session }) => session && !isSupervision(context.data),
+    );
   }
 
   /** Simulates the sound of a call without softphones, so that a supervisor can listen to it. */
@@ -268,10 +279,10 @@ export class Switchboard {
     return agentCall;
   }
 
-  /** Applies a new state of a stored call, such as "hold", to the call's simulated conversation. */
-  private simulateStep(guid: string, event: CommunicationEvent): void {
+  /** For example, makes the call's simulated phone press "hold" when the stored call is on hold. */
+  private pressMatchingKey(guid: string, event: CommunicationEvent): void {
     for (const { session, context } of this.callsOf(guid)) {
-      if (!(session instanceof SimulatedPhone) || isListening(context.data)) continue;
+      if (!(session instanceof SimulatedPhone) || isSupervision(context.data)) continue;
       if (event === 'completed') session.press(Command.TerminateAll);
       if (event === 'hold' || event === 'transfer') session.press(Command.Hold);
       if (event === 'unhold' || event === 'connected') session.press(Command.ReturnFromMenu);
@@ -305,17 +316,17 @@ export class Switchboard {
       data,
       ownNumber: agent.extension,
       needsWrapUp: call.campaign !== null,
-      isControllable: !isListening(data),
+      isControllable: !isSupervision(data),
       reactionMs: () => this.reactionMs,
       contactsOf: (number) =>
         this.scenario.contacts.findByPhone(number)?.externalContacts.map(toCrmRecord) ?? [],
       dial: (to, type, signal) => {
-        const callers = type === 'consult' ? [agent.extension] : agentCall.numbers;
-        return this.dial(call, to, callers, type, signal);
+        const callerNumbers = type === 'transfer' ? agentCall.numbers : [agent.extension];
+        return this.dial(call, to, callerNumbers, type, signal);
       },
       onStateChanged: (state) => {
-        if (!isListening(data) && this.findCall(call.guid))
-          updateCallState(this.scenario, call, state);
+        const isStored = this.findCall(call.guid) !== undefined;
+        if (isStored && !isSupervision(data)) updateCallState(this.scenario, call, state);
       },
       onAgentLeft: () => leaveCall(this.scenario, call, agent.guid),
     });
@@ -326,7 +337,8 @@ export class Switchboard {
 
   private removeAgentCall(agentCall: AgentCall, agent: User, call: Call): void {
     this.agentCalls.delete(agentCall);
-    if (!this.findCall(call.guid)) return;
+    const isStored = this.findCall(call.guid) !== undefined;
+    if (!isStored) return;
     const isSupervisor = agentCall.context.data.details.crole !== undefined;
     if (isSupervisor) endSupervision(this.scenario, call, agent.guid);
     const remainingCalls = this.callsOf(call.guid);
@@ -336,13 +348,14 @@ export class Switchboard {
       }
       return completeCall(this.scenario, call);
     }
-    // Without a session, the agent left earlier and may already be back in a new `AgentCall`, so the
-    // agent must not be marked as gone now.
-    if (agentCall.session) leaveCall(this.scenario, call, agent.guid);
-    const areAllSimulated = remainingCalls.every(
+    // An agent who left earlier may be back on the call with a new `AgentCall`, so only agents who
+    // leave now are marked as gone.
+    const isAgentLeavingNow = agentCall.session !== null;
+    if (isAgentLeavingNow) leaveCall(this.scenario, call, agent.guid);
+    const isNobodyListening = remainingCalls.every(
       ({ session }) => session instanceof SimulatedPhone,
     );
-    if (areAllSimulated && this.conversationOf(call)) {
+    if (isNobodyListening && this.conversationOf(call)) {
       remainingCalls.forEach((remainingCall) => this.agentCalls.delete(remainingCall));
     }
   }
@@ -370,11 +383,16 @@ export class Switchboard {
   }
 }
 
-/** The role of an agent who is called by a colleague, by the type of the call. */
-const roles: Record<string, CallAgent['role']> = {
-  consult: 'consultant',
-  transfer: 'transferReceiver',
-};
+function roleOfCalledAgent({ details }: CallData): CallAgent['role'] {
+  switch (details.type) {
+    case 'consult':
+      return 'consultant';
+    case 'transfer':
+      return 'transferReceiver';
+    default:
+      return 'owner';
+  }
+}
 
 const toCrmRecord = ({ system, fullName, link, connectedAt }: ExternalContact): object => ({
   crm: system,
@@ -384,7 +402,7 @@ const toCrmRecord = ({ system, fullName, link, connectedAt }: ExternalContact): 
 });
 
 /** Whether the call belongs to a supervisor who joined an agent's call without taking it over. */
-const isListening = ({ details }: CallData): boolean =>
+const isSupervision = ({ details }: CallData): boolean =>
   details.crole !== undefined && details.crole !== 'Intercept';
 
 const callData = (

@@ -19,7 +19,7 @@ export type IncomingCall = {
 export type CampaignCall = {
   userGuid: string;
   campaignName: string;
-  /** The index of the client in the campaign's record lists. */
+  /** The index of the client among the records of all the campaign's lists. */
   record: number;
 };
 
@@ -28,7 +28,7 @@ export type SupervisionMode = 'Spy' | 'Whisper' | 'BargeIn' | 'Intercept';
 export type CallAttendance = {
   guid: string;
   supervisorGuid: string;
-  /** Null ends the supervision. */
+  /** Null if the supervisor leaves the call. */
   mode: SupervisionMode | null;
 };
 
@@ -59,7 +59,7 @@ export type TelephonyControl = {
   /** Makes an outside number call an agent. Returns the guid of the call. */
   placeCall: (call: IncomingCall) => string;
   placeCampaignCall: (call: CampaignCall) => string;
-  /** Makes a user whose client isn't running start, change or stop the supervision of a call. */
+  /** Simulates a supervisor whose client isn't running. */
   attendCall: (attendance: CallAttendance) => void;
   /** Sets how an outside number reacts to calls. By default it answers after 1.5 s. */
   setHabit: (habit: { number: string; habit: Habit }) => void;
@@ -69,15 +69,18 @@ export type TelephonyControl = {
   leave: (number: string) => void;
   /** Sets the delay before the platform executes a softphone's command. The default is 150 ms. */
   setReactionMs: (ms: number) => void;
-  /** Rejects a user's registrations, messages and new calls with `status`, until that is null. */
+  /**
+   * Rejects a user's registrations, messages and new calls with this SIP status. Null accepts them
+   * again.
+   */
   setRefusal: (refusal: { userGuid: string; status: number | null }) => void;
   /** Cuts the connection of a user's softphone. Its calls continue. */
   dropConnection: (userGuid: string) => void;
   /** Keeps the connection of a user's softphone open, but stops reading and sending. */
   silenceConnection: (userGuid: string) => void;
-  /** Removes the registration of a user's softphone although the connection stays open. */
+  /** Forgets that a user's softphone is registered, but keeps its connection open. */
   forgetRegistration: (userGuid: string) => void;
-  /** Sends the re-INVITE that softphones must refuse, and returns their status. */
+  /** Sends a re-INVITE, which softphones must refuse, and returns the status of the response. */
   reinvite: (callGuid: string) => Promise<number>;
   /** Returns what each agent on the call hears, and the keys that the agent has pressed. */
   listen: (callGuid: string) => CallSound[];

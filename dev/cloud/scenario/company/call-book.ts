@@ -8,6 +8,7 @@ type Span = { start: number; end: number };
 
 const PAUSE_MS = 60_000;
 const HOUR_IN_MS = 3600_000;
+const LONGEST_CALL_MS = HOUR_IN_MS;
 const rungResults: RungAgent['result'][] = [
   'noResponse',
   'noResponse',
@@ -25,10 +26,10 @@ export class CallBook {
   private readonly scenario: Scenario;
   private readonly dice: Dice;
   private readonly now: number;
-  /** The times of all calls, by user and starting hour. No call is longer than an hour. */
+  /** The times of all calls, by user and starting hour. */
   private readonly spansByAgentAndHour = new Map<string, Span[]>();
   /** The time when each user's last call ended, by the user's guid. */
-  readonly lastEnds = new Map<string, number>();
+  readonly lastCallEnds = new Map<string, number>();
 
   /** The workgroup of each user, by the user's guid. */
   private readonly workgroups: Map<string, Workgroup>;
@@ -58,15 +59,16 @@ export class CallBook {
       const presence = presenceOf(call, agent);
       if (!presence) continue;
       const { guid } = agent;
+      const isLive = call.endedAt === null;
       const span = {
         start: presence.start.getTime(),
-        end: call.endedAt ? presence.end.getTime() : Infinity,
+        end: isLive ? Infinity : presence.end.getTime(),
       };
       const key = toKey(guid, span.start);
       const spans = this.spansByAgentAndHour.get(key);
       if (spans) spans.push(span);
       else this.spansByAgentAndHour.set(key, [span]);
-      this.lastEnds.set(guid, Math.max(span.end, this.lastEnds.get(guid) ?? 0));
+      this.lastCallEnds.set(guid, Math.max(span.end, this.lastCallEnds.get(guid) ?? 0));
     }
   }
 
@@ -75,10 +77,12 @@ export class CallBook {
   }
 
   private findConflict(userGuid: string, start: number, end: number): Span | undefined {
-    for (let time = start - HOUR_IN_MS; time < end + HOUR_IN_MS; time += HOUR_IN_MS) {
-      const conflict = this.spansByAgentAndHour
-        .get(toKey(userGuid, time))
-        ?.find((span) => start < span.end + PAUSE_MS && span.start < end + PAUSE_MS);
+    const earliestStart = start - LONGEST_CALL_MS;
+    for (let hour = earliestStart; hour < end + HOUR_IN_MS; hour += HOUR_IN_MS) {
+      const spansInHour = this.spansByAgentAndHour.get(toKey(userGuid, hour)) ?? [];
+      const conflict = spansInHour.find(
+        (span) => start < span.end + PAUSE_MS && span.start < end + PAUSE_MS,
+      );
       if (conflict) return conflict;
     }
     return undefined;
@@ -102,28 +106,30 @@ export class CallBook {
         .find((span) => span !== undefined);
       if (!conflict) return move(pastCall, delay);
       delay += conflict.end + PAUSE_MS - start;
-      const isInFuture = endedAt.getTime() + delay >= this.now;
-      if (isInFuture) return toUnanswered(pastCall);
+      const wouldEndInFuture = endedAt.getTime() + delay >= this.now;
+      if (wouldEndInFuture) return toUnanswered(pastCall);
     }
   }
 
   private addDetails(call: Call): Call {
     const { dice } = this;
     const ownerGuid = call.agents[0]?.guid ?? '';
-    const team = this.workgroups.get(ownerGuid);
-    const wasTeamCalled = call.application !== null && dice.chance(0.8);
-    const workgroup = wasTeamCalled ? team : undefined;
+    const ownersWorkgroup = this.workgroups.get(ownerGuid);
+    const wasWorkgroupCalled = call.application !== null && dice.chance(0.8);
+    const calledWorkgroup = wasWorkgroupCalled ? ownersWorkgroup : undefined;
     const detailedCall = {
       ...call,
-      workgroupGuid: workgroup?.guid ?? null,
-      rung: workgroup ? this.pickRungAgents(workgroup, ownerGuid) : [],
+      workgroupGuid: calledWorkgroup?.guid ?? null,
+      rung: calledWorkgroup ? this.pickRungAgents(calledWorkgroup, ownerGuid) : [],
       times: this.createTimes(call),
     };
     const isBetweenColleagues = call.agents.length > 1;
     const isLong = secondsBetween(call.answeredAt, call.endedAt) > 60;
-    const mayColleagueJoin = !isBetweenColleagues && isLong;
-    if (!team || !mayColleagueJoin || !dice.chance(0.06)) return detailedCall;
-    return this.addColleague(detailedCall, dice.pick(team.memberGuids));
+    const canColleagueJoin = ownersWorkgroup && isLong && !isBetweenColleagues;
+    const isColleagueJoining = canColleagueJoin && dice.chance(0.06);
+    return isColleagueJoining
+      ? this.addColleague(detailedCall, dice.pick(ownersWorkgroup.memberGuids))
+      : detailedCall;
   }
 
   /** Picks up to two agents whose telephones rang before the owner answered. */

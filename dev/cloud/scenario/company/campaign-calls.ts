@@ -37,11 +37,10 @@ type DialedCampaign = {
 };
 
 /** Lists all campaigns that have made calls, including deleted ones. */
-function listCampaigns({ dialer }: Scenario, users: string[], now: Date): DialedCampaign[] {
-  const states = ['Running', 'Paused', 'Completed', 'Expired'];
-  const [anyRecords = []] = [...dialer.recordLists.values()].map(({ rows }) => rows);
+function listDialedCampaigns({ dialer, users }: Scenario, now: Date): DialedCampaign[] {
+  const statesAfterStart = ['Running', 'Paused', 'Completed', 'Expired'];
   const existingCampaigns = [...dialer.campaigns.values()]
-    .filter(({ state }) => states.includes(state))
+    .filter(({ state }) => statesAfterStart.includes(state))
     .map(({ campaignId, generalSettings, dialerSettings, recordLists }) => ({
       id: campaignId,
       until: now,
@@ -52,12 +51,14 @@ function listCampaigns({ dialer }: Scenario, users: string[], now: Date): Dialed
         ) ?? [],
       records: dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [],
     }));
+  // Only the name of a deleted campaign is known, so its agents and records are made up.
+  const [firstList] = dialer.recordLists.values();
   const deletedCampaigns = [...dialer.archived.values()].map(({ id, whenArchived }) => ({
     id,
     until: new Date(whenArchived),
-    agents: users,
+    agents: [...users.keys()].slice(0, 12),
     outcomes: dialer.agentDispositions.slice(0, 5).map(({ guid }) => guid),
-    records: anyRecords,
+    records: firstList?.rows ?? [],
   }));
   return [...existingCampaigns, ...deletedCampaigns];
 }
@@ -114,8 +115,8 @@ export function addCampaignCalls(
   dice: Dice,
   now: Date,
 ): void {
-  const { contacts, users } = scenario;
-  const campaigns = listCampaigns(scenario, [...users.keys()].slice(0, 12), now);
+  const { contacts } = scenario;
+  const campaigns = listDialedCampaigns(scenario, now);
   for (let index = 0; index < count; index++) {
     const call = createCampaignCall(dice.pick(campaigns), dice);
     book.put(call);

@@ -59,7 +59,7 @@ const customStatuses: [name: string, presence: Presence, description: string][] 
   ['Team meeting', 'dnd', 'Back right after it'],
   ['Showroom', 'available', 'With visitors, but reachable'],
 ];
-/** Statuses that were deleted when the catalog was last saved. */
+/** Deleted statuses. Reports still show them for the days before they were deleted. */
 const formerStatuses: typeof customStatuses = [
   ['Coffee break', 'dnd', 'Ten minutes in the morning'],
   ['Home office', 'available', 'At home, but reachable'],
@@ -177,9 +177,9 @@ function fillLastHour(
 }
 
 /** Makes sure that each user's current status began after the user's last call. */
-function startStatusesAfterCalls({ statuses }: Scenario, { lastEnds }: CallBook): void {
+function startStatusesAfterCalls({ statuses }: Scenario, { lastCallEnds }: CallBook): void {
   for (const [guid, status] of statuses.active) {
-    const lastCallEnd = lastEnds.get(guid) ?? 0;
+    const lastCallEnd = lastCallEnds.get(guid) ?? 0;
     const isOnCall = lastCallEnd === Infinity;
     const isTooEarly = status.changedAt.getTime() < lastCallEnd;
     if (isTooEarly && !isOnCall) status.changedAt = new Date(lastCallEnd);
@@ -223,7 +223,7 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     statuses: createStatuses(agents, dice, now),
     dialer: createDialer(size.campaigns, users, contacts, dice, now),
     formerNames: new Map(),
-    supervisions: new Map(),
+    impersonators: new Map(),
     pendingReloads: new Set(),
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };

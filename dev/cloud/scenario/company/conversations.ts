@@ -15,7 +15,9 @@ const MINUTE_IN_MS = 60_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
 
 const DAYS_OF_HISTORY = 150;
-/** Calls start from 8 am to 6 pm in Texas, which is 14:00 to 24:00 in UTC. */
+/** 1 would make all days equally likely. */
+const PREFERENCE_FOR_RECENT_DAYS = 2.2;
+/** Calls start between 8 am and 6 pm in Texas, which is 14:00 to 24:00 in UTC. */
 const FIRST_WORKING_HOUR = 14;
 const LAST_WORKING_HOUR = 23;
 
@@ -41,7 +43,7 @@ const attach = (picture: string): Attachment => ({
 
 /** Picks a random time during working hours. Recent times are more likely. */
 export function pickMoment(dice: Dice, now: Date): Date {
-  const shareOfHistory = dice.roll() ** 2.2;
+  const shareOfHistory = dice.roll() ** PREFERENCE_FOR_RECENT_DAYS;
   const daysAgo = Math.floor(shareOfHistory * DAYS_OF_HISTORY);
   const moment = new Date(now.getTime() - daysAgo * DAY_IN_MS);
   const hour = dice.whole(FIRST_WORKING_HOUR, LAST_WORKING_HOUR);

@@ -5,8 +5,8 @@ const findDefault = (id: string): Role => {
   if (!role) throw new Error(`There is no role ${id}`);
   return role;
 };
-const agent = findDefault('TenantAgent');
-const manager = findDefault('TenantManager');
+const agentRole = findDefault('TenantAgent');
+const managerRole = findDefault('TenantManager');
 
 const toId = (place: number): string =>
   `7c1d2f60-58b4-4a0e-9a41-0c6f5b7e${String(place).padStart(4, '0')}`;
@@ -18,7 +18,7 @@ export const trainerRoleId = toId(4);
 export const analystRoleId = toId(5);
 export const formerRoleId = toId(6);
 
-const custom: (Partial<Role> & Pick<Role, 'id' | 'name'>)[] = [
+const customRoles: (Partial<Role> & Pick<Role, 'id' | 'name'>)[] = [
   {
     id: seniorAgentRoleId,
     name: 'Senior agent',
@@ -61,18 +61,22 @@ const custom: (Partial<Role> & Pick<Role, 'id' | 'name'>)[] = [
   },
   { id: formerRoleId, name: 'Door-to-door sales' },
   { id: toId(7), name: 'Weekend and public holiday standby for emergencies in all branches' },
-  { ...manager, id: toId(8), name: 'Deputy manager', isDefault: false },
+  { ...managerRole, id: toId(8), name: 'Deputy manager', isDefault: false },
 ];
 
-/** Creates the default roles, the custom roles above and a role for each team. */
-export function createRoles(teams: number): Map<string, Role> {
-  const named = Array.from({ length: teams }, (_, index) => ({
+/** Creates all roles. Roles that aren't default roles have the same rights as agents by default. */
+export function createRoles(teamCount: number): Map<string, Role> {
+  const teamRoles = Array.from({ length: teamCount }, (_, index) => ({
     id: toId(index + 100),
     name: `Team ${index + 1}`,
   }));
   const roles = [
     ...defaultRoles,
-    ...[...custom, ...named].map((role) => ({ ...agent, isDefault: false, ...role })),
+    ...[...customRoles, ...teamRoles].map((changes) => ({
+      ...agentRole,
+      isDefault: false,
+      ...changes,
+    })),
   ];
   return new Map(roles.map((role) => [role.id, structuredClone(role)]));
 }

@@ -43,6 +43,7 @@ const agentDispositionNames = [
   'Price is too high',
   'Decides together with the neighbours after the association’s next meeting',
 ];
+const retriedDispositionNames = ['Call back later', 'Left a message'];
 const USUAL_OUTCOME_COUNT = 7;
 /** In these campaigns, agents can choose from more or fewer dispositions than usual. */
 const outcomeCounts: Record<string, number> = {
@@ -140,9 +141,9 @@ function createDialerSettings(
   return {
     answeringMachineDetection: mode !== 'Preview',
     ...createDialingSettings(mode),
-    agentDispositionAssignments: outcomes.map(({ guid }, index) => ({
+    agentDispositionAssignments: outcomes.map(({ guid, name }) => ({
       dispositionGuid: guid,
-      dispositionResult: index === 1 || index === 4 ? retryTomorrow : final,
+      dispositionResult: retriedDispositionNames.includes(name) ? retryTomorrow : final,
     })),
     systemDispositionAssignments: systemDispositions
       .filter((offered) => isOfferedIn(mode, offered))
@@ -160,8 +161,7 @@ const week = [0, 1, 2, 3, 4, 5, 6].map((day) => ({
   end: '21:00:00',
 }));
 
-/** The notes about the first two clients in each record list. */
-const firstNotes = [
+const notesOfFirstTwoRows = [
   [
     'Two units, the older one from 2009',
     'Last offer: https://cedarfinch.example/offers/2041',
@@ -170,8 +170,13 @@ const firstNotes = [
   ['Gate code 4471'],
 ];
 
-function createRow(index: number, contacts: ContactBook, dice: Dice, importTag: string): ListRow {
-  const number = clientNumber(index);
+function createRow(
+  clientIndex: number,
+  contacts: ContactBook,
+  dice: Dice,
+  importTag: string,
+): ListRow {
+  const number = clientNumber(clientIndex);
   const stranger = { firstName: dice.pick(firstNames), lastName: dice.pick(lastNames) };
   const { firstName, lastName } = contacts.findByPhone(number) ?? stranger;
   return {
@@ -184,37 +189,37 @@ function createRow(index: number, contacts: ContactBook, dice: Dice, importTag: 
   };
 }
 
+type Region = { firstAreaCodeIndex: number; areaCodeCount: number };
+
 /**
- * Returns the index of a client in the region. Each record list contains clients from a different
+ * Returns the index of the client in a row. Each record list contains clients from a different
  * region, so that the company's business numbers cover some lists better than others.
  */
-function findClientIndex(
-  rowIndex: number,
-  { firstAreaCode, areaCodeCount }: { firstAreaCode: number; areaCodeCount: number },
-): number {
-  const areaCode = (firstAreaCode + (rowIndex % areaCodeCount)) % areaCodes.length;
-  const clientsPerAreaCode = Math.floor(rowIndex / areaCodeCount);
-  return areaCode + clientsPerAreaCode * areaCodes.length;
+function findClientIndex(rowIndex: number, { firstAreaCodeIndex, areaCodeCount }: Region): number {
+  const areaCodeIndex = (firstAreaCodeIndex + (rowIndex % areaCodeCount)) % areaCodes.length;
+  const previousClientsInArea = Math.floor(rowIndex / areaCodeCount);
+  // `clientNumber` uses the area codes in turn, one after the other.
+  return areaCodeIndex + previousClientsInArea * areaCodes.length;
 }
 
 function createRecordList(
   name: string,
-  place: number,
+  listIndex: number,
   users: User[],
   contacts: ContactBook,
   dice: Dice,
   now: Date,
 ): RecordList {
   const importTag = dice.guid();
-  const region = { firstAreaCode: place * 5, areaCodeCount: dice.whole(3, 14) };
+  const region = { firstAreaCodeIndex: listIndex * 5, areaCodeCount: dice.whole(3, 14) };
   return {
     id: dice.guid(),
     name,
     createdAt: new Date(now.getTime() - dice.whole(2, 200) * DAY_IN_MS),
     createdBy: dice.pick(users).guid,
-    rows: Array.from({ length: dice.whole(120, 900) }, (_, index) => {
-      const row = createRow(findClientIndex(index, region), contacts, dice, importTag);
-      return { ...row, notes: firstNotes[index] ?? row.notes };
+    rows: Array.from({ length: dice.whole(120, 900) }, (_, rowIndex) => {
+      const row = createRow(findClientIndex(rowIndex, region), contacts, dice, importTag);
+      return { ...row, notes: notesOfFirstTwoRows[rowIndex] ?? row.notes };
     }),
   };
 }
@@ -232,8 +237,8 @@ export function createDialer(
   const managers = users.filter(({ roleId }) => roleId !== 'TenantAgent');
   const agents = users.filter(({ isDeleted }) => !isDeleted);
   const outcomes = agentDispositionNames.map((name) => ({ guid: dice.guid(), name }));
-  const lists = listNames.map((name, place) =>
-    createRecordList(name, place, managers, contacts, dice, now),
+  const lists = listNames.map((name, listIndex) =>
+    createRecordList(name, listIndex, managers, contacts, dice, now),
   );
   const createCampaign = (index: number): Campaign => {
     const plan = campaignPlans[index % campaignPlans.length];

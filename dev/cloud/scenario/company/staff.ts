@@ -7,6 +7,9 @@ import { firstNames, lastNames } from './names.ts';
 import { unusualUsers } from './unusual-users.ts';
 
 const DAY_IN_MS = 24 * 3600_000;
+const HOUR_IN_MS = 3600_000;
+const HIGHEST_EXTENSION = 999;
+const ALL_STEPS_DONE = 3;
 
 export const createBusinessNumber = (
   number: string,
@@ -78,15 +81,16 @@ function createUser(index: number, dice: Dice, now: Date): User {
   const lastName = lastNames[(index * 7 + round) % lastNames.length] ?? '';
   const roleId = roleOf(index);
   const address = `${firstName}.${lastName}`.toLowerCase();
+  const extension = 101 + index;
   return {
     id: 4100 + index,
     guid: dice.guid(),
     email: `${address}@cedarfinch.example`,
     password: 'brevane',
-    hasTwoFactor: index === 2,
+    hasTwoFactor: false,
     firstName,
     lastName,
-    extension: index < 899 ? String(101 + index) : '',
+    extension: extension <= HIGHEST_EXTENSION ? String(extension) : '',
     phones: dice.chance(0.6) ? [`+1737555${String(index % 10_000).padStart(4, '0')}`] : [],
     roleId,
     access: roleId === 'TenantAgent' ? branchNumbers(index) : everyNumber,
@@ -95,9 +99,9 @@ function createUser(index: number, dice: Dice, now: Date): User {
     isOutsideUs: false,
     avatar: 'drawn',
     ringtone: '00_Ringtone_Default.mp3',
-    onboardingState: 3,
+    onboardingState: ALL_STEPS_DONE,
     createdAt: new Date(now.getTime() - dice.whole(90, 1400) * DAY_IN_MS),
-    lastLogin: new Date(now.getTime() - dice.whole(1, 96) * 3600_000),
+    lastLogin: new Date(now.getTime() - dice.whole(1, 96) * HOUR_IN_MS),
     isDeleted: false,
     isLegacy: false,
     mayChangePassword: true,
@@ -129,7 +133,10 @@ export function createWorkgroups(users: User[], dice: Dice): Workgroup[] {
     guid: dice.guid(),
     name,
     memberGuids: agents
-      .filter((_, agentIndex) => agentIndex === 0 || agentIndex % names.length === index)
+      .filter((_, agentIndex) => {
+        const isInEveryWorkgroup = agentIndex === 0;
+        return isInEveryWorkgroup || agentIndex % names.length === index;
+      })
       .map(({ guid }) => guid),
   }));
 }

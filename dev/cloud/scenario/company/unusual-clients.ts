@@ -1,4 +1,5 @@
 import { createCall, toFormerAgent } from '../calls.ts';
+import { type Dialer } from '../campaigns.ts';
 import { type Channel, type Contact, phonesOf } from '../contacts.ts';
 import { type Attachment, type Call, createInboundMessage } from '../journal.ts';
 import { type Scenario } from '../scenario.ts';
@@ -115,7 +116,7 @@ function createCallsWithSounds(clientNumber: string, user: User, now: Date): Cal
 
 /** Adds unusual clients, such as one with a very long name, for tests of the layout. */
 export function addUnusualClients(scenario: Scenario, book: CallBook, user: User, now: Date): void {
-  const { contacts, journal, dialer } = scenario;
+  const { contacts, journal } = scenario;
   const createdAt = new Date(now.getTime() - 400 * 24 * HOUR_IN_MS);
   const unusualContacts = clients.map((client) => toContact(contacts.nextId(), client, createdAt));
   const findContact = (wantedName: string) =>
@@ -138,11 +139,15 @@ export function addUnusualClients(scenario: Scenario, book: CallBook, user: User
   createMessages(senderNumber, now).forEach((message) => journal.put(message));
   const seventhNumber = phonesOf(contactWithSevenNumbers).at(-1) ?? '';
   createCallsWithSounds(seventhNumber, user, now).forEach((call) => book.put(call));
-  // Puts this client into a campaign record that has notes.
-  const [campaign] = dialer.campaigns.values();
-  const [record] = dialer.recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];
-  if (!record) return;
-  record.firstName = contactInCrm.firstName;
-  record.lastName = contactInCrm.lastName;
-  record.phones = phonesOf(contactInCrm);
+  putIntoFirstRecord(contactInCrm, scenario.dialer);
+}
+
+/** Makes the first campaign call this client. The first record in each list has notes. */
+function putIntoFirstRecord(contact: Contact, { campaigns, recordLists }: Dialer): void {
+  const [campaign] = campaigns.values();
+  const [firstRecord] = recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];
+  if (!firstRecord) return;
+  firstRecord.firstName = contact.firstName;
+  firstRecord.lastName = contact.lastName;
+  firstRecord.phones = phonesOf(contact);
 }

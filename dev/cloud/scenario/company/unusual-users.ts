@@ -9,6 +9,7 @@ import {
 
 /** Special values for some users, by the user's index. */
 export const unusualUsers: Record<number, Partial<User>> = {
+  2: { hasTwoFactor: true },
   // A new member who hasn't done any onboarding steps.
   3: { onboardingState: 1, emergencyAddress: null, avatar: null, lastLogin: null },
   5: { access: { all: false, calls: [], messages: [] } },
