@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { json, Refusal } from '../http/router.ts';
 import {
+  checkQuery,
   flagText,
   listOf,
   number,
@@ -87,7 +88,7 @@ export function addCampaignRoutes(service: Service): void {
   });
 
   addRoute(service, 'GET', `${base}/deleted`, (request) => {
-    readQuery(request, pageSize);
+    checkQuery(request, pageSize);
     return json({ items: [...scenario.dialer.archived.values()] });
   });
 
@@ -119,7 +120,7 @@ export function addCampaignRoutes(service: Service): void {
   });
 
   addRoute(service, 'GET', `${base}/:id`, (request) => {
-    readQuery(request, pageSize);
+    checkQuery(request, pageSize);
     return json(toAnswer(scenario, findCampaign(request.params['id'])));
   });
 

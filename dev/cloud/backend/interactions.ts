@@ -12,7 +12,7 @@ import { endpoints } from './endpoints.ts';
 
 type ListEntry = { time: Date; toRecord: () => unknown };
 
-/** The time of the last call with a colleague who never talked with the user. */
+/** Used as the time of the last call if the user has never talked with a colleague. */
 const NEVER = new Date(0);
 
 const query = {

@@ -73,7 +73,8 @@ export async function importList(request: CloudRequest, options: ListImport): Pr
   const keptRows = replacesRows ? [] : (existingList?.rows ?? []);
   const freeLines = linesLimit - keptRows.length;
   const isTooLong = lines.length > freeLines;
-  if (isTooLong && (options.breakOnLinesLimit || freeLines <= 0)) {
+  const isListFull = freeLines <= 0;
+  if (isTooLong && (isListFull || options.breakOnLinesLimit)) {
     const headers = { 'X-LINES-LIMIT': String(linesLimit) };
     const errorCode = `${errorPrefix}LinesLimitExceeded`;
     return createRefusal(403, errorCode, 'The list would be too long', headers);

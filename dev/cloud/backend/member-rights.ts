@@ -66,7 +66,8 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
       const newRoleId = profile.role ?? user.roleId;
       const newRole = scenario.roles.get(newRoleId);
       const isSameRole = newRoleId === user.roleId;
-      const isRoleAllowed = isSameRole || !newRole || mayChangeRole(user, newRole);
+      const isRoleDeleted = newRole === undefined;
+      const isRoleAllowed = isSameRole || isRoleDeleted || mayChangeRole(user, newRole);
       const isAccessAllowed =
         !newAccess || (maySetNumbers(newRoleId) && mayGrant(user.access, newAccess));
       return hasRight('edit', user.roleId, ':profile') && isRoleAllowed && isAccessAllowed;

@@ -1,5 +1,5 @@
 import { json } from '../http/router.ts';
-import { readQuery, wholeText } from '../http/shape.ts';
+import { checkQuery, wholeText } from '../http/shape.ts';
 import { lastEventOf, toInteractionData } from '../records/interaction-records.ts';
 import { requireLogin, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
@@ -13,7 +13,7 @@ export function addRealtimeRoutes(service: Service): void {
     'GET',
     endpoints.getAblyConfigUrl,
     requireLogin(service, (request, { guid }) => {
-      readQuery(request, { presenceIndex: wholeText });
+      checkQuery(request, { presenceIndex: wholeText });
       const issued = Date.now();
       return json({
         token: tokens.issue('realtime', guid),

@@ -18,9 +18,8 @@ export function addTokenRoutes({ router, scenario, tokens }: Service): void {
   router.on('POST', '/v4/auth/token', (request) => {
     const owner = findOwner(request);
     if (!owner) throw new Refusal(401, { error: 'invalid_grant' });
-    if (scenario.users.get(owner)?.isDeleted !== false) {
-      throw new Refusal(403, { error: 'access_denied' });
-    }
+    const user = scenario.users.get(owner);
+    if (!user || user.isDeleted) throw new Refusal(403, { error: 'access_denied' });
     return json({
       access_token: tokens.issue('access', owner),
       refresh_token: tokens.issue('refresh', owner),

@@ -1,6 +1,7 @@
 import { toCsv } from '../http/csv.ts';
 import { json, jsonText, Refusal } from '../http/router.ts';
 import {
+  checkQuery,
   flagText,
   listOf,
   nullable,
@@ -53,7 +54,7 @@ const addNumbers = (access: NumberAccess, numbers: NumberAccess): NumberAccess =
   calls: [...new Set([...access.calls, ...numbers.calls])],
   messages: [...new Set([...access.messages, ...numbers.messages])],
 });
-/** Removes numbers from a user's access. A user who can use all numbers keeps the other numbers. */
+/** Removes numbers from a user's access. Users with access to all numbers keep the remaining ones. */
 function removeNumbers(
   access: NumberAccess,
   removedNumbers: NumberAccess,
@@ -131,7 +132,7 @@ export function addUserRoutes(service: Service): void {
   });
 
   addRoute(service, 'POST', `${base}/operation/deleteUsers`, (request, viewer) => {
-    readQuery(request, { force: flagText });
+    checkQuery(request, { force: flagText });
     const users = findUsers(readBody(request, userIds).userId);
     requirePermission(users.every(memberRightsOf(scenario, viewer).mayDelete));
     deleteUsers(scenario, users);
@@ -210,7 +211,7 @@ export function addUserRoutes(service: Service): void {
   });
 
   addRoute(service, 'DELETE', `${base}/:id`, (request, viewer) => {
-    readQuery(request, { forceDelete: flagText });
+    checkQuery(request, { forceDelete: flagText });
     const user = findUser(request.params['id']);
     requirePermission(memberRightsOf(scenario, viewer).mayDelete(user));
     deleteUsers(scenario, [user]);

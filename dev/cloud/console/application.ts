@@ -6,8 +6,8 @@ import { type Service } from '../service.ts';
 const serviceAddress = /https:\/\/(my|api|support)\.brevane\.example/g;
 
 /**
- * Replaces the service's host names in the configuration with this cloud's address, adds options
- * for the realtime client, and turns off the walkthroughs, which ordinary browsers can't load here.
+ * Adapts the configuration to ordinary browsers: replaces the service's host names with this
+ * cloud's address, sets options for the realtime client, and turns off the walkthroughs.
  */
 export function localizeConfig(config: string, origin: string): string {
   const { hostname, port } = new URL(origin);

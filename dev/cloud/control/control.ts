@@ -35,7 +35,7 @@ export type CloudControl = {
   addRule: (rule: TrafficRule) => number;
   /**
    * Removes the rules with these ids or, without `ids`, all rules. Requests that a removed rule was
-   * delaying continue at once.
+   * delaying continue immediately.
    */
   removeRules: (ids?: number[]) => void;
   /** Returns the logged requests, oldest first. In the path, `*` matches any characters. */
@@ -69,11 +69,11 @@ export type CloudControl = {
   publish: (message: { channel: string; name: string; data: unknown }) => void;
   realtimeClients: () => RealtimeClient[];
   /**
-   * "drop" cuts all connections. "offline" also refuses new connections until "online".
-   * After "fail", clients don't try to reconnect.
+   * "drop" cuts all connections. "offline" cuts them and refuses new connections until "online".
+   * "fail" closes them with an error after which clients don't reconnect.
    */
   changeRealtime: (change: RealtimeChange) => void;
-  /** Changes a user's role. Their client gets the new rights at once. */
+  /** Changes a user's role. The user's client gets the new rights immediately. */
   changeRole: (change: { userGuid: string; roleId: string }) => void;
   /** Changes a user's status, as the user or a supervisor would. */
   changeStatus: (change: { userGuid: string; statusId: string }) => void;

@@ -73,7 +73,7 @@ export function createListener(
       const [request, url] = await readRequest(message);
       const answer = request.path.startsWith('/_control/')
         ? await control.answer(request)
-        : await traffic.handle(request, url.href, (passed) => service.answer(passed));
+        : await traffic.handle(request, url.href, (logged) => service.answer(logged));
       const mustDisconnect = answer === null;
       if (mustDisconnect) {
         cutConnection(message);

@@ -107,3 +107,8 @@ export const textList: Shape<string[]> = (value, path) =>
 
 export const readQuery = <F extends Fields>({ query }: CloudRequest, fields: F): RecordOf<F> =>
   record(fields)(Object.fromEntries(query), 'query');
+
+/** Refuses a request with unknown or invalid query parameters, although their values aren't used. */
+export const checkQuery = (request: CloudRequest, fields: Fields): void => {
+  readQuery(request, fields);
+};

@@ -22,7 +22,7 @@ export type TrafficRule = {
   times?: number;
   /** Processes the request before any delay, so that the other fields only affect the response. */
   isCarriedOut?: boolean;
-  /** Removing the rule ends the delay at once. */
+  /** The delay ends early if the rule is removed. */
   delayInMs?: number;
   /** Cuts the connection instead of sending a response. */
   disconnect?: boolean;

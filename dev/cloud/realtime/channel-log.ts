@@ -9,8 +9,8 @@ export class ChannelLog {
 
   add(channel: string, message: WireMessage): WireMessage {
     const numbered = { ...message, channel, channelSerial: String(++this.lastSerial) };
-    const messages = this.messages.get(channel) ?? [];
-    this.messages.set(channel, [...messages.slice(1 - KEPT_MESSAGES), numbered]);
+    const messages = [...(this.messages.get(channel) ?? []), numbered];
+    this.messages.set(channel, messages.slice(-KEPT_MESSAGES));
     return numbered;
   }
 

@@ -17,7 +17,7 @@ export function toRecentAgents(entries: readonly Communication[]): Record<string
   const times = entries.flatMap((entry) =>
     participantsOf(entry).map((guid) => [guid, entry.at.toISOString()]),
   );
-  return Object.fromEntries(times); // The newest entry comes last and wins.
+  return Object.fromEntries(times); // The newest entry comes last, so its time is kept.
 }
 
 /** Converts a contact to the format of REST responses. */

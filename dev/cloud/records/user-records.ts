@@ -68,7 +68,7 @@ const toAvatarUrl = (user: User): string | undefined => {
 
 /**
  * Converts a user to the format of realtime events. The event contains the picture itself instead
- * of a link, because the cloud's address differs between clients.
+ * of a link, because not all clients reach the cloud at the same address.
  */
 export function toUserEventRecord(scenario: Scenario, user: User) {
   return {

@@ -97,9 +97,11 @@ function toCell(scenario: Scenario, line: Line, alias: string, zone: string): st
   }
   const text = String(value);
   switch (alias) {
-    case 'CampaignCreated':
+    case 'CampaignCreated': {
       // Permanently deleted campaigns have no creation date, because only their name is known.
-      return Date.parse(text) > 0 ? formatDay(text, zone) : '';
+      const isDateKnown = Date.parse(text) > 0;
+      return isDateKnown ? formatDay(text, zone) : '';
+    }
     case 'BusinessNumber':
       return formatNumberOfCompany(scenario, text) || MISSING_NAME;
     case 'CampaignName':

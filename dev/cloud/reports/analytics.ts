@@ -190,13 +190,12 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
       sortDirection,
     );
     const totalsQuery = computed.at(-1);
-    const detailAliases = queries[0]?.groupBy.filter(
-      (alias) => totalsQuery?.isNull(alias) || totalsQuery?.isField(alias, 'session_id'),
-    );
-    const groupAliases =
-      queries[0]?.groupBy.filter((alias) => !detailAliases?.includes(alias)) ?? [];
-    if (!detailAliases || detailAliases.length === 0) return [body, lines.map((line) => [line])];
-    return [body, groupLines(lines, groupAliases)];
+    const isOnlyInDetails = (alias: string) =>
+      totalsQuery?.isNull(alias) || totalsQuery?.isField(alias, 'session_id');
+    const allAliases = queries[0]?.groupBy ?? [];
+    const aliasesOfTotals = allAliases.filter((alias) => !isOnlyInDetails(alias));
+    const hasDetails = aliasesOfTotals.length < allAliases.length;
+    return [body, hasDetails ? groupLines(lines, aliasesOfTotals) : lines.map((line) => [line])];
   };
 
   const base = endpoints.statisticsApiBaseUrl;

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { type GraphQLResolveInfo, type SelectionSetNode } from 'graphql';
 import { endpoints } from '../backend/endpoints.ts';
 import { json, Refusal } from '../http/router.ts';
-import { optional, readBody, readQuery, record, text } from '../http/shape.ts';
+import { checkQuery, optional, readBody, record, text } from '../http/shape.ts';
 import { type Reader } from '../records/communication-records.ts';
 import { type Communication } from '../scenario/journal.ts';
 import { mayRead, rightsOf } from '../scenario/rights.ts';
@@ -122,7 +122,7 @@ export function addLogRoutes(service: Service): void {
 
   /** Browsers download the file without a token. The random id in the link protects the file. */
   router.on('GET', `${endpoints.requestsApiBaseUrl}files/:id.csv`, (request) => {
-    readQuery(request, { reportType: optional(text) });
+    checkQuery(request, { reportType: optional(text) });
     const body = files.get(request.params['id'] ?? '');
     if (body === undefined) throw new Refusal(404, { message: 'There is no such file' });
     const headers = {

@@ -82,7 +82,7 @@ export class Query {
     return this.groups.map((group) => ({ read: (alias) => this.valueOf(alias, { group }) }));
   }
 
-  /** Whether the column is always NULL, like the columns for details in a query for totals. */
+  /** Whether the column is always NULL. Queries for totals use NULL for columns with details. */
   isNull(alias: string): boolean {
     return this.columns.get(alias)?.source === 'NULL';
   }

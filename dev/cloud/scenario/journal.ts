@@ -32,7 +32,7 @@ export type Call = {
   supervisors: CallSupervisor[];
   /** The workgroup whose members were called. Null for direct calls. */
   workgroupGuid: string | null;
-  /** Other agents whose telephones rang, and how they reacted. */
+  /** Other agents whose phones rang, and how they reacted. */
   rung: RungAgent[];
   times: CallTimes;
   /** The current hold or transfer, during which the client hears music. */
@@ -64,7 +64,7 @@ export type CallAgent = {
   leftAt?: Date;
   /** How long the agent was off the call between transferring it and getting it back. */
   awayMs: number;
-  /** An "owner" made the call, or is an agent whose telephone rang when the client called. */
+  /** An "owner" made the call, or is an agent whose phone rang when the client called. */
   role: 'owner' | 'consultant' | 'merged' | 'transferReceiver' | 'voicemailReceiver';
 };
 export type RungAgent = {
@@ -177,7 +177,8 @@ export class Journal {
   put(entry: Communication): void {
     const replacedEntry = this.entries.get(entry.guid);
     this.entries.set(entry.guid, entry);
-    if (entry.kind === 'call' && entry.state !== 'completed') this.live.set(entry.guid, entry);
+    const isLiveCall = entry.kind === 'call' && entry.state !== 'completed';
+    if (isLiveCall) this.live.set(entry.guid, entry);
     else this.live.delete(entry.guid);
     const key = threadKey(entry);
     const thread = this.threads.get(key) ?? [];

@@ -71,7 +71,7 @@ export type Settings = {
   isEmergencyAddressRequired: boolean;
   /** What happens to unanswered calls. 0: disconnect, 1: hold, 2: voicemail, 3: keep waiting. */
   noAnswerAction: 0 | 1 | 2 | 3;
-  /** If set, this manager appears to be signed in as every user. */
+  /** If set, clients show that this manager is signed in as their user. */
   manager: Manager | null;
   /** The largest number of members in one bulk operation. */
   userOperationSizeLimit: number;

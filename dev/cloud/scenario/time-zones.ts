@@ -1,4 +1,4 @@
-/** Also accepts older IANA names, which `Intl.supportedValuesOf` doesn't list. */
+/** Accepts all IANA names, including old ones that `Intl.supportedValuesOf` doesn't list. */
 export function isTimeZone(name: string): boolean {
   try {
     new Intl.DateTimeFormat('en', { timeZone: name });

@@ -226,6 +226,7 @@ export class AgentCall {
     this.addMainParty(party);
     void this.session?.end();
     this.context.onAgentLeft();
+    this.session = null;
     this.connectRemainingParties();
   }
 
@@ -281,13 +282,12 @@ export class AgentCall {
   private handleAgentLeft(): void {
     this.session = null;
     this.context.onAgentLeft();
-    if (this.pendingConsultation) return; // The client waits until the consultant answers.
-    this.connectRemainingParties();
+    const isClientWaitingForConsultant = this.pendingConsultation !== null;
+    if (!isClientWaitingForConsultant) this.connectRemainingParties();
   }
 
   /** Connects the remaining parties with each other after the agent has left. */
   private connectRemainingParties(): void {
-    this.session = null;
     if (this.listParties().length < 2) return void this.end();
     this.moveConsultantToMainCall();
     this.updatePartyNumbers();

@@ -8,7 +8,7 @@ export type PhoneEvents = {
   ended: () => void;
 };
 
-/** The functions of an agent's telephone that a call needs. */
+/** The functions of an agent's phone that a call needs. */
 export type AgentPhone = {
   audio: AudioEnd & { isLost: boolean; tones: Tone[] };
   events: PhoneEvents;

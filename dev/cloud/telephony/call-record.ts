@@ -5,7 +5,7 @@ import { type ControlState } from './call-control.ts';
 
 const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
 
-/** Records that an agent's telephone is ringing, and adds the agent to the call if necessary. */
+/** Records that an agent's phone is ringing, and adds the agent to the call if necessary. */
 export function ringAgent(
   scenario: Scenario,
   call: Call,
@@ -29,7 +29,7 @@ export function joinCall(agent: CallAgent): void {
   delete agent.leftAt;
 }
 
-/** Marks the stored call as connected or on hold when the state of the agent's call changes. */
+/** Updates the stored call when an agent answers it, puts it on hold or resumes it. */
 export function updateCallState(scenario: Scenario, call: Call, controlState: ControlState): void {
   const wasOnHold = call.state === 'hold';
   const newState = heldStates.includes(controlState) ? 'hold' : 'connected';

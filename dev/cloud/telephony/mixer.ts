@@ -18,7 +18,8 @@ export class Mixer {
     const music = this.music();
     const ringback = this.ringback();
     for (const name of Object.keys(this.heard)) {
-      if (!participants.some((listener) => listener.name === name)) delete this.heard[name];
+      const isStillListening = participants.some((listener) => listener.name === name);
+      if (!isStillListening) delete this.heard[name];
     }
     for (const listener of participants) {
       const speakers = participants.filter(

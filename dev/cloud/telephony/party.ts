@@ -2,7 +2,7 @@ import { type AudioEnd, type Frame, voice } from './sound.ts';
 
 /** Anyone on an agent's call except the agent. */
 export type Party = AudioEnd & {
-  /** Several numbers if the party is another agent's call with several people. */
+  /** Contains several numbers if the party represents another call with several people. */
   numbers: string[];
   /** Tells the party the numbers of everyone else on the call. */
   setOtherNumbers(numbers: string[]): void;
@@ -50,10 +50,7 @@ export class Echo implements Party {
   dismiss(): void {}
 }
 
-/**
- * One end of a link between two agents' calls. It is a party in one call, and passes the sound of
- * that call to the other end.
- */
+/** A party that represents everyone on another agent's call, and exchanges sound with that call. */
 class Link implements Party {
   numbers: string[];
   events: Party['events'] = noEvents;

@@ -78,8 +78,8 @@ export class Switchboard {
 
   /** Connects a call from a softphone whose INVITE has been accepted. */
   async connect(invite: SipRequest, session: AgentPhone, agent: User): Promise<void> {
-    const management = headerValue(invite, 'X-BV-CallMgmt');
-    if (management) return this.supervise(management, session, agent);
+    const supervisionRequest = headerValue(invite, 'X-BV-CallMgmt');
+    if (supervisionRequest) return this.supervise(supervisionRequest, session, agent);
     const number = userOf(invite.uri);
     const businessNumber = displayNameOf(headerValue(invite, 'From'));
     if (number === 'echo') return this.playEcho(session, agent, businessNumber);
@@ -182,7 +182,7 @@ export class Switchboard {
     return this.startAgentCall(session, agent, call, data);
   }
 
-  /** Calls a colleague or an outside number, and connects the callers when the number answers. */
+  /** Calls a colleague or an outside number. Resolves with the party that answers. */
   private async dial(
     call: Call,
     number: string,
@@ -236,8 +236,8 @@ export class Switchboard {
     }
   }
 
-  private supervise(management: string, session: AgentPhone, supervisor: User): void {
-    const [, mode, guid = ''] = /^(\w+)=([^;]+);nodeId=/.exec(management) ?? [];
+  private supervise(supervisionRequest: string, session: AgentPhone, supervisor: User): void {
+    const [, mode, guid = ''] = /^(\w+)=([^;]+);nodeId=/.exec(supervisionRequest) ?? [];
     const call = this.findCall(guid);
     const conversation = call && (this.conversationOf(call) ?? this.simulateConversation(call));
     if (!conversation) return void session.end();
@@ -273,13 +273,14 @@ export class Switchboard {
     agentCall.connect(otherNumbers.map((number) => this.outside.enter(number)));
     for (const { guid, mode } of call.supervisors) {
       const extension = this.scenario.users.get(guid)?.extension;
-      if (extension && mode !== 'Intercept')
+      const isAlreadyAgent = mode === 'Intercept';
+      if (extension && !isAlreadyAgent)
         agentCall.addSupervisor(this.outside.enter(extension), mode);
     }
     return agentCall;
   }
 
-  /** For example, makes the call's simulated phone press "hold" when the stored call is on hold. */
+  /** Keeps a simulated phone in step with the stored call. For example, puts it on hold too. */
   private pressMatchingKey(guid: string, event: CommunicationEvent): void {
     for (const { session, context } of this.callsOf(guid)) {
       if (!(session instanceof SimulatedPhone) || isSupervision(context.data)) continue;

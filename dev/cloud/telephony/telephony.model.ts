@@ -8,7 +8,7 @@ export type Habit =
   | { kind: 'unreachable' };
 
 export type IncomingCall = {
-  /** The agent whose telephone rings. */
+  /** The agent whose phone rings. */
   userGuid: string;
   from: string;
   businessNumber: string;

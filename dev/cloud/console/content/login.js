@@ -15,5 +15,5 @@ const form = document.querySelector('form');
 form?.addEventListener('submit', () => {
   form.classList.add('sending');
 });
-// If the user returns with the browser's back button, the form must be usable again.
+// Makes the form usable again when the user returns with the browser's back button.
 window.addEventListener('pageshow', () => form?.classList.remove('sending'));

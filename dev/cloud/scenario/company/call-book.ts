@@ -132,7 +132,7 @@ export class CallBook {
       : detailedCall;
   }
 
-  /** Picks up to two agents whose telephones rang before the owner answered. */
+  /** Picks up to two agents whose phones rang before the owner answered. */
   private pickRungAgents({ memberGuids }: Workgroup, ownerGuid: string): RungAgent[] {
     const count = this.dice.whole(0, 2);
     const rungAgents = new Map<string, RungAgent>();

@@ -159,7 +159,7 @@ function fillLastHour(
   now: Date,
 ): void {
   const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
-  for (let minute = 59; minute > 2; minute -= dice.whole(1, 3)) {
+  for (let minutesAgo = 59; minutesAgo > 2; minutesAgo -= dice.whole(1, 3)) {
     const client = dice.pick(clients);
     const [number] = phonesOf(client);
     if (!number) continue;
@@ -168,9 +168,10 @@ function fillLastHour(
       agent: dice.pick(agents),
       businessNumber: '+18005550142',
     };
-    const at = new Date(now.getTime() - minute * 60_000);
+    const at = new Date(now.getTime() - minutesAgo * 60_000);
     const call = createCall(relation, dice, at, 'incoming');
-    if (!call.endedAt || call.endedAt > now) continue;
+    const hasEnded = call.endedAt !== null && call.endedAt <= now;
+    if (!hasEnded) continue;
     book.put(call);
     contacts.put({ ...client, changedAt: at });
   }

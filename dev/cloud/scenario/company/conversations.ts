@@ -120,17 +120,15 @@ export function createCall(
 
 /** Creates a call between colleagues, which uses no business number. */
 export function createInternalCall(from: User, to: User, dice: Dice, at: Date): Call {
-  const call = createCall(
-    { client: { name: '', number: '' }, agent: from, businessNumber: '' },
-    dice,
-    at,
-    'internal',
-  );
-  const called = toFormerAgent(to.guid, call.outcome === 'connected');
-  return { ...call, agents: [toFormerAgent(from.guid), called], recording: null };
+  const noClient = { name: '', number: '' };
+  const relation: Relation = { client: noClient, agent: from, businessNumber: '' };
+  const call = createCall(relation, dice, at, 'internal');
+  const caller = toFormerAgent(from.guid);
+  const calledColleague = toFormerAgent(to.guid, call.outcome === 'connected');
+  return { ...call, agents: [caller, calledColleague], recording: null };
 }
 
-/** Creates a call. If the agent missed it, usually also creates a later call back to the client. */
+/** Creates a call. If the agent missed it, the agent usually calls the client back later. */
 function createCallWithCallback(relation: Relation, dice: Dice, at: Date, now: Date): Call[] {
   const isRequestedCallback = dice.chance(0.01);
   const call = createCall(relation, dice, at, isRequestedCallback ? 'callback' : undefined);
@@ -144,14 +142,14 @@ function createCallWithCallback(relation: Relation, dice: Dice, at: Date, now: D
 
 export function createHistory(
   relation: Relation,
-  topics: number,
+  topicCount: number,
   dice: Dice,
   now: Date,
 ): Communication[] {
-  const firstTopic = dice.whole(0, dialogues.length - 1);
-  return Array.from({ length: topics }, (_, index) => {
+  const firstTopicIndex = dice.whole(0, dialogues.length - 1);
+  return Array.from({ length: topicCount }, (_, index) => {
     const at = pickMoment(dice, now);
-    const lines = dialogues[(firstTopic + index) % dialogues.length];
+    const lines = dialogues[(firstTopicIndex + index) % dialogues.length];
     return lines && dice.chance(0.4)
       ? createDialogue(relation, lines, dice, at, now)
       : createCallWithCallback(relation, dice, at, now);

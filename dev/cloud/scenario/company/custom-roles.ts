@@ -64,7 +64,7 @@ const customRoles: (Partial<Role> & Pick<Role, 'id' | 'name'>)[] = [
   { ...managerRole, id: toId(8), name: 'Deputy manager', isDefault: false },
 ];
 
-/** Creates all roles. Roles that aren't default roles have the same rights as agents by default. */
+/** Creates all roles. Custom roles have an agent's rights, except where they define their own. */
 export function createRoles(teamCount: number): Map<string, Role> {
   const teamRoles = Array.from({ length: teamCount }, (_, index) => ({
     id: toId(index + 100),

@@ -192,13 +192,13 @@ function createRow(
 type Region = { firstAreaCodeIndex: number; areaCodeCount: number };
 
 /**
- * Returns the index of the client in a row. Each record list contains clients from a different
- * region, so that the company's business numbers cover some lists better than others.
+ * Returns the index of the client for one row of a record list. Each list contains clients from a
+ * different region, so that the company's business numbers cover some lists better than others.
  */
 function findClientIndex(rowIndex: number, { firstAreaCodeIndex, areaCodeCount }: Region): number {
   const areaCodeIndex = (firstAreaCodeIndex + (rowIndex % areaCodeCount)) % areaCodes.length;
   const previousClientsInArea = Math.floor(rowIndex / areaCodeCount);
-  // `clientNumber` uses the area codes in turn, one after the other.
+  // `clientNumber` assigns the area codes in turn, so clients in one area are this far apart.
   return areaCodeIndex + previousClientsInArea * areaCodes.length;
 }
 

@@ -8,6 +8,7 @@ export class Dice {
 
   /** Returns a number from 0 up to, but not including, 1. */
   roll(): number {
+    // This is the mulberry32 algorithm.
     this.state = (this.state + 0x6d2b79f5) | 0;
     let mixed = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
     mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;

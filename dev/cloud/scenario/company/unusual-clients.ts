@@ -142,7 +142,7 @@ export function addUnusualClients(scenario: Scenario, book: CallBook, user: User
   putIntoFirstRecord(contactInCrm, scenario.dialer);
 }
 
-/** Makes the first campaign call this client. The first record in each list has notes. */
+/** Replaces the client in the first record of the first campaign, because that record has notes. */
 function putIntoFirstRecord(contact: Contact, { campaigns, recordLists }: Dialer): void {
   const [campaign] = campaigns.values();
   const [firstRecord] = recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];
