@@ -108,7 +108,7 @@ export const textList: Shape<string[]> = (value, path) =>
 export const readQuery = <F extends Fields>({ query }: CloudRequest, fields: F): RecordOf<F> =>
   record(fields)(Object.fromEntries(query), 'query');
 
-/** Refuses a request with unknown or invalid query parameters, although their values aren't used. */
+/** Refuses a request with invalid query parameters. `readQuery` also returns their values. */
 export const checkQuery = (request: CloudRequest, fields: Fields): void => {
   readQuery(request, fields);
 };

@@ -90,7 +90,7 @@ class Parser {
     if (!this.takeIfNext(text)) this.refuse();
   }
 
-  /** Reads an operand and the operators after it, as long as they have a higher precedence. */
+  /** Reads all operations that must be computed before the outer operation. */
   private readOperation(outerPrecedence: number): Expression {
     let left = this.readOperand();
     for (;;) {

@@ -8,7 +8,7 @@ export type SystemDisposition = {
   isDialed: boolean;
   /** Whether a campaign can set when the dialer calls the client again. */
   isConfigurable: boolean;
-  /** Whether campaigns stop calling the client by default. */
+  /** Whether, by default, campaigns don't call the client again. */
   isFinal: boolean;
 };
 

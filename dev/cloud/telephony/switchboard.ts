@@ -280,7 +280,7 @@ export class Switchboard {
     return agentCall;
   }
 
-  /** Keeps a simulated phone in step with the stored call. For example, puts it on hold too. */
+  /** Makes a simulated phone press "hold", for example, when the stored call is put on hold. */
   private pressMatchingKey(guid: string, event: CommunicationEvent): void {
     for (const { session, context } of this.callsOf(guid)) {
       if (!(session instanceof SimulatedPhone) || isSupervision(context.data)) continue;
