@@ -37,7 +37,9 @@ const TICKER_INTERVAL_MS = 500;
   host: { '[class.agent-view]': 'agentView()' },
 })
 export class SupervisorStatisticsComponent {
-  /** Set this on the agent page, which has other column widths than the supervisor page. */
+  /**
+   * Set this on the agent page, whose columns have different widths than on the supervisor page.
+   */
   readonly agentView = input(false, { transform: booleanAttribute });
 
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
@@ -51,8 +53,9 @@ export class SupervisorStatisticsComponent {
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /**
-   * The time of the last update, which is only shown if realtime events were lost. Otherwise null,
-   * because the time changes with each event and would update the statistics each time.
+   * The time of the last update if realtime events were lost, or null if none were lost. The time
+   * isn't always set, because it changes with each event, and each change would render the
+   * statistics again.
    */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,

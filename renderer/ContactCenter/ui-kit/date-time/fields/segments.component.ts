@@ -113,8 +113,9 @@ export class SegmentsComponent {
   }
 
   /**
-   * A typed separator moves the focus to the next field. In a field that has just been focused, the
-   * separator does nothing, because the last digit of the previous field has moved the focus there.
+   * A typed separator moves the focus to the next field. If the last digit of the previous field
+   * has already moved the focus, so that the whole text is still selected, the separator does
+   * nothing.
    */
   protected moveFocusOnSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
     const isSeparator = [this.separator(), '-', '.'].includes(event.data ?? '');
@@ -126,7 +127,7 @@ export class SegmentsComponent {
   }
 
   protected moveFocus(event: Event, index: number): void {
-    // Otherwise the browser would move the caret, which would deselect the text.
+    // By default, the browser would move the caret, which would deselect the text.
     event.preventDefault();
     this.focusField(index);
   }
