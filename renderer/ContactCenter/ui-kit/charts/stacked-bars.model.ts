@@ -72,23 +72,23 @@ export function stackBars(chart: StackedChartData, options: Options): BarSeries[
     const valueBySeries = new Map(values.map(({ group, value }) => [group, value]));
     const total = sum([...valueBySeries.values()]);
     const pxPerUnit = total ? axisLength / (maxValue ?? total) : 0;
-    let start = 0;
-    let end = 0;
+    let segmentStart = 0;
+    let segmentEnd = 0;
     for (const { key, segments } of series) {
       const value = valueBySeries.get(key);
       if (!value) continue;
-      end += value * pxPerUnit;
-      const visibleLength = end - start - getGapLength(end, options);
+      segmentEnd += value * pxPerUnit;
+      const visibleLength = segmentEnd - segmentStart - getGapLength(segmentEnd, options);
       const isVisible = visibleLength > 0;
       if (isVisible) {
         const text = maxValue === undefined ? `${round((value / total) * 100)}%` : round(value);
         const hasBorder = !!options.hasBorder?.(key);
-        const place = placeSegment(start, visibleLength, text, { isVertical, hasBorder });
+        const place = placeSegment(segmentStart, visibleLength, text, { isVertical, hasBorder });
         segments.push({ entity, index, ...place });
       }
       // In a vertical bar, a segment that is too thin to be visible must not leave a gap.
       const isReplacedByNextSegment = isVertical && !isVisible;
-      if (!isReplacedByNextSegment) start = end;
+      if (!isReplacedByNextSegment) segmentStart = segmentEnd;
     }
   }
   return series;

@@ -55,10 +55,8 @@ export class ArrowKeysDirective {
     const staysInRow = edgeControlOfRow !== undefined && edgeControlOfRow !== target;
     if (staysInRow) return;
     this.lastFocusedControl = edgeControlOfRow ?? null;
-    // The browser handles Tab after this listener. From the first or last control of the list, it
-    // moves the focus out of the list.
     const edgeControlOfList = rows.at(edgeIndex)?.at(edgeIndex);
-    edgeControlOfList?.focus({ preventScroll: true });
+    letBrowserMoveFocusOutFrom(edgeControlOfList);
   }
 
   private findControlsByRow(): HTMLElement[][] {
@@ -68,6 +66,10 @@ export class ArrowKeysDirective {
     return rows.map(findControls).filter((controls) => controls.length > 0);
   }
 }
+
+/** After the listeners for Tab, the browser moves the focus on from the focused control. */
+const letBrowserMoveFocusOutFrom = (edgeControl: HTMLElement | undefined): void =>
+  edgeControl?.focus({ preventScroll: true });
 
 /** Counts the columns from the right, because some rows have additional controls on the left. */
 function focusSameColumnFromRight(

@@ -19,9 +19,7 @@ export function focusNextPane(): void {
   }
 }
 
-/**
- * Focuses the pane's preferred element, or else its first control. Returns false if it has neither.
- */
+/** Focuses the pane's preferred element or its first control. Returns false if it has neither. */
 function focusPane(pane: HTMLElement): boolean {
   const preferredSelector = pane.dataset['pane'];
   const preferredElements = preferredSelector

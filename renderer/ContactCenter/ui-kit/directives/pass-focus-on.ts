@@ -36,8 +36,9 @@ export function passFocusOn(
 
 /**
  * Call this before opening a dialog, and call the returned function after the dialog has closed.
- * The function focuses the same control as before the dialog, or its closest remaining parent if
- * the control is gone. If the user has already focused another element, the function does nothing.
+ * The function gives the focus back to the control that had it before. If this control is gone, its
+ * closest remaining parent gets the focus. If the user has already focused another element, the
+ * function does nothing.
  */
 export function rememberFocus(): () => void {
   const controlAndParents: Element[] = [];
@@ -80,7 +81,7 @@ function outlineSurroundings(
   focusedElement.addEventListener('blur', removeOutline, { once: true });
 }
 
-/** Recognizes a panel by its solid background. Fields have one too, but also a border. */
+/** Recognizes a panel by its solid background without a border. Fields have a border. */
 function isRowOrPanel(element: EventTarget): element is HTMLElement {
   if (!(element instanceof HTMLElement)) return false;
   const isRow = element.matches('tr, [role=row]');

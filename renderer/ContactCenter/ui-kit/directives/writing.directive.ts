@@ -1,9 +1,9 @@
 import { afterNextRender, Directive, ElementRef, inject, Injector, signal } from '@angular/core';
 
 /**
- * Reports whether the user is editing text in this element. The page can then keep the element
- * where it is. A focused button of an open editor counts as editing, so that the button doesn't
- * move away just before the user clicks it.
+ * Reports whether the user is editing text in this element, so that the page can keep the element
+ * in place. This includes a focused button of an open editor, which must not move away just before
+ * the user clicks it.
  */
 @Directive({
   selector: '[appWriting]',

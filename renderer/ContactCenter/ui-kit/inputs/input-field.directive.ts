@@ -219,8 +219,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
       case 'email': {
         const error = findInputError('email', control.value);
         // An empty field shows no error before the user has visited it.
-        const isEmptyAndUntouched = !control.value && control.pristine && control.untouched;
-        this.setError(isEmptyAndUntouched ? false : error);
+        const isTooEarlyForError = !control.value && control.pristine && control.untouched;
+        this.setError(isTooEarlyForError ? false : error);
         return error ? { email: control.value } : null;
       }
       case 'phone':

@@ -16,10 +16,7 @@ export type RecordId = string | number | null;
 
 export type Edit = { recordId: RecordId; savedText: InputText; isEditing: boolean };
 
-/**
- * Returns whether the user is still editing the same text, so that the typed text stays in the
- * field.
- */
+/** Returns whether the user is still editing the same text, so that the typed text may stay. */
 export const isSameEdit = (previousEdit: Edit, edit: Edit): boolean =>
   edit.isEditing &&
   previousEdit.recordId === edit.recordId &&

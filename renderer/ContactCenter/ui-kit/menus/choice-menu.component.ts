@@ -79,8 +79,8 @@ export class ChoiceMenuComponent<Id extends string> {
 
   constructor() {
     afterRenderEffect({
-      // Runs before the menu focuses its first entry. The menu does nothing if an entry already has
-      // the focus.
+      // Focuses the chosen entry early, because the menu focuses its first entry unless another
+      // entry already has the focus.
       write: () => {
         const item = this.items().find((item) => item._getHostElement().matches('.selected'));
         item?.focus();

@@ -41,8 +41,8 @@ export class DropdownInputComponent implements AfterContentChecked {
   private readonly value = viewChild(ContentEmptyDirective);
 
   /**
-   * When the value changes in the parent component's template, Angular doesn't check the template
-   * of this component. So this tells `ContentEmptyDirective` about the change.
+   * When the parent component changes the value, Angular doesn't check the template of this
+   * component. Without this call, `ContentEmptyDirective` wouldn't notice the change.
    */
   ngAfterContentChecked(): void {
     this.value()?.ngAfterContentChecked();

@@ -16,12 +16,11 @@ function createGap(element: HTMLElement): string {
   return `path(evenodd, "M0 0h99999v99999h-99999z M${left} ${top}h${width}v${height}h${-width}z")`;
 }
 
-/**
- * An Enter that follows a typed character within this time is meant for the text, not for the
- * dialog.
- */
+/** Enter within this time after a typed character is meant for the text, not for the dialog. */
 const TYPING_MS = 1000;
 const isTyping = ({ key }: KeyboardEvent): boolean => key.length === 1 || key === 'Backspace';
+
+const shadeColor = 'var(--color-primary-220-50)';
 
 /** Renders the dialog of `ModalService`. */
 @Component({
@@ -75,7 +74,7 @@ export class ModalComponent {
       observer.observe(element);
       observer.observe(shade);
       // Dims the page where it is visible between the calls.
-      element.style.background = 'var(--color-primary-220-50)';
+      element.style.background = shadeColor;
       onCleanup(() => {
         observer.disconnect();
         element.style.background = '';
@@ -164,7 +163,7 @@ export class ModalComponent {
     return element.contains(target) || this.overlays.getContainerElement().contains(target);
   }
 
-  /** Doesn't close dialogs that ask the user before they discard changes. */
+  /** Closes all dialogs, except for those that ask before they discard changes. */
   private closeAllDialogs(): void {
     if (this.isShown()) this.answer('cancelled');
     for (const dialog of [...this.matDialog.openDialogs]) {

@@ -10,9 +10,7 @@ export function addHeights(heights: readonly number[]): number[] {
   return heights.map((height) => (end += height));
 }
 
-/**
- * Returns the index of a row. This is a binary search, because lists can have thousands of rows.
- */
+/** Uses a binary search, because lists can have thousands of rows. */
 function findFirstRowEndingBelow(rowEnds: readonly number[], position: number): number {
   let low = 0;
   let high = rowEnds.length;

@@ -97,9 +97,7 @@ export class ScrollbarComponent {
     ).pipe(map(() => measureOverflow(this.viewport, this.beginsAtEnd()))),
   ).pipe(share());
 
-  /**
-   * If the content has no tab stop, the viewport becomes one, so that users can scroll by keyboard.
-   */
+  /** Lets users scroll by keyboard if the content has no tab stop. */
   private updateTabStop(content: HTMLElement): void {
     const viewport = this.ownViewport().nativeElement;
     const { top, bottom, right } = measureOverflow(viewport, this.beginsAtEnd());

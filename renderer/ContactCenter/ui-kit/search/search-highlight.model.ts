@@ -3,9 +3,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 
 type Match = { start: number; text: string };
 
-/**
- * Returns a regular expression for the query. In a phone number, it allows a space after any digit.
- */
+/** Returns a regular expression for the query. Phone numbers may contain spaces between digits. */
 export function getFinalSearchString(text: string, query: string): RegExp | null {
   const characters = [...query.trim().replace(/\s+/g, ' ')];
   if (!text || !characters.length) return null;
@@ -52,13 +50,13 @@ export const transformText = (text: string, query: string): string =>
 export function transformSwapText(text: string, query: string): string {
   const queryWords = query.trim().replace(/\s+/, ' ').split(' ');
   if (queryWords.length === 1) return transformText(text, query);
-  const matchedTexts = queryWords
+  const textsToHighlight = queryWords
     .map((queryWord) => findMatch(text, queryWord)?.text)
     .filter((matchedText) => matchedText !== undefined);
   const highlightWord = (word: string) => {
-    const matchedText = matchedTexts.find((candidate) => word.includes(candidate));
-    if (!matchedText) return escapeHtml(word);
-    return highlight(word, { start: word.indexOf(matchedText), text: matchedText });
+    const textInWord = textsToHighlight.find((matchedText) => word.includes(matchedText));
+    if (!textInWord) return escapeHtml(word);
+    return highlight(word, { start: word.indexOf(textInWord), text: textInWord });
   };
   return text.split(' ').map(highlightWord).join(' ');
 }

@@ -44,5 +44,5 @@ export function findNextTab(
   return startIndex;
 }
 
-/** Wraps an index that is before the first or after the last item around to the other end. */
+/** Wraps an index beyond one end of the list around to the other end. */
 const wrapIndex = (index: number, length: number): number => ((index % length) + length) % length;

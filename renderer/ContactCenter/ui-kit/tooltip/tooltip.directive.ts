@@ -44,7 +44,7 @@ type TooltipState =
  */
 let hoveredTooltips: TooltipDirective[] = [];
 
-/** With capturing listeners, the innermost element is the last one to show its tooltip. */
+/** Capturing listeners run on outer elements first, so the innermost tooltip is shown last. */
 const outerElementsFirst = { capture: true };
 
 /**
@@ -194,7 +194,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
 
   private createBubble(): void {
     // The host may have been disabled or removed during the delay.
-    if (this.isTooltipDisabled || !this.host.checkVisibility()) {
+    const canStillBeShown = !this.isTooltipDisabled && this.host.checkVisibility();
+    if (!canStillBeShown) {
       this.state = { name: 'hidden' };
       return;
     }

@@ -243,7 +243,7 @@ export class ContactInfoComponent {
   });
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
-  /** Whether the new client is being saved. Stays true if the user opens another client meanwhile. */
+  /** Whether the new client is being saved, even if the user has opened another client. */
   protected readonly newContactInProgress = this.selectMark('processingByContacts', 'newClient');
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
   protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');

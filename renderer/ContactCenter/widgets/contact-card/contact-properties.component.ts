@@ -33,10 +33,7 @@ const MAX_VISIBLE_NUMBERS_AMOUNT = 5;
 /** The key for the state of the new number. The other keys are channel ids. */
 const newNumberKey = '';
 
-/**
- * Returns false for an invalid phone number. Its editor opens, so that the user can correct the
- * number.
- */
+/** The editor of an incomplete number opens, so that the user can complete the number. */
 const isComplete = (phone: string): boolean => !findNumberError(phone, []);
 
 /** What a row shows in addition to the saved number. */

@@ -51,9 +51,7 @@ export class CallRecordComponent {
   /** Whether nobody has played the recording yet. */
   readonly isNew = model(false);
   readonly navigation = input<RecordNavigation>();
-  /**
-   * Set this if the user has no access to the recording. The row then only says that it is hidden.
-   */
+  /** Set this if the user has no access to the recording, so that it can't be played. */
   readonly disabled = input(false, { transform: booleanAttribute });
   /** The search text to highlight in the transcription. */
   readonly search = input('');

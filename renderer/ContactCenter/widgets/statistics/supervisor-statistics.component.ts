@@ -37,9 +37,7 @@ const TICKER_INTERVAL_MS = 500;
   host: { '[class.agent-view]': 'agentView()' },
 })
 export class SupervisorStatisticsComponent {
-  /**
-   * Set this on the agent page, whose columns have different widths than on the supervisor page.
-   */
+  /** Set this on the agent page, where the columns have different widths. */
   readonly agentView = input(false, { transform: booleanAttribute });
 
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
@@ -53,9 +51,8 @@ export class SupervisorStatisticsComponent {
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /**
-   * The time of the last update if realtime events were lost, or null if none were lost. The time
-   * isn't always set, because it changes with each event, and each change would render the
-   * statistics again.
+   * The time of the last update. Null unless realtime events were lost, because the time changes
+   * with each event and would render the statistics again each time.
    */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,

@@ -15,6 +15,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { Observable } from 'rxjs';
 import { readTyped, type Segment } from './segments.model';
 
+const isWholeTextSelected = ({ selectionStart, selectionEnd, value }: HTMLInputElement): boolean =>
+  selectionStart === 0 && selectionEnd === value.length;
+
 /** The text fields for a date or time. When a field is full, the focus moves to the next one. */
 @Component({
   selector: 'app-segments',
@@ -121,7 +124,7 @@ export class SegmentsComponent {
     const isSeparator = [this.separator(), '-', '.'].includes(event.data ?? '');
     if (!isSeparator) return;
     event.preventDefault();
-    const wasJustFocused = field.selectionStart === 0 && field.selectionEnd === field.value.length;
+    const wasJustFocused = isWholeTextSelected(field);
     const isLastField = index === this.segments().length - 1;
     if (!wasJustFocused && !isLastField) this.focusField(index + 1);
   }

@@ -15,9 +15,8 @@ import { DatePickerItemComponent } from '../calendar/date-picker-item.component'
 import { addMonths, type DateList, type DateText, formatMonth, readMonth } from '../days.model';
 
 /**
- * With `minDate` "firstChild", which is the default, the `minDate` of the first calendar applies to
- * all calendars. With `maxDate` "lastChild", also the default, the `maxDate` of the last calendar
- * does. With any other value, each calendar uses its own limit.
+ * By default, the `minDate` of the first calendar and the `maxDate` of the last calendar apply to
+ * all calendars. With null, each calendar uses its own limit instead.
  */
 export type DatePickerSynchronizerConfig = { minDate?: string | null; maxDate?: string | null };
 

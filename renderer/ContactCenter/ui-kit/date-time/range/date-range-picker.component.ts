@@ -60,8 +60,7 @@ type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 
 /**
  * Delays a new limit for a time field until the field shows the new time, so that the field doesn't
- * apply the limit to the old time. When a limit is removed, the field can use the new times
- * immediately.
+ * apply the limit to the old time. The removal of a limit takes effect immediately.
  */
 function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
   const limit = computed(findLimit);

@@ -49,9 +49,7 @@ export class MessageEditorAttachmentItemComponent {
   readonly fileUrl = input('');
   readonly fileSizeBytes = input(0);
   readonly maxFileSizeBytes = input(ALLOWED_UPLOAD_SIZE_IN_BYTES);
-  /**
-   * An error that concerns all attached files, for example because their total size is too large.
-   */
+  /** An error that affects all attached files, for example that their total size is too large. */
   readonly errorText = input<string | null>(null);
   readonly loading = input(false, { transform: booleanAttribute });
   readonly delete = output();

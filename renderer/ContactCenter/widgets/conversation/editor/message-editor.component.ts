@@ -131,8 +131,7 @@ export class MessageEditorComponent {
     computation: (id, previous) =>
       previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
   });
-  // Set on each keystroke, because the draft in `interaction` is updated only when the page
-  // renders.
+  // Set on each keystroke, because `interaction` gets the new draft only when the page renders.
   protected readonly text = linkedSignal(() => this.interaction().draft?.message ?? '');
   protected readonly phoneInput = linkedSignal(() => this.interaction().draft?.number ?? '');
   protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
@@ -273,10 +272,7 @@ export class MessageEditorComponent {
     this.clearTextBeforeNextKeystroke();
   }
 
-  /**
-   * The page may render only after the next keystroke, so this also empties the text field
-   * directly.
-   */
+  /** Empties the field directly, because the page may render only after the next keystroke. */
   private clearTextBeforeNextKeystroke(): void {
     this.text.set('');
     const textField = this.messageText()?.nativeElement;
@@ -292,8 +288,8 @@ export class MessageEditorComponent {
     const refusedFiles = chosenFiles.filter((file) => !isAccepted(file));
     this.showRefusedFiles(refusedFiles.map(({ name }) => name));
     for (const file of chosenFiles.filter(isAccepted)) {
-      // Reads the extensions for each file, because the user may change the business number
-      // meanwhile.
+      // Reads the extensions again, in case the user has changed the business number in the
+      // meantime.
       await this.fileUploadService.addContactCacheFileById(
         interactionId,
         file,

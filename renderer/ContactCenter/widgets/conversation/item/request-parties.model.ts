@@ -10,7 +10,8 @@ export type PartyLine = {
    */
   numberIndex?: number;
   /**
-   * The label of the business number that the client used. Only set if the account has several.
+   * The label of the business number that the client used. Only set if the account has several
+   * numbers.
    */
   businessNumber?: string;
   hasSeveralNumbers: boolean;

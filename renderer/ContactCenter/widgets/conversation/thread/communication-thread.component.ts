@@ -58,8 +58,8 @@ export class CommunicationThreadComponent {
   );
   /**
    * The open client or colleague. If the user opens a deleted colleague, the query emits nothing,
-   * so `lastInteraction` is still the previous client. This is then undefined, so that the user
-   * can't send a message to that client by mistake.
+   * so `lastInteraction` is still the previous client. In this case, `interaction` is undefined, so
+   * that the user can't send a message to that client by mistake.
    */
   protected readonly interaction = computed(() => {
     const interaction = this.lastInteraction();
