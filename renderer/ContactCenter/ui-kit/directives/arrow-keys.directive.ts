@@ -67,7 +67,10 @@ export class ArrowKeysDirective {
   }
 }
 
-/** After the listeners for Tab, the browser moves the focus on from the focused control. */
+/**
+ * After this listener, the browser handles Tab and moves the focus from this control out of the
+ * list.
+ */
 const letBrowserMoveFocusOutFrom = (edgeControl: HTMLElement | undefined): void =>
   edgeControl?.focus({ preventScroll: true });
 

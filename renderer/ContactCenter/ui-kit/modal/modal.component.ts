@@ -73,7 +73,7 @@ export class ModalComponent {
       const observer = new ResizeObserver(() => this.gap.set(createGap(element)));
       observer.observe(element);
       observer.observe(shade);
-      // Dims the page where it is visible between the calls.
+      // Dims the parts of the page that are visible between the calls.
       element.style.background = shadeColor;
       onCleanup(() => {
         observer.disconnect();

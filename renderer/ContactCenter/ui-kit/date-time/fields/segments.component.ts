@@ -116,9 +116,8 @@ export class SegmentsComponent {
   }
 
   /**
-   * A typed separator moves the focus to the next field. If the last digit of the previous field
-   * has already moved the focus, so that the whole text is still selected, the separator does
-   * nothing.
+   * A typed separator moves the focus to the next field, unless the last digit of the previous
+   * field has just moved the focus there.
    */
   protected moveFocusOnSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
     const isSeparator = [this.separator(), '-', '.'].includes(event.data ?? '');

@@ -56,15 +56,15 @@ const endOfDay = (date: DateText): DateText =>
 
 /**
  * Returns whether the range's end was limited to the current minute. Such an end is at second 59,
- * whereas an end that the user typed is at second 0. The end of a whole day is at second 59 too,
- * but nothing goes wrong if it counts as limited, because it stays the end of its day.
+ * whereas an end that the user typed is at second 0. The end of a whole day is also at second 59,
+ * but treating it as limited doesn't change it.
  */
 export const wasEndLimitedToNow = ([, end]: DateList): boolean =>
   !!end && DateTime.fromISO(end, { setZone: true }).second === 59;
 
 /**
  * Makes sure that the range doesn't end before it starts. If the end was limited to the current
- * minute but its day isn't today, the end moves to the end of its day.
+ * minute but isn't today, it moves to the end of its day.
  */
 function putInOrder([start = null, end]: DateList, isEndLimitedToNow: boolean): DateList {
   if (!end) return start ? [start] : [];
