@@ -23,7 +23,7 @@ const data: ChartBoardData = {
 function createBoard() {
   const fixture = TestBed.createComponent(ChartBoardComponent);
   const element: HTMLElement = fixture.nativeElement;
-  // Otherwise the real mouse pointer could be over a bar during the test.
+  // The real mouse pointer must not be over a bar during the test.
   element.style.cssText = 'width: 600px; height: 400px; pointer-events: none';
   fixture.componentRef.setInput('variant', 'vertical-stacked-bar');
   fixture.componentRef.setInput('data', data);

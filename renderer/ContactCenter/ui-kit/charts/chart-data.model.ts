@@ -113,7 +113,7 @@ export const maxTotal = (charts: readonly StackedChartData[]): number =>
 export const sum = (values: readonly number[]): number =>
   values.reduce((total, value) => total + value, 0);
 
-/** Returns a copy of `meta` that hides the given charts, or shows those that were hidden before. */
+/** Returns a copy of `meta` in which the given charts are hidden, or shown if they were hidden. */
 export function toggleChartHidden(
   meta: ChartMeta | undefined,
   indexes: number | readonly number[],

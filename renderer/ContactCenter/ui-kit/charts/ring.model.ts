@@ -62,7 +62,7 @@ export function createRing(
 const estimateTextWidth = (digits: string, fontSize: number): number =>
   Math.max(digits.length * fontSize * 0.6, fontSize);
 
-/** Puts the label in the middle of a narrow slice, but at the start of a wide one. */
+/** Puts the label in the middle of a narrow slice, but near the start of a wide slice. */
 function placeLabel(
   { startAngle, endAngle }: PieArcDatum<unknown>,
   innerRadius: number,
@@ -70,10 +70,13 @@ function placeLabel(
 ): Point | undefined {
   const sliceAngle = endAngle - startAngle;
   if (sliceAngle <= minLabelAngle) return undefined;
-  const angleFromTop = startAngle + Math.min(sliceAngle / 2, minLabelAngle);
+  const middleOfSlice = sliceAngle / 2;
+  const angleFromTop = startAngle + Math.min(middleOfSlice, minLabelAngle);
   const angleFromRight = angleFromTop - Math.PI / 2;
   const ringThickness = outerRadius - innerRadius;
   const isThinRing = ringThickness < 1.5 * labelHeight;
-  const labelRadius = innerRadius + ringThickness / (isThinRing ? 2 : 1.5);
+  const middleOfRing = ringThickness / 2;
+  const twoThirdsOfRing = ringThickness / 1.5;
+  const labelRadius = innerRadius + (isThinRing ? middleOfRing : twoThirdsOfRing);
   return { x: labelRadius * Math.cos(angleFromRight), y: labelRadius * Math.sin(angleFromRight) };
 }

@@ -1,7 +1,7 @@
 import { type StackedChartData, sum } from './chart-data.model';
 
 const segmentGap = 8;
-const borderWidth = 2;
+export const borderWidth = 2;
 const textPadding = 4;
 
 /** One value in a bar. `start` and `length` are in px along the value axis. */
@@ -53,7 +53,8 @@ function placeSegment(
 ): Pick<BarSegment, 'start' | 'length' | 'label'> {
   const gapBefore = isVertical ? segmentGap / 2 : segmentGap;
   const borderInset = hasBorder ? borderWidth / 2 : 0;
-  const textWidth = Math.max(estimateTextWidth(text), isVertical ? 16 : 0);
+  const minTextWidth = isVertical ? 16 : 0;
+  const textWidth = Math.max(estimateTextWidth(text), minTextWidth);
   const hasSpaceForText = textWidth + 3 * textPadding < visibleLength;
   return {
     start: start + gapBefore + borderInset,
@@ -71,22 +72,23 @@ export function stackBars(chart: StackedChartData, options: Options): BarSeries[
     const valueBySeries = new Map(values.map(({ group, value }) => [group, value]));
     const total = sum([...valueBySeries.values()]);
     const pxPerUnit = total ? axisLength / (maxValue ?? total) : 0;
-    let start = 0;
-    let end = 0;
+    let segmentStart = 0;
+    let segmentEnd = 0;
     for (const { key, segments } of series) {
       const value = valueBySeries.get(key);
       if (!value) continue;
-      end += value * pxPerUnit;
-      const visibleLength = end - start - getGapLength(end, options);
-      if (visibleLength > 0) {
+      segmentEnd += value * pxPerUnit;
+      const visibleLength = segmentEnd - segmentStart - getGapLength(segmentEnd, options);
+      const isVisible = visibleLength > 0;
+      if (isVisible) {
         const text = maxValue === undefined ? `${round((value / total) * 100)}%` : round(value);
         const hasBorder = !!options.hasBorder?.(key);
-        const place = placeSegment(start, visibleLength, text, { isVertical, hasBorder });
+        const place = placeSegment(segmentStart, visibleLength, text, { isVertical, hasBorder });
         segments.push({ entity, index, ...place });
       }
-      // In a vertical bar, a segment that is too thin to be visible leaves no gap, because the next
-      // segment starts in its place.
-      if (visibleLength > 0 || !isVertical) start = end;
+      // In a vertical bar, a segment that is too thin to be visible must not leave a gap.
+      const isReplacedByNextSegment = isVertical && !isVisible;
+      if (!isReplacedByNextSegment) segmentStart = segmentEnd;
     }
   }
   return series;

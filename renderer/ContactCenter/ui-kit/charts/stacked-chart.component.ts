@@ -3,7 +3,7 @@ import { curveLinear, curveMonotoneX, line } from 'd3-shape';
 import { ThemeColor } from '@ui-kit/theme/theme-constants.model';
 import type { ChartColors, ChartIndicator, ChartMeta, StackedChartData } from './chart-data.model';
 import { hostSize } from './element-size';
-import { type BarSegment, stackBars } from './stacked-bars.model';
+import { type BarSegment, borderWidth, stackBars } from './stacked-bars.model';
 
 /**
  * The key of the highlighted bar (`entity`) or series (`property`). The rest of the chart is faded.
@@ -71,7 +71,8 @@ export class StackedChartComponent {
 
   protected getSegmentBox({ index, start, length }: BarSegment, hasBorder: boolean) {
     const { isVertical, axisLength, barThickness } = this.frame();
-    const thickness = Math.max(0, barThickness - (hasBorder ? 2 : 0));
+    const borderInset = hasBorder ? borderWidth : 0;
+    const thickness = Math.max(0, barThickness - borderInset);
     const barEdge = this.getBarCenter(index) - thickness / 2;
     return isVertical
       ? { x: barEdge, y: axisLength - start - length, width: thickness, height: length }

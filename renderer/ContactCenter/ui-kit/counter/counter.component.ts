@@ -35,7 +35,7 @@ export class CounterComponent {
   readonly countChange = output<number>();
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
-  /** Shows a typed number at once, even before the parent component has updated `count`. */
+  /** Shows a typed number immediately, even before the parent component has updated `count`. */
   protected readonly current = linkedSignal(() => this.count() || 0);
   protected readonly incrementIsAllowed = computed(
     () => this.current() + 1 <= (this.maxCount() ?? Infinity),
@@ -58,7 +58,8 @@ export class CounterComponent {
     if (!field) return;
     const typedText = field.value;
     const typedNumber = Number.parseInt(typedText, 10);
-    if (!typedNumber) {
+    const isInvalidOrZero = !typedNumber;
+    if (isInvalidOrZero) {
       field.value = String(this.current());
       throw new Error(`invalid input value: ${typedText}`);
     }

@@ -23,8 +23,8 @@ export type DatePeriodPreset = {
   /** Whether the period includes today, so that reloading a report can bring new data. */
   refreshable?: boolean;
   /**
-   * Returns the start of the first day and the end of the last day. The days are those of the given
-   * time zone or, without one, the user's. Only "all-time" needs `accountCreated`.
+   * Returns the start of the first day and the end of the last day in the given time zone. By
+   * default, this is the user's time zone. Only "all-time" needs `accountCreated`.
    */
   date(accountCreated?: string | null, timezoneId?: string | null): DatePeriodDates;
 };
@@ -37,7 +37,8 @@ const wholeDays = (first: DateTime<true>, last: DateTime<true>): DatePeriodDates
 ];
 
 /**
- * Returns the current time in the given time zone, or in the user's if the id is empty or unknown.
+ * Returns the current time in the given time zone. If the id is empty or unknown, returns the time
+ * in the user's time zone.
  */
 function nowIn(timezoneId: string | null | undefined): DateTime<true> {
   const now = DateTime.now();

@@ -36,8 +36,8 @@ export class ArrowKeysDirective {
     const rowIndex = rows.findIndex((row) => row.some((control) => control === event.target));
     const focusedRow = rows[rowIndex] ?? [];
     if (event.key === 'Tab') this.leaveListAtRowEdge(event, focusedRow, rows);
-    if (event.key === 'ArrowDown') focusSameColumn(event, focusedRow, rows[rowIndex + 1]);
-    if (event.key === 'ArrowUp') focusSameColumn(event, focusedRow, rows[rowIndex - 1]);
+    if (event.key === 'ArrowDown') focusSameColumnFromRight(event, focusedRow, rows[rowIndex + 1]);
+    if (event.key === 'ArrowUp') focusSameColumnFromRight(event, focusedRow, rows[rowIndex - 1]);
   }
 
   /**
@@ -49,15 +49,14 @@ export class ArrowKeysDirective {
     focusedRow: readonly HTMLElement[],
     rows: readonly HTMLElement[][],
   ): void {
-    const edgeIndex = shiftKey ? 0 : -1;
-    const edgeControl = focusedRow.at(edgeIndex);
-    const staysInRow = edgeControl !== undefined && edgeControl !== target;
+    const isTabbingBackwards = shiftKey;
+    const edgeIndex = isTabbingBackwards ? 0 : -1;
+    const edgeControlOfRow = focusedRow.at(edgeIndex);
+    const staysInRow = edgeControlOfRow !== undefined && edgeControlOfRow !== target;
     if (staysInRow) return;
-    this.lastFocusedControl = edgeControl ?? null;
-    // Focuses the first or last control of the list. From there, the browser then moves the focus
-    // to the next element outside the list.
-    const outermostControl = rows.at(edgeIndex)?.at(edgeIndex);
-    outermostControl?.focus({ preventScroll: true });
+    this.lastFocusedControl = edgeControlOfRow ?? null;
+    const edgeControlOfList = rows.at(edgeIndex)?.at(edgeIndex);
+    letBrowserMoveFocusOutFrom(edgeControlOfList);
   }
 
   private findControlsByRow(): HTMLElement[][] {
@@ -68,15 +67,22 @@ export class ArrowKeysDirective {
   }
 }
 
-/** Counts the columns from the end, because rows can differ in the number of their first controls. */
-function focusSameColumn(
+/**
+ * After this listener, the browser handles Tab and moves the focus from this control out of the
+ * list.
+ */
+const letBrowserMoveFocusOutFrom = (edgeControl: HTMLElement | undefined): void =>
+  edgeControl?.focus({ preventScroll: true });
+
+/** Counts the columns from the right, because some rows have additional controls on the left. */
+function focusSameColumnFromRight(
   event: KeyboardEvent,
   focusedRow: readonly HTMLElement[],
   nextRow: readonly HTMLElement[] | undefined,
 ): void {
   event.preventDefault();
-  const column = focusedRow.findIndex((control) => control === event.target);
-  const columnFromEnd = column - focusedRow.length;
-  const nextControl = nextRow?.at(columnFromEnd) ?? nextRow?.at(0);
+  const columnFromLeft = focusedRow.findIndex((control) => control === event.target);
+  const columnFromRight = focusedRow.length - columnFromLeft;
+  const nextControl = nextRow?.at(-columnFromRight) ?? nextRow?.at(0);
   nextControl?.focus();
 }

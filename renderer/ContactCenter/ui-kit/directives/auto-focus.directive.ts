@@ -25,7 +25,7 @@ export class AutoFocusDirective {
       if (!this.appAutoFocus()) return;
       setTimeout(() => {
         element.focus();
-        element.scrollLeft = 0; // Otherwise long text is scrolled to its end, where the cursor is
+        element.scrollLeft = 0; // The browser scrolls long text to its end, where the cursor is
       }, this.appAutoFocusDelay());
     });
   }

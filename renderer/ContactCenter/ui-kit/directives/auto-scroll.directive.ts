@@ -5,7 +5,7 @@ import { EMPTY, type Observable, switchMap } from 'rxjs';
 /** Scrolls the parent to this element, for example to the selected entry when a menu opens. */
 @Directive({ selector: '[appAutoScroll]' })
 export class AutoScrollDirective {
-  /** Only `false` turns scrolling off. The attribute without a value leaves it on. */
+  /** `false` turns scrolling off. An attribute without a value counts as `true`. */
   readonly appAutoScroll = input<boolean | ''>(true);
   /** When this observable emits, the parent scrolls to this element again. */
   readonly scrollToElement = input<Observable<unknown>>();

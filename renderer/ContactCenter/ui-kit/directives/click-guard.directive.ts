@@ -17,8 +17,8 @@ const GUARD_MS = 500;
 export class ClickGuardDirective {
   readonly appClickGuard = input.required<readonly unknown[]>();
   /**
-   * Set this on an empty layer above the controls. For half a second, the layer then catches all
-   * clicks. Without the layer, they would reach the elements behind the controls.
+   * Set this on an empty layer that covers the controls. For half a second, the layer catches all
+   * clicks, so that they can't go through the controls to the elements behind them.
    */
   readonly catchesClicks = input(false, { transform: booleanAttribute });
 
@@ -27,7 +27,7 @@ export class ClickGuardDirective {
     effect(() => {
       this.appClickGuard();
       const pointerEvents = this.catchesClicks() ? 'auto' : 'none';
-      // Not a CSS animation, because that would end at once for users who prefer reduced motion.
+      // A CSS animation would end immediately for users who prefer reduced motion.
       element.animate({ pointerEvents: [pointerEvents, pointerEvents] }, GUARD_MS);
     });
   }

@@ -5,18 +5,18 @@ import { fromEvent, merge, type Observable, tap } from 'rxjs';
  * example for Japanese. Otherwise Enter could save unfinished text, and Escape could clear it.
  */
 export function blockCompositionKeys(): Observable<KeyboardEvent> {
-  let lastComposingKeyCode: string | undefined;
+  let keyPressedWhileComposing: string | undefined;
   const blockKeydown = (event: KeyboardEvent) => {
-    lastComposingKeyCode = event.isComposing ? event.code : undefined;
+    keyPressedWhileComposing = event.isComposing ? event.code : undefined;
     if (!event.isComposing) return;
     event.stopImmediatePropagation();
-    // Otherwise the browser clears a search field on Escape.
+    // By default, the browser clears a search field on Escape.
     if (event.key === 'Escape') event.preventDefault();
   };
   const blockKeyup = (event: KeyboardEvent) => {
     // `isComposing` is already false when the user releases the key that finished the word.
-    const hasFinishedWord = event.code === lastComposingKeyCode;
-    if (event.isComposing || hasFinishedWord) event.stopImmediatePropagation();
+    const wasPressedWhileComposing = event.code === keyPressedWhileComposing;
+    if (event.isComposing || wasPressedWhileComposing) event.stopImmediatePropagation();
   };
   return merge(
     fromEvent<KeyboardEvent>(window, 'keydown', { capture: true }).pipe(tap(blockKeydown)),

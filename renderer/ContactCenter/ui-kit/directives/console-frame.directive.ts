@@ -26,12 +26,12 @@ export class ConsoleFrameDirective {
   readonly src = input.required<SafeResourceUrl>();
 
   protected reopenPage(): void {
-    const wasReopenedBefore = this.reopenedSrc === this.src();
+    const hasReopeningFailed = this.reopenedSrc === this.src();
     this.reopenedSrc = this.src();
-    if (wasReopenedBefore) this.toastNotificationsService.openDefaultError();
-    const newUrl = wasReopenedBefore ? 'about:blank' : this.frame.src;
-    // `replace` removes the application's URL from the history, because that URL contains the login
-    // token. Setting `src` would keep the URL there.
+    if (hasReopeningFailed) this.toastNotificationsService.openDefaultError();
+    const newUrl = hasReopeningFailed ? 'about:blank' : this.frame.src;
+    // The frame's current URL contains the login token. `replace` removes this URL from the
+    // history, but setting `src` would keep it there.
     this.frame.contentWindow?.location.replace(newUrl);
   }
 }

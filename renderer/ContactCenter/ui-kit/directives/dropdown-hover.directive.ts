@@ -38,7 +38,7 @@ export class DropdownHoverHostDirective implements OnInit {
    */
   ngOnInit(): void {
     const trigger = this.appDropdownHoverHost();
-    // Without this, a click on the trigger would close the menu that has just opened on hover.
+    // By default, a click on the trigger would close a menu that has just opened on hover.
     trigger.toggleMenu = () => this.openWithFocus();
     trigger.menuClosed.subscribe(() => this.restoreMenuKeyboard());
   }
@@ -74,7 +74,11 @@ export class DropdownHoverHostDirective implements OnInit {
 
   closeDropdown(): void {
     this.appDropdownHoverHost().closeMenu();
-    // When the menu closes because the pointer has left it, the trigger must not look focused.
+    this.removeFocusStyle();
+  }
+
+  /** When the menu closes because the pointer has left it, the trigger must not look focused. */
+  private removeFocusStyle(): void {
     this.element.classList.remove(
       'cdk-focused',
       'cdk-program-focused',
@@ -89,7 +93,7 @@ export class DropdownHoverHostDirective implements OnInit {
     if (trigger.menuOpen || !(menu instanceof MatMenu)) return;
     trigger.restoreFocus = false;
     menu.focusFirstItem = () => {};
-    // Otherwise the open menu would react to every key that is typed on the page, and focus the
+    // By default, the open menu would react to every key that is typed on the page, and focus the
     // entry that begins with the typed letters.
     menu._handleKeydown = ({ key }) => {
       if (key === 'Escape') menu.closed.emit('keydown');
@@ -124,7 +128,7 @@ export class DropdownHoverHostDirective implements OnInit {
   }
 }
 
-/** Removes the function that replaces a method, so that the object uses the method of its class. */
+/** Removes an override from the object, so that it uses the method of its class again. */
 const restoreClassMethod = (object: object, method: string) =>
   Reflect.deleteProperty(object, method);
 

@@ -19,7 +19,7 @@ export function focusNextPane(): void {
   }
 }
 
-/** Returns false if the pane contains no element that can be focused. */
+/** Focuses the pane's preferred element or its first control. Returns false if it has neither. */
 function focusPane(pane: HTMLElement): boolean {
   const preferredSelector = pane.dataset['pane'];
   const preferredElements = preferredSelector

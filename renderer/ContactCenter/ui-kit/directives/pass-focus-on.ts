@@ -2,7 +2,7 @@
 export function focusElement(element: HTMLElement): void {
   const isFocusable = element.tabIndex >= 0 || element.hasAttribute('tabindex');
   if (!isFocusable) {
-    element.tabIndex = -1; // Removed on blur, because otherwise a click would focus the element
+    element.tabIndex = -1; // Removed on blur, so that a click doesn't focus the element later
     element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
   }
   element.focus({ preventScroll: true });
@@ -12,9 +12,9 @@ const isUsable = (element: HTMLElement): boolean =>
   element.isConnected && !element.matches(':disabled');
 
 /**
- * Call this on `focusout`, so that the focus isn't lost when the focused control is removed or disabled.
- * It moves to the element that `findNext` returns, or else to the control's closest remaining parent.
- * `findNext` receives the element with the event listener.
+ * Call this on `focusout`, so that the focus isn't lost when the focused control is removed or
+ * disabled. The focus moves to the element that `findNext` returns, or else to the control's
+ * closest remaining parent. `findNext` receives the element with the event listener.
  */
 export function passFocusOn(
   event: FocusEvent,
@@ -22,7 +22,7 @@ export function passFocusOn(
 ): void {
   const { target: blurredControl, currentTarget: listeningElement } = event;
   const controlAndParents = event.composedPath();
-  // The browser sends the event before it removes the control.
+  // The browser fires `focusout` before it removes the control.
   setTimeout(() => {
     const isControlGone = blurredControl instanceof HTMLElement && !isUsable(blurredControl);
     const isNothingFocused = document.activeElement === document.body;
@@ -35,9 +35,10 @@ export function passFocusOn(
 }
 
 /**
- * Call this before opening a dialog, and call the returned function after the dialog has closed. If
- * nothing has the focus then, the function focuses the control that had the focus before or, if
- * that control is gone, its closest remaining parent.
+ * Call this before opening a dialog, and call the returned function after the dialog has closed.
+ * The function gives the focus back to the control that had it before. If this control is gone, its
+ * closest remaining parent gets the focus. If the user has already focused another element, the
+ * function does nothing.
  */
 export function rememberFocus(): () => void {
   const controlAndParents: Element[] = [];
@@ -80,13 +81,13 @@ function outlineSurroundings(
   focusedElement.addEventListener('blur', removeOutline, { once: true });
 }
 
-/** Recognizes a panel by its solid background and the missing border. Fields have a border. */
+/** Recognizes a panel by its solid background without a border. Fields have a border. */
 function isRowOrPanel(element: EventTarget): element is HTMLElement {
   if (!(element instanceof HTMLElement)) return false;
   const isRow = element.matches('tr, [role=row]');
   if (isRow) return true;
   const { backgroundColor, borderTopWidth } = getComputedStyle(element);
   const hasSolidBackground = backgroundColor.startsWith('rgb(');
-  const hasBorder = borderTopWidth !== '0px';
-  return hasSolidBackground && !hasBorder;
+  const looksLikeField = borderTopWidth !== '0px';
+  return hasSolidBackground && !looksLikeField;
 }

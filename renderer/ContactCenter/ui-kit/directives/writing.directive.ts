@@ -1,8 +1,9 @@
 import { afterNextRender, Directive, ElementRef, inject, Injector, signal } from '@angular/core';
 
 /**
- * Reports whether the user is editing text in this element. A focused button in an open editor also
- * counts. Otherwise a page that updates after editing could move the button away before the click.
+ * Reports whether the user is editing text in this element, so that the page can keep the element
+ * in place. This includes a focused button of an open editor, which must not move away just before
+ * the user clicks it.
  */
 @Directive({
   selector: '[appWriting]',
@@ -27,7 +28,7 @@ export class WritingDirective {
   }
 
   private hasFocusedEditor(): boolean {
-    // Not `:focus-within`, because that no longer matches when the user switches to another window.
+    // `:focus-within` would no longer match when the user switches to another window.
     const hasFocus = this.element.contains(document.activeElement);
     return hasFocus && this.element.querySelector(':read-write') !== null;
   }

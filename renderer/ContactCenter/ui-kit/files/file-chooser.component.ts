@@ -31,7 +31,7 @@ export class FileChooserComponent {
   protected emitChosenFile(): void {
     const field = this.field().nativeElement;
     const [chosenFile] = field.files ?? [];
-    field.value = ''; // Otherwise the same file could not be chosen again
+    field.value = ''; // Lets the user choose the same file again
     if (chosenFile) this.chosen.emit(chosenFile);
   }
 }

@@ -21,7 +21,7 @@ import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 export class DropdownFilterButtonComponent {
   readonly appearance = input<'primary' | 'secondary'>('secondary');
   readonly isActive = input(false, { transform: booleanAttribute });
-  /** Whether a filter is applied. The chip then has a reset button. */
+  /** Whether a filter is applied. If so, the chip has a reset button. */
   readonly isCloseShown = input(false, { transform: booleanAttribute });
   readonly resetLabel = input('Reset');
   /** Whether a click on the chip opens a dialog or shows and hides a panel on the page. */

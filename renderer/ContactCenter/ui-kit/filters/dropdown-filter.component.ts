@@ -39,7 +39,7 @@ export class DropdownFilterComponent {
   readonly searchPlaceholder = input('Search...');
   readonly searchText = input<string | null>();
   readonly applyDisabled = input(true, { transform: booleanAttribute });
-  /** Whether the user has applied a filter value. The chip then has a reset button. */
+  /** Whether the user has applied a filter value. If so, the chip has a reset button. */
   readonly isCustomValue = input(true, { transform: booleanAttribute });
   readonly primaryView = input(false, { transform: booleanAttribute });
   /** The width in px. */
@@ -111,8 +111,8 @@ export class DropdownFilterComponent {
   }
 
   /**
-   * Keeps the height constant if the popup is above its chip. Otherwise the search field would move
-   * whenever a search removes rows.
+   * Keeps the height constant if the popup is above its chip, so that the search field doesn't move
+   * when a search removes rows.
    */
   protected keepHeight({ connectionPair }: ConnectedOverlayPositionChange): void {
     const popup = this.popup()?.nativeElement;

@@ -14,8 +14,8 @@ export type DropdownSelectorOption =
   | ({ isDelimiter: true } & Partial<Record<keyof Option, never>>);
 
 /**
- * A menu to choose one option from. The parent component provides the button that opens the menu:
- * `[matMenuTriggerFor]="selector.matMenu()"`
+ * A menu in which the user chooses one option. The parent component provides the button that opens
+ * the menu: `[matMenuTriggerFor]="selector.matMenu()"`
  */
 @Component({
   selector: 'app-dropdown-option-selector',

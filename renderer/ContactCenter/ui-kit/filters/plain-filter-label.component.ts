@@ -9,8 +9,8 @@ import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model';
 
 /**
- * The maximum length of the second line. Without it, the browser might have to measure thousands of
- * names, although only a few are visible.
+ * The second line can list thousands of names. It is cut off after this many characters, because
+ * the browser would otherwise measure all the names, although only a few are visible.
  */
 const longestSub = 500;
 

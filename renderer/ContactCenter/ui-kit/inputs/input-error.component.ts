@@ -37,7 +37,7 @@ export class InputErrorComponent implements OnChanges {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly previousHeight = signal(0);
 
-  /** Measures the height before the new text is rendered, because the animation starts from it. */
+  /** Measures the height of the old text, because the animation of the new text starts from it. */
   ngOnChanges(): void {
     this.previousHeight.set(this.element.clientHeight);
   }

@@ -26,12 +26,12 @@ import {
   type InputText,
   type InputType,
   isSameInput,
-  toInitialText,
+  toSavedText,
 } from './input.model';
 
 let lastId = 0;
 
-type EditState = { initialText: InputText; isEditing: boolean };
+type EditState = { savedText: InputText; isEditing: boolean };
 
 /** The base class of `app-input` and `app-input-inline`, which also share a template. */
 @Directive({ host: { '[attr.aria-label]': 'null' } })
@@ -60,7 +60,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   readonly disableActiveOnUnfocus = input(false, { transform: booleanAttribute });
   readonly allowClear = input(true, { transform: booleanAttribute });
   /**
-   * By default, Escape clears the field. Set this on pages that close on Escape, to keep the text.
+   * By default, Escape clears the field. Set this on pages that Escape closes, so that the text
+   * stays.
    */
   readonly keepOnEscape = input(false, { transform: booleanAttribute });
   readonly allowDelete = input(false, { transform: booleanAttribute });
@@ -118,9 +119,9 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     () => this.ariaLabel() ?? (this.type() === 'password' && !this.label() ? 'password' : null),
   );
 
-  protected readonly initialText = computed(() => toInitialText(this.type(), this.text()));
+  protected readonly savedText = computed(() => toSavedText(this.type(), this.text()));
   private readonly editState = computed<EditState>(() => ({
-    initialText: this.initialText(),
+    savedText: this.savedText(),
     isEditing: this.isEditing(),
   }));
   /**
@@ -128,14 +129,14 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
    */
   protected readonly currentText = linkedSignal<EditState, InputText>({
     source: this.editState,
-    computation: ({ initialText, isEditing }, previous) => {
-      if (!previous || !isEditing) return initialText;
+    computation: ({ savedText, isEditing }, previous) => {
+      if (!previous || !isEditing) return savedText;
       const typedText = previous.value;
-      const isTextNew = initialText !== previous.source.initialText;
-      // Many parent components set `text` to what the user has just typed, for example to a phone
-      // number without its spaces. The field then keeps the typed text.
-      const isOtherText = !isSameInput(this.type(), initialText, typedText);
-      return isTextNew && isOtherText ? initialText : typedText;
+      const hasNewText = savedText !== previous.source.savedText;
+      // Many parent components set `text` to what the user has just typed, but in another format,
+      // for example without the spaces of a phone number. In this case, the typed text stays.
+      const differsFromTyped = !isSameInput(this.type(), savedText, typedText);
+      return hasNewText && differsFromTyped ? savedText : typedText;
     },
   });
   protected readonly unsavedChanges = linkedSignal({
@@ -167,7 +168,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
       !this.isDisabled(),
   );
   protected readonly showActionDelete = computed(
-    () => !!this.initialText() && this.allowDelete() && !this.deleteDisabled() && this.isResting(),
+    () => !!this.savedText() && this.allowDelete() && !this.deleteDisabled() && this.isResting(),
   );
   protected readonly showActionDeleteDisabled = computed(
     () => this.deleteDisabled() && this.isResting(),
@@ -175,8 +176,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected readonly deleteQuestion = computed(() => this.deleteConfirmationText() || 'Delete?');
   protected readonly formattedPhoneSize = computed(() => getPhoneInputSize(this.currentText()));
 
-  private reportChange = (_text: InputText): void => {};
-  private reportTouched?: () => void;
+  private reportChangeToForm = (_text: InputText): void => {};
+  private reportVisitToForm?: () => void;
 
   constructor() {
     effect(() => {
@@ -204,12 +205,12 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     this.currentText.set(value);
   }
 
-  registerOnChange(reportChange: (text: InputText) => void): void {
-    this.reportChange = reportChange;
+  registerOnChange(reportChangeToForm: (text: InputText) => void): void {
+    this.reportChangeToForm = reportChangeToForm;
   }
 
-  registerOnTouched(reportTouched: () => void): void {
-    this.reportTouched = reportTouched;
+  registerOnTouched(reportVisitToForm: () => void): void {
+    this.reportVisitToForm = reportVisitToForm;
   }
 
   validate(control: AbstractControl<string | null>): ValidationErrors | null {
@@ -218,8 +219,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
       case 'email': {
         const error = findInputError('email', control.value);
         // An empty field shows no error before the user has visited it.
-        const isEmptyAndUntouched = !control.value && control.pristine && control.untouched;
-        this.setError(isEmptyAndUntouched ? false : error);
+        const isTooEarlyForError = !control.value && control.pristine && control.untouched;
+        this.setError(isTooEarlyForError ? false : error);
         return error ? { email: control.value } : null;
       }
       case 'phone':
@@ -250,7 +251,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     if (this.type() === 'email') this.currentText.update((text) => String(text ?? '').trim());
     if (!this.omitValidation()) this.updateError();
     this.textChange.emit(String(this.currentText() ?? ''));
-    this.reportChange(this.currentText());
+    this.reportChangeToForm(this.currentText());
   }
 
   protected updateError(): void {
@@ -293,10 +294,10 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   }
 
   protected unfocus(): void {
-    if (this.reportTouched) {
-      this.reportTouched();
-      const isEmptyEmail = this.type() === 'email' && !this.currentText();
-      if (isEmptyEmail && !this.omitValidation()) this.updateError();
+    if (this.reportVisitToForm) {
+      this.reportVisitToForm();
+      const wasEmailLeftEmpty = this.type() === 'email' && !this.currentText();
+      if (wasEmailLeftEmpty && !this.omitValidation()) this.updateError();
       this.touched.emit();
     }
     this.showUnsavedChanges();
@@ -307,7 +308,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   }
 
   private showUnsavedChanges(): void {
-    this.markUnsaved(!isSameInput(this.type(), this.currentText(), this.initialText()));
+    this.markUnsaved(!isSameInput(this.type(), this.currentText(), this.savedText()));
     if (this.disableActiveOnUnfocus()) this.active.set(false);
   }
 

@@ -14,13 +14,13 @@ export type InputText = string | number | null;
  */
 export type RecordId = string | number | null;
 
-export type Edit = { recordId: RecordId; initialText: InputText; isEditing: boolean };
+export type Edit = { recordId: RecordId; savedText: InputText; isEditing: boolean };
 
-/** Returns whether the typed text may stay in the field when the state changes. */
+/** Returns whether the user is still editing the same text, so that the typed text may stay. */
 export const isSameEdit = (previousEdit: Edit, edit: Edit): boolean =>
   edit.isEditing &&
   previousEdit.recordId === edit.recordId &&
-  (edit.recordId !== null || previousEdit.initialText === edit.initialText);
+  (edit.recordId !== null || previousEdit.savedText === edit.savedText);
 
 /** Returns the error message for the typed text, or false if the text is valid. */
 export function findInputError(type: 'email' | 'extension', text: InputText): string | false {
@@ -33,7 +33,7 @@ export function findInputError(type: 'email' | 'extension', text: InputText): st
   }
 }
 
-export function toInitialText(type: InputType, text: InputText | undefined): InputText {
+export function toSavedText(type: InputType, text: InputText | undefined): InputText {
   if (text == null) return '';
   return type === 'phone' ? normalizePhone(String(text)) : text;
 }

@@ -69,7 +69,9 @@ export class PasswordInputComponent implements ControlValueAccessor {
     this.reportChange = reportChange;
   }
 
-  /** Not needed, because errors depend on the value alone and not on whether the field was touched. */
+  /**
+   * Does nothing, because errors depend only on the value, not on whether the field was touched.
+   */
   registerOnTouched(): void {}
 
   protected changeText(text: string): void {

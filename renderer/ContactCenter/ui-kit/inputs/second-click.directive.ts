@@ -1,8 +1,8 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 
 /**
- * Blocks the second click of a double click if it hits a different button than the first. This is
- * for fields in which a click replaces one button with another.
+ * Blocks the second click of a double click if it hits a different button than the first click.
+ * This is needed in fields where a click replaces one button with another.
  */
 @Directive()
 export class SecondClickDirective {
@@ -12,8 +12,8 @@ export class SecondClickDirective {
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const options = { capture: true }; // Runs before the buttons' own listeners
-    // `mousedown` is also blocked. Otherwise it would take the focus away from the field that the
-    // first click has opened.
+    // The second `mousedown` must be blocked as well as the second `click`, because it would take
+    // the focus away from the field that the first click has opened.
     for (const type of ['mousedown', 'click'] as const) {
       element.addEventListener(type, (event) => this.blockSecondClick(event), options);
     }

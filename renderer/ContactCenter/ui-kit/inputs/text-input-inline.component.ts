@@ -108,7 +108,7 @@ export class TextInputInlineComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly field = viewChild.required(InputInlineBaseComponent);
 
-  protected readonly initialText = computed(() => this.text() ?? '');
+  protected readonly savedText = computed(() => this.text() ?? '');
   private readonly record = computed(() => ({ id: this.recordId(), edit: this.edit() }));
   protected readonly isEditing = linkedSignal<{ id: RecordId; edit: boolean }, boolean>({
     source: this.record,
@@ -129,22 +129,22 @@ export class TextInputInlineComponent {
    * time. If saving succeeds, `text` changes, which resets this value.
    */
   private readonly submittedText = linkedSignal<{ id: RecordId; text: string }, string | null>({
-    source: () => ({ id: this.recordId(), text: this.initialText() }),
+    source: () => ({ id: this.recordId(), text: this.savedText() }),
     computation: ({ id }, previous) =>
       previous && previous.source.id === id ? null : untracked(this.unsavedText),
   });
   protected readonly currentText = linkedSignal<Edit, string>({
     source: () => ({
       recordId: this.recordId(),
-      initialText: this.initialText(),
+      savedText: this.savedText(),
       isEditing: this.isEditing(),
     }),
     computation: (edit, previous) => {
-      const text = this.initialText();
+      const text = this.savedText();
       if (!edit.isEditing) return text;
       const isStillEditing = previous?.source.isEditing && isSameEdit(previous.source, edit);
       if (!isStillEditing) return untracked(this.submittedText) ?? text;
-      return previous.value === previous.source.initialText ? text : previous.value;
+      return previous.value === previous.source.savedText ? text : previous.value;
     },
   });
 
@@ -155,7 +155,7 @@ export class TextInputInlineComponent {
   });
 
   protected readonly hasChanges = computed(
-    () => !isSameInput(this.type(), this.currentText(), this.initialText()),
+    () => !isSameInput(this.type(), this.currentText(), this.savedText()),
   );
   protected readonly errorText = computed(() => {
     const error = this.shownError();
@@ -169,13 +169,13 @@ export class TextInputInlineComponent {
     );
   });
   private readonly isUnchanged = computed(
-    () => this.closeUnchanged() && this.isEditing() && !!this.initialText() && !this.hasChanges(),
+    () => this.closeUnchanged() && this.isEditing() && !!this.savedText() && !this.hasChanges(),
   );
   protected readonly isCounterShown = computed(
     () => this.isEditing() && !!this.maxLength() && !this.hideCounter(),
   );
 
-  /** Shows the new text while it is being saved. */
+  /** While the text is being saved, the field already shows the new text. */
   protected readonly shownText = computed(() => {
     const isBeingSaved = this.loading() && !this.isEditing();
     const savingText = isBeingSaved ? this.submittedText() : null;
@@ -196,7 +196,7 @@ export class TextInputInlineComponent {
     }
     if (this.isSaveBlocked()) return;
     const text = this.currentText();
-    const wasTextCleared = !text.trim() && !!this.initialText().trim();
+    const wasTextCleared = !text.trim() && !!this.savedText().trim();
     if (wasTextCleared && this.allowDelete()) {
       this.field().askToDelete();
       return;
@@ -205,14 +205,18 @@ export class TextInputInlineComponent {
     this.changeEditing(false);
     this.textChange.emit(text);
     this.save.emit(text);
-    this.isDeletePending.set(false);
+    this.closeDeleteQuestion();
   }
 
   onCancel(): void {
     this.submittedText.set(null);
     this.changeEditing(false);
-    this.textChange.emit(this.initialText());
+    this.textChange.emit(this.savedText());
     this.undoChanges.emit();
+    this.closeDeleteQuestion();
+  }
+
+  private closeDeleteQuestion(): void {
     this.isDeletePending.set(false);
   }
 
@@ -226,7 +230,7 @@ export class TextInputInlineComponent {
     this.editChange.emit(isEditing);
   }
 
-  /** Enter saves the text, but by default the browser would also add a line break. */
+  /** Enter saves the text. By default, the browser would also add a line break. */
   protected preventLineBreak(event: Event): void {
     if (!this.isEditing() && event.target instanceof HTMLTextAreaElement) event.preventDefault();
   }
@@ -235,17 +239,18 @@ export class TextInputInlineComponent {
     const { target: blurredElement, relatedTarget: newFocus } = event;
     const isFocusStillInside = newFocus instanceof Node && this.host.contains(newFocus);
     if (isFocusStillInside) return;
-    // Waits until the focus has moved. A click on the pencil opens the editor, but the pencil
-    // disappears before the field gets the focus.
+    // Waits until the browser has moved the focus.
     setTimeout(() => {
-      const wasElementRemoved = blurredElement instanceof Node && !blurredElement.isConnected;
-      // The field stays the active element when the whole window loses the focus.
-      const hasFocusReturned = this.host.contains(document.activeElement);
-      if (!wasElementRemoved && !hasFocusReturned && this.isUnchanged()) this.onCancel();
+      // A click on the pencil opens the editor and removes the pencil, which also fires `focusout`.
+      const wasButtonRemoved = blurredElement instanceof Node && !blurredElement.isConnected;
+      // When the user switches to another window, the field stays the active element.
+      const isFieldStillActive = this.host.contains(document.activeElement);
+      const hasUserLeftField = !wasButtonRemoved && !isFieldStillActive;
+      if (hasUserLeftField && this.isUnchanged()) this.onCancel();
     });
   }
 
   onDelete(): void {
-    this.delete.emit(this.initialText());
+    this.delete.emit(this.savedText());
   }
 }

@@ -5,8 +5,8 @@ import { MAT_CHECKBOX_DEFAULT_OPTIONS, MatCheckbox } from '@angular/material/che
 export type NoopCheckboxChange = { source: MatCheckbox; checked: boolean };
 
 /**
- * A checkbox that emits clicks but doesn't change its own state. For example, a click on the checkbox above
- * a partly selected list can clear the selection.
+ * A checkbox that emits clicks but doesn't change its own state, so that the parent component can
+ * decide what a click does.
  */
 @Component({
   selector: 'app-noop-checkbox',
@@ -34,7 +34,7 @@ export class NoopCheckboxComponent {
   readonly indeterminate = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   /**
-   * Applied to the checkbox itself. "no-horizontal-padding" removes the space beside the checkbox.
+   * The CSS class of the inner checkbox. "no-horizontal-padding" removes the space on both sides.
    */
   readonly class = input('');
 

@@ -12,8 +12,8 @@ import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 export type Choice<Id extends string> = { id: Id; label: string; testId?: string };
 
 /**
- * A menu to choose one entry from. It opens with the chosen entry focused. If the menu is inside
- * another one, choosing an entry closes only the inner menu.
+ * A menu in which the user chooses one entry. When the menu opens, the chosen entry has the focus.
+ * If the menu is inside another menu, choosing an entry closes only the inner one.
  */
 @Component({
   selector: 'app-choice-menu',
@@ -79,8 +79,8 @@ export class ChoiceMenuComponent<Id extends string> {
 
   constructor() {
     afterRenderEffect({
-      // Focuses the chosen entry before the menu would focus its first entry. The menu does that
-      // only if no entry has the focus.
+      // Focuses the chosen entry early, because the menu focuses its first entry unless another
+      // entry already has the focus.
       write: () => {
         const item = this.items().find((item) => item._getHostElement().matches('.selected'));
         item?.focus();

@@ -41,8 +41,8 @@ export class DropdownInputComponent implements AfterContentChecked {
   private readonly value = viewChild(ContentEmptyDirective);
 
   /**
-   * The value is part of the parent component's template. When the value changes, Angular doesn't
-   * check this component, so `ContentEmptyDirective` would not notice the change.
+   * When the parent component changes the value, Angular doesn't check the template of this
+   * component. Without this call, `ContentEmptyDirective` wouldn't notice the change.
    */
   ngAfterContentChecked(): void {
     this.value()?.ngAfterContentChecked();

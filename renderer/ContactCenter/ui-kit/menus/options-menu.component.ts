@@ -20,9 +20,9 @@ export type OptionsMenuOption = {
   icon?: Type<unknown>;
   action: () => void;
   disabled?: boolean;
-  /** Separates the option from the ones above it. */
+  /** Whether there is a divider above the option. */
   startsGroup?: boolean;
-  /** Also shown while the option is disabled. */
+  /** The tooltip appears even if the option is disabled. */
   tooltip?: TooltipContent | null;
   testId?: string;
 };

@@ -38,7 +38,7 @@ export class ConfirmationModalComponent {
     inject<MatDialogRef<ConfirmationModalComponent, boolean>>(MatDialogRef);
 }
 
-/** Emits true only if the user confirms. */
+/** Opens the dialog. Emits true if the user confirms, and false or undefined otherwise. */
 export function openConfirmation(
   dialog: MatDialog,
   properties: ModalProperties,

@@ -18,9 +18,9 @@ export type EditorProgress = {
 };
 
 /**
- * Tells a route guard whether the user may leave an editor. Waits while the editor is saving, because the
- * save may fail. Then asks the user about unsaved changes. If the user confirms, the changes count as
- * discarded, so that a redirect doesn't ask again.
+ * Tells a route guard whether the user may leave an editor. Waits while the editor is saving,
+ * because saving may fail. Then asks whether to discard unsaved changes. If the user agrees, the
+ * editor counts as unchanged, so that a redirect doesn't ask again.
  */
 export function mayDiscardChanges({ formDirty$, saving$ }: EditorProgress): Observable<boolean> {
   const modalService = inject(ModalService);

@@ -16,9 +16,11 @@ function createGap(element: HTMLElement): string {
   return `path(evenodd, "M0 0h99999v99999h-99999z M${left} ${top}h${width}v${height}h${-width}z")`;
 }
 
-/** If Enter follows a typed character within this time, it is meant for the text and not for the dialog. */
+/** Enter within this time after a typed character is meant for the text, not for the dialog. */
 const TYPING_MS = 1000;
 const isTyping = ({ key }: KeyboardEvent): boolean => key.length === 1 || key === 'Backspace';
+
+const shadeColor = 'var(--color-primary-220-50)';
 
 /** Renders the dialog of `ModalService`. */
 @Component({
@@ -40,18 +42,19 @@ export class ModalComponent {
   private readonly content = toSignal(this.modalService.$modalChanged);
   private readonly overlays = inject(OverlayContainer);
   private readonly shade = viewChild<ElementRef<HTMLElement>>('shade');
-  protected readonly inReach = this.modalService.inReach;
+  /** An element of the page that stays usable while the dialog is open. */
+  protected readonly usableElement = this.modalService.inReach;
   protected readonly gap = signal<string | null>(null);
-  private askedAt = 0;
-  private typedAt = -Infinity;
+  private questionShownAt = 0;
+  private lastTypedAt = -Infinity;
 
   protected readonly properties = computed(() => (this.isShown() ? this.content() : undefined));
 
   constructor() {
-    this.leaveGapForReachableElement();
+    this.cutUsableElementOutOfShade();
     this.restoreFocusAfterClosing();
     this.modalService.$modalChanged.pipe(takeUntilDestroyed()).subscribe(() => {
-      this.askedAt = performance.now();
+      this.questionShownAt = performance.now();
       this.moveToFront();
     });
     this.rememberTypingTime();
@@ -60,9 +63,9 @@ export class ModalComponent {
       .subscribe(() => this.closeAllDialogs());
   }
 
-  private leaveGapForReachableElement(): void {
+  private cutUsableElementOutOfShade(): void {
     effect((onCleanup) => {
-      const element = this.inReach();
+      const element = this.usableElement();
       const shade = this.shade()?.nativeElement;
       if (!element || !shade) return;
       // Adjusts the gap when the number of calls changes the size of the element, or when the
@@ -70,8 +73,8 @@ export class ModalComponent {
       const observer = new ResizeObserver(() => this.gap.set(createGap(element)));
       observer.observe(element);
       observer.observe(shade);
-      // Dims the page where it is visible between the calls.
-      element.style.background = 'var(--color-primary-220-50)';
+      // Dims the parts of the page that are visible between the calls.
+      element.style.background = shadeColor;
       onCleanup(() => {
         observer.disconnect();
         element.style.background = '';
@@ -90,20 +93,24 @@ export class ModalComponent {
         setTimeout(() => {
           const isNextQuestionOpen = this.isShown();
           if (isNextQuestionOpen) return;
-          const { activeElement } = document;
-          // The dialog is still fading out and may still have the focus.
-          if (activeElement instanceof HTMLElement && this.host.contains(activeElement)) {
-            activeElement.blur();
-          }
+          this.removeFocusFromDialog();
           restoreFocus();
         }),
       );
     });
   }
 
+  /** While the dialog is fading out, it may still have the focus. */
+  private removeFocusFromDialog(): void {
+    const { activeElement } = document;
+    if (activeElement instanceof HTMLElement && this.host.contains(activeElement)) {
+      activeElement.blur();
+    }
+  }
+
   /**
-   * Moves the dialog in front of open menus. The tooltips of its buttons open later and appear in
-   * front of it.
+   * Moves the dialog in front of open menus. The dialog's own tooltips still appear in front of it,
+   * because they open later.
    */
   private moveToFront(): void {
     const container = this.overlays.getContainerElement();
@@ -121,7 +128,7 @@ export class ModalComponent {
       fromEvent(document, 'input', { capture: true }),
     )
       .pipe(takeUntilDestroyed())
-      .subscribe(({ timeStamp }) => (this.typedAt = timeStamp));
+      .subscribe(({ timeStamp }) => (this.lastTypedAt = timeStamp));
   }
 
   protected answer(result: ModalResult): void {
@@ -130,18 +137,18 @@ export class ModalComponent {
 
   protected answerByKey(event: KeyboardEvent): void {
     // Ignores keys that are held down, and the key press that opened the dialog.
-    const isNewKeyPress = !event.repeat && event.timeStamp > this.askedAt;
-    if (!this.isShown() || !isNewKeyPress || this.isForReachableElement(event.target)) return;
+    const isNewKeyPress = !event.repeat && event.timeStamp > this.questionShownAt;
+    if (!this.isShown() || !isNewKeyPress || this.isForUsableElement(event.target)) return;
     const answer = this.getAnswerOfKey(event);
     if (!answer) return;
-    event.preventDefault(); // Tells the page that the key has already been handled
+    event.preventDefault(); // Shows other listeners that the key has been handled
     this.answer(answer);
   }
 
   private getAnswerOfKey(event: KeyboardEvent): ModalResult | null {
     if (event.key === 'Escape') return 'cancelled';
     if (event.key !== 'Enter') return null;
-    const isUserTyping = event.timeStamp - this.typedAt < TYPING_MS;
+    const isUserTyping = event.timeStamp - this.lastTypedAt < TYPING_MS;
     const isClickOnButton = this.isOwnButton(event.target);
     return isUserTyping || isClickOnButton ? null : 'confirmed';
   }
@@ -150,13 +157,13 @@ export class ModalComponent {
    * Returns whether the key was pressed in the element that stays usable beside the dialog, or
    * in one of that element's menus.
    */
-  private isForReachableElement(target: EventTarget | null): boolean {
-    const element = this.inReach();
+  private isForUsableElement(target: EventTarget | null): boolean {
+    const element = this.usableElement();
     if (!element || !(target instanceof Node) || this.host.contains(target)) return false;
     return element.contains(target) || this.overlays.getContainerElement().contains(target);
   }
 
-  /** Cancels this dialog and closes all others, except for those that ask before they discard changes. */
+  /** Closes all dialogs, except for those that ask before they discard changes. */
   private closeAllDialogs(): void {
     if (this.isShown()) this.answer('cancelled');
     for (const dialog of [...this.matDialog.openDialogs]) {

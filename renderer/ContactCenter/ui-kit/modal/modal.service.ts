@@ -46,8 +46,9 @@ export class ModalService {
    * emits the results of later questions.
    */
   showModal(show: boolean, properties = defaultProperties): Observable<ModalResult> {
-    // Callers of the previous question must not receive the result of this one.
-    if (this.isQuestionOpen) this.confirmModal('closed');
+    // Ends the previous question. Otherwise its caller would receive the answer to the new one.
+    const isPreviousQuestionOpen = this.isQuestionOpen;
+    if (isPreviousQuestionOpen) this.confirmModal('closed');
     this.isQuestionOpen = show;
     this._$visibilityChanged.next(show);
     this._$modalChanged.next(properties);

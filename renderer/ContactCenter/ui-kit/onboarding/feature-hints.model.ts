@@ -18,8 +18,8 @@ const findHint = ({ onboardings }: Config, featureId: string | null | undefined)
   onboardings?.find((hint) => hint.featureId === featureId);
 
 /**
- * Returns the hint that explains a new feature. The hint is shown for some days after its start
- * date, and only to accounts that were created before that date.
+ * Returns the hint that explains a new feature. The hint is shown for `durationInDays` after its
+ * start date, but only to accounts that were created before the start date.
  */
 export function getOnboardingData(
   limits: Limits | null | undefined,
@@ -33,8 +33,8 @@ export function getOnboardingData(
   end.setDate(end.getDate() + hint.durationInDays);
   const now = new Date();
   if (now < start || now > end) return { show: false };
-  const isAccountOlderThanHint = new Date(limits.CreatedDateTime) < start;
-  return { ...hint, show: isAccountOlderThanHint };
+  const wasAccountCreatedBefore = new Date(limits.CreatedDateTime) < start;
+  return { ...hint, show: wasAccountCreatedBefore };
 }
 
 export const shouldShowOnboarding = (...request: Parameters<typeof getOnboardingData>): boolean =>

@@ -104,7 +104,7 @@ export class OnboardingComponent {
     });
   }
 
-  /** Below the icon, the panel would cover the next menu entries. */
+  /** Opens the panel beside the menu. Below the icon, it would cover the next menu entries. */
   private placePanelBesideMenu(): void {
     const trigger = this.trigger();
     const menuEntry = this.surroundingButton();

@@ -1,8 +1,9 @@
 import { Directive } from '@angular/core';
 
 /**
- * For menu content that isn't a menu item, for example a form. Hides clicks and all keys except
- * Escape from the menu. Otherwise the menu would close on a click or Tab, and use the arrow keys.
+ * Use this on menu content that isn't a menu item, for example on a form. The menu doesn't receive
+ * clicks and key presses from this element, except for Escape, so that it doesn't close on a click
+ * or Tab, or react to the arrow keys.
  */
 @Directive({
   selector: '[appPopupBody]',

@@ -9,7 +9,7 @@ export type Overflow = Record<'top' | 'bottom' | 'left' | 'right', boolean>;
 /**
  * Returns the sides on which content is hidden. Positions are rounded up, because scrolling can
  * stop a fraction of a pixel before the end. With `beginsAtEnd`, the scroll position is 0 at the
- * end of the list and negative above.
+ * end of the list and becomes negative when the user scrolls up.
  */
 export function measureOverflow(viewport: Viewport, beginsAtEnd = false): Overflow {
   const { scrollTop, scrollLeft, scrollHeight, scrollWidth, clientHeight, clientWidth } = viewport;

@@ -89,6 +89,7 @@ export class RowWindowDirective {
         )
         .subscribe((scrollers) => {
           this.measureVisiblePart(scrollers);
+          this.keepFocusInList();
           const hasMargin = this.margin() > 0;
           if (!hasMargin) this.addMarginLater();
         });
@@ -105,8 +106,8 @@ export class RowWindowDirective {
   }
 
   /**
-   * Call this when the rows above the visible ones have become taller by `addedHeight` px.
-   * Otherwise the visible rows would move.
+   * Call this when the rows above the visible ones have become taller by `addedHeight` px, so that
+   * the visible rows don't move.
    */
   keepRowsInPlace(addedHeight: number): void {
     const [scroller] = findScrollers(this.list);
@@ -120,7 +121,9 @@ export class RowWindowDirective {
   }
 
   /** If the focused row is removed, the focus moves to the first visible row. */
-  private keepFocusInList(focusedElement: Element): void {
+  private keepFocusInList(): void {
+    const { activeElement: focusedElement } = document;
+    if (!focusedElement || !this.list.contains(focusedElement)) return;
     const focusVisibleRow = () => {
       const wasRowRemoved = !focusedElement.isConnected;
       if (!wasRowRemoved) return;
@@ -129,7 +132,7 @@ export class RowWindowDirective {
       const firstVisibleControl = controls.find(
         (control) => control.getBoundingClientRect().top >= visibleTop,
       );
-      // During fast scrolling, the new rows may already be out of view.
+      // During fast scrolling, even the newly rendered rows may already be out of view.
       const controlToFocus = firstVisibleControl ?? controls.at(-1);
       controlToFocus?.focus({ preventScroll: true });
     };
@@ -139,12 +142,10 @@ export class RowWindowDirective {
   private measureVisiblePart(scrollers: readonly Element[]): void {
     const scrollerBoxes = scrollers.map((scroller) => scroller.getBoundingClientRect());
     const visibleTop = Math.max(...scrollerBoxes.map(({ top }) => top));
-    const highestBottom = Math.min(...scrollerBoxes.map(({ bottom }) => bottom));
-    // If an ancestor has scrolled the list out of view, no part of the list is visible.
-    const visibleBottom = Math.max(visibleTop, highestBottom);
+    const lowestVisibleY = Math.min(...scrollerBoxes.map(({ bottom }) => bottom));
+    const isOutOfView = lowestVisibleY < visibleTop;
+    const visibleBottom = isOutOfView ? visibleTop : lowestVisibleY;
     const { top: listTop } = this.list.getBoundingClientRect();
     this.visiblePart.set({ top: visibleTop - listTop, bottom: visibleBottom - listTop });
-    const { activeElement } = document;
-    if (activeElement && this.list.contains(activeElement)) this.keepFocusInList(activeElement);
   }
 }

@@ -10,8 +10,8 @@ export function addHeights(heights: readonly number[]): number[] {
   return heights.map((height) => (end += height));
 }
 
-/** Returns the index of the first row that ends below the position. */
-function binarySearchRow(rowEnds: readonly number[], position: number): number {
+/** Uses a binary search, because lists can have thousands of rows. */
+function findFirstRowEndingBelow(rowEnds: readonly number[], position: number): number {
   let low = 0;
   let high = rowEnds.length;
   while (low < high) {
@@ -24,8 +24,8 @@ function binarySearchRow(rowEnds: readonly number[], position: number): number {
 }
 
 export function findRowWindow(rowEnds: readonly number[], top: number, bottom: number): RowWindow {
-  const start = binarySearchRow(rowEnds, top);
-  const end = Math.min(rowEnds.length, binarySearchRow(rowEnds, bottom) + 1);
+  const start = findFirstRowEndingBelow(rowEnds, top);
+  const end = Math.min(rowEnds.length, findFirstRowEndingBelow(rowEnds, bottom) + 1);
   const heightBeforeStart = rowEnds[start - 1] ?? 0;
   const heightBeforeEnd = rowEnds[end - 1] ?? 0;
   const totalHeight = rowEnds.at(-1) ?? 0;

@@ -33,7 +33,7 @@ abstract class ScrollEdgesDirective {
 
   protected abstract trackEdges(): void;
 
-  protected trackEdge(
+  protected markHiddenContent(
     hasHiddenContent: (overflow: Overflow) => boolean,
     className: string,
     edgeReached?: OutputEmitterRef<void>,
@@ -53,9 +53,9 @@ export class VScrollDirective extends ScrollEdgesDirective {
   readonly reachedBottom = output();
 
   protected trackEdges(): void {
-    this.trackEdge(({ top }) => top, 'overflow-top', this.reachedTop);
-    this.trackEdge(({ top, bottom }) => top || bottom, 'overflow-has-scrollbar');
-    this.trackEdge(({ bottom }) => bottom, 'overflow-bottom', this.reachedBottom);
+    this.markHiddenContent(({ top }) => top, 'overflow-top', this.reachedTop);
+    this.markHiddenContent(({ top, bottom }) => top || bottom, 'overflow-has-scrollbar');
+    this.markHiddenContent(({ bottom }) => bottom, 'overflow-bottom', this.reachedBottom);
   }
 }
 
@@ -65,9 +65,9 @@ export class HScrollDirective extends ScrollEdgesDirective {
   readonly reachedRight = output();
 
   protected trackEdges(): void {
-    this.trackEdge(({ left }) => left, 'overflow-left', this.reachedLeft);
-    this.trackEdge(({ left, right }) => left || right, 'overflow-has-scrollbar');
-    this.trackEdge(({ right }) => right, 'overflow-right', this.reachedRight);
+    this.markHiddenContent(({ left }) => left, 'overflow-left', this.reachedLeft);
+    this.markHiddenContent(({ left, right }) => left || right, 'overflow-has-scrollbar');
+    this.markHiddenContent(({ right }) => right, 'overflow-right', this.reachedRight);
   }
 }
 
@@ -80,15 +80,15 @@ export class ScrollTableDirective extends ScrollEdgesDirective {
   readonly reachedRight = output();
 
   protected trackEdges(): void {
-    this.trackEdge(({ top }) => top, 'table-overflow-top', this.reachedTop);
-    this.trackEdge(({ bottom }) => bottom, 'table-overflow-bottom', this.reachedBottom);
-    this.trackEdge(({ left }) => left, 'table-overflow-left', this.reachedLeft);
-    this.trackEdge(({ right }) => right, 'table-overflow-right', this.reachedRight);
+    this.markHiddenContent(({ top }) => top, 'table-overflow-top', this.reachedTop);
+    this.markHiddenContent(({ bottom }) => bottom, 'table-overflow-bottom', this.reachedBottom);
+    this.markHiddenContent(({ left }) => left, 'table-overflow-left', this.reachedLeft);
+    this.markHiddenContent(({ right }) => right, 'table-overflow-right', this.reachedRight);
   }
 
   /**
-   * Scrolls to a focused control that is partly hidden or covered by the first column, because the
-   * browser doesn't.
+   * Scrolls a focused control fully into view. By default, the browser doesn't scroll if the
+   * control is only partly hidden or covered by the first column.
    */
   protected reveal({ target }: FocusEvent): void {
     if (target instanceof Element && target.matches(':focus-visible')) {

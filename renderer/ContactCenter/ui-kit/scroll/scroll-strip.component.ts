@@ -118,7 +118,7 @@ export class ScrollStripComponent {
       )
       .subscribe(() => {
         this.updateOverflow();
-        // The element's neighbours may have become wider.
+        // Scrolls to the element again, because its neighbours may have become wider.
         if (this.revealedElement) this.reveal(this.revealedElement);
       });
   }

@@ -92,12 +92,12 @@ export class ScrollbarComponent {
       this.scrolled,
       this.measurements,
       merge(fromEvent(window, 'resize'), observeResize(this.viewport)).pipe(delay(0)),
-      // Debounced, because lists are often cleared and filled again.
+      // Debounced, because a list is often cleared and then immediately filled again.
       observeResize(this.contentWrapper).pipe(debounceTime(500)),
     ).pipe(map(() => measureOverflow(this.viewport, this.beginsAtEnd()))),
   ).pipe(share());
 
-  /** Makes the viewport a tab stop if it contains none, so that users can scroll it by keyboard. */
+  /** Lets users scroll by keyboard if the content has no tab stop. */
   private updateTabStop(content: HTMLElement): void {
     const viewport = this.ownViewport().nativeElement;
     const { top, bottom, right } = measureOverflow(viewport, this.beginsAtEnd());

@@ -34,7 +34,7 @@ export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlightText = input<string | null>();
   /** Whether the beginning of a long line is cut off, so that the match is visible. */
   readonly appSearchHighlightSubstr = input(false, { transform: booleanAttribute });
-  /** A search text whose words are highlighted separately, in any order. */
+  /** Like `appSearchHighlight`, but highlights each word of the query wherever it occurs. */
   readonly appSearchHighlightSwapText = input<string | null>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -67,8 +67,8 @@ export class SearchHighlightDirective implements AfterContentChecked {
   }
 
   ngAfterContentChecked(): void {
-    const isHighlightShown = this.element.firstChild === this.highlightedNodes[0];
-    if (!isHighlightShown) {
+    const isTemplateTextShown = this.element.firstChild !== this.highlightedNodes[0];
+    if (isTemplateTextShown) {
       this.templateNodes = [...this.element.childNodes];
       this.highlightedNodes = [];
     }
@@ -76,15 +76,15 @@ export class SearchHighlightDirective implements AfterContentChecked {
   }
 
   private showHighlightedText(text: string): void {
-    const queryWithSeparateWords = this.appSearchHighlightSwapText();
-    const hasQuery = !!this.query() || !!queryWithSeparateWords;
-    const isTemplateTextShown = !hasQuery && !this.appSearchHighlightText();
-    if (isTemplateTextShown || !text) {
+    const wordsToHighlight = this.appSearchHighlightSwapText();
+    const hasQuery = !!this.query() || !!wordsToHighlight;
+    const differsFromTemplate = hasQuery || !!this.appSearchHighlightText();
+    if (!text || !differsFromTemplate) {
       this.restoreTemplateNodes();
       return;
     }
-    this.element.innerHTML = queryWithSeparateWords
-      ? transformSwapText(text, queryWithSeparateWords)
+    this.element.innerHTML = wordsToHighlight
+      ? transformSwapText(text, wordsToHighlight)
       : transformText(text, this.query());
     this.highlightedNodes = [...this.element.childNodes];
   }

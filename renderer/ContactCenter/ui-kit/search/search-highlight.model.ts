@@ -3,7 +3,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 
 type Match = { start: number; text: string };
 
-/** Returns a regular expression for the query. It allows single spaces within phone numbers. */
+/** Returns a regular expression for the query. Phone numbers may contain spaces between digits. */
 export function getFinalSearchString(text: string, query: string): RegExp | null {
   const characters = [...query.trim().replace(/\s+/g, ' ')];
   if (!text || !characters.length) return null;
@@ -42,21 +42,21 @@ function highlight(text: string, match: Match | null): string {
   return escapeHtml(textBefore) + highlightedMatch + escapeHtml(textAfter);
 }
 
-/** Returns markup in which the first match is highlighted. */
+/** Returns the text as HTML with the first match highlighted. */
 export const transformText = (text: string, query: string): string =>
   highlight(text, findMatch(text, query));
 
-/** Returns markup in which every word of the query is highlighted, in any order. */
+/** Returns the text as HTML with each word of the query highlighted wherever it occurs. */
 export function transformSwapText(text: string, query: string): string {
   const queryWords = query.trim().replace(/\s+/, ' ').split(' ');
   if (queryWords.length === 1) return transformText(text, query);
-  const matchedTexts = queryWords
+  const textsToHighlight = queryWords
     .map((queryWord) => findMatch(text, queryWord)?.text)
     .filter((matchedText) => matchedText !== undefined);
   const highlightWord = (word: string) => {
-    const matchedText = matchedTexts.find((candidate) => word.includes(candidate));
-    if (!matchedText) return escapeHtml(word);
-    return highlight(word, { start: word.indexOf(matchedText), text: matchedText });
+    const textInWord = textsToHighlight.find((matchedText) => word.includes(matchedText));
+    if (!textInWord) return escapeHtml(word);
+    return highlight(word, { start: word.indexOf(textInWord), text: textInWord });
   };
   return text.split(' ').map(highlightWord).join(' ');
 }
@@ -75,6 +75,8 @@ export type HighlightedLine = {
   highlightRight: number;
 };
 
+const ellipsisLength = 3;
+
 /** Cuts off the beginning of a line that is too long, so that the match is visible. */
 export function cutToMatch(
   text: string,
@@ -87,11 +89,11 @@ export function cutToMatch(
 
   const matchStart = getTransformTextIndex(text, query);
   const characterWidth = Math.ceil(contentWidth / text.length);
-  const fittingCharacters = Math.floor(width / characterWidth) - 3;
+  const fittingCharacters = Math.floor(width / characterWidth) - ellipsisLength;
   const isMatchTooLong = query.length >= fittingCharacters;
   if (isMatchTooLong) return highlightLeft > 0 ? text.slice(matchStart) : text;
 
-  const startThatShowsEnd = text.length - (fittingCharacters - 3);
+  const startThatShowsEnd = text.length - (fittingCharacters - ellipsisLength);
   const startThatCentersMatch = Math.round((highlightRight - width / 2) / characterWidth);
   const isMatchNearEnd = contentWidth - highlightRight < width / 3;
   const preferredStart = isMatchNearEnd ? startThatShowsEnd : startThatCentersMatch;

@@ -18,7 +18,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 export type DisabledRounding =
   'top' | 'right' | 'bottom' | 'left' | 'all-but-top-right' | 'all-but-top-left';
 
-/** A search field for lists and selectors. Its style sheet has classes that change its look. */
+/** A search field for lists and selectors. Its style sheet has classes for different looks. */
 @Component({
   selector: 'app-search-input',
   imports: [
@@ -49,16 +49,16 @@ export class SearchInputComponent implements ControlValueAccessor {
   protected readonly value = signal<string | null>(null);
   protected readonly isDisabled = signal(false);
   protected readonly isFocused = signal(false);
-  protected readonly wasBlurred = signal(false);
-  protected readonly isInvalid = computed(() => this.invalid() && this.wasBlurred());
+  protected readonly wasVisited = signal(false);
+  protected readonly isInvalid = computed(() => this.invalid() && this.wasVisited());
 
   private isConnectedToForm = false;
   private onChange = (_value: string | null): void => {};
   private onTouched = (): void => {};
 
   /**
-   * Waits until the field has been rendered, so that a parent component can show the field and
-   * focus it at the same time.
+   * Waits until the field has been rendered, so that a parent component can call this immediately
+   * after it has shown the field.
    */
   focus(): void {
     setTimeout(() => this.field().nativeElement.focus());

@@ -95,7 +95,7 @@ export class TabListComponent {
     event.preventDefault();
   }
 
-  /** The parent component may select a tab that is out of view. */
+  /** The parent component may have selected a tab that is out of view. */
   private scrollToSelectedTab(): void {
     const tab = this.list().nativeElement.children[untracked(this.selected) ?? -1];
     if (tab) this.strip().reveal(tab);

@@ -44,5 +44,5 @@ export function findNextTab(
   return startIndex;
 }
 
-/** Continues at the other end if the index is beyond one end of the list. */
+/** Wraps an index beyond one end of the list around to the other end. */
 const wrapIndex = (index: number, length: number): number => ((index % length) + length) % length;

@@ -13,23 +13,25 @@ function getRise(toast: DOMRect, field: DOMRect): number {
     field.left < toast.right &&
     toast.top < field.bottom &&
     field.top < toast.bottom;
-  // The toast never leaves the window, even if the field is as tall as the window.
-  return isCovering ? Math.min(toast.bottom - field.top + gapPx, toast.top) : 0;
+  if (!isCovering) return 0;
+  const riseAboveField = toast.bottom - field.top + gapPx;
+  const distanceToWindowTop = toast.top;
+  return Math.min(riseAboveField, distanceToWindowTop);
 }
 
 const isField = (target: unknown): target is HTMLElement =>
   target instanceof HTMLElement && target.matches('input, textarea, [contenteditable="true"]');
 
 /**
- * Moves a toast up if it would cover the field in which the user is typing. The toast stays there
- * when the user leaves the field. Otherwise it would move away as the user is about to click it.
+ * Moves a toast up if it would cover the field in which the user is typing. When the user leaves
+ * the field, the toast stays there, so that it doesn't move away just before the user clicks it.
  */
 export function riseAboveTypedField(
   element: HTMLElement,
   toastId$: Observable<string | undefined>,
 ): void {
   const document = element.ownerDocument;
-  const typedField$ = defer(() =>
+  const focusedField$ = defer(() =>
     fromEvent(document, 'focusin').pipe(
       map(({ target }) => target),
       filter(isField),
@@ -46,17 +48,17 @@ export function riseAboveTypedField(
     return merge(layoutChanges$, observeResize(field)).pipe(map(() => field));
   };
 
-  let currentRise = 0;
-  const moveToast = (typedField: HTMLElement | null) => {
+  let risePx = 0;
+  const moveToast = (focusedField: HTMLElement | null) => {
     const { x, y, width, height } = element.getBoundingClientRect();
-    const boxWithoutRise = new DOMRect(x, y + currentRise, width, height);
-    currentRise = typedField ? getRise(boxWithoutRise, typedField.getBoundingClientRect()) : 0;
-    element.style.translate = `0 ${-currentRise}px`;
+    const originalBox = new DOMRect(x, y + risePx, width, height);
+    risePx = focusedField ? getRise(originalBox, focusedField.getBoundingClientRect()) : 0;
+    element.style.translate = `0 ${-risePx}px`;
   };
 
   toastId$
     .pipe(
-      switchMap((toastId) => (toastId === undefined ? EMPTY : typedField$)),
+      switchMap((toastId) => (toastId === undefined ? EMPTY : focusedField$)),
       switchMap(repeatOnLayoutChange),
       takeUntilDestroyed(),
     )

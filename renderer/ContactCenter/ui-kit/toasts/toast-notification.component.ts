@@ -29,12 +29,12 @@ export class ToastNotificationComponent {
 
   protected readonly action = computed(() => this.item().options?.action);
 
-  private isUsed = false;
+  private wasActionUsed = false;
 
   protected useAction({ handler }: NonNullable<ToastOptions['action']>): void {
     // On a busy page, the second click of a double click can arrive before the toast has disappeared.
-    if (this.isUsed) return;
-    this.isUsed = true;
+    if (this.wasActionUsed) return;
+    this.wasActionUsed = true;
     try {
       handler();
     } finally {

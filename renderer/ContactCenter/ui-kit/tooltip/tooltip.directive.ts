@@ -44,7 +44,7 @@ type TooltipState =
  */
 let hoveredTooltips: TooltipDirective[] = [];
 
-/** Outer elements must receive the event before inner ones. */
+/** Capturing listeners run on outer elements first, so the innermost tooltip is shown last. */
 const outerElementsFirst = { capture: true };
 
 /**
@@ -89,8 +89,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
 
   private state: TooltipState = { name: 'hidden' };
   private positionObserver?: PositionObserver;
-  private hasFocus = false;
-  private wasShowRequested = false;
+  private isShownByFocus = false;
+  private wasShownByInput = false;
 
   protected get isTooltipDisabled(): boolean {
     return (
@@ -107,45 +107,48 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   private listenToPointer(): void {
-    // Waits until the pointer moves, because `mouseenter` is also sent when an element appears
-    // under a resting pointer.
-    const showOnMove = () => {
+    // Waits until the pointer moves, because `mouseenter` also fires when an element appears under
+    // a resting pointer.
+    const showOnFirstMove = () => {
       if (this.isTooltipDisabled) return; // The tooltip may be enabled before the next move
-      this.host.removeEventListener('mousemove', showOnMove, outerElementsFirst);
+      this.host.removeEventListener('mousemove', showOnFirstMove, outerElementsFirst);
       this.showAsInnermost();
     };
     this.host.addEventListener('mouseenter', () =>
-      this.host.addEventListener('mousemove', showOnMove, outerElementsFirst),
+      this.host.addEventListener('mousemove', showOnFirstMove, outerElementsFirst),
     );
     this.host.addEventListener('mouseleave', () => {
-      this.host.removeEventListener('mousemove', showOnMove, outerElementsFirst);
+      this.host.removeEventListener('mousemove', showOnFirstMove, outerElementsFirst);
       this.endHover();
     });
   }
 
   private listenToFocus(): void {
     this.host.addEventListener('focusin', () => {
-      this.hasFocus = !this.isTooltipDisabled;
+      this.isShownByFocus = !this.isTooltipDisabled;
       this.showIfEnabled();
     });
     this.host.addEventListener('focusout', () => {
-      this.hasFocus = false;
+      this.isShownByFocus = false;
       this.hideUnlessFocused();
     });
   }
 
   ngOnChanges(changes: SimpleChanges): void {
-    const isShowRequested = this.appTooltipShown && !this.isTooltipDisabled;
-    const hasRequestEnded = this.wasShowRequested && !isShowRequested;
-    if (isShowRequested && !this.wasShowRequested) this.show();
-    if (hasRequestEnded && this.appTooltipMode === 'manual') this.hide();
-    this.wasShowRequested = isShowRequested;
-
+    this.applyShownInput();
     if (this.appTooltipDisabled) this.hide();
     if (this.state.name !== 'shown') return;
     const { bubble } = this.state;
     if (changes['appTooltip']) this.setText(bubble);
     bubble.setInput('variant', this.appTooltipVariant ?? 'default');
+  }
+
+  private applyShownInput(): void {
+    const isShownByInput = this.appTooltipShown && !this.isTooltipDisabled;
+    if (isShownByInput === this.wasShownByInput) return;
+    this.wasShownByInput = isShownByInput;
+    if (isShownByInput) this.show();
+    else if (this.appTooltipMode === 'manual') this.hide();
   }
 
   ngOnDestroy(): void {
@@ -176,7 +179,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   private hideUnlessFocused(): void {
-    if (!this.hasFocus) this.hide();
+    if (!this.isShownByFocus) this.hide();
   }
 
   show(): void {
@@ -191,7 +194,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
 
   private createBubble(): void {
     // The host may have been disabled or removed during the delay.
-    if (this.isTooltipDisabled || !this.host.checkVisibility()) {
+    const canStillBeShown = !this.isTooltipDisabled && this.host.checkVisibility();
+    if (!canStillBeShown) {
       this.state = { name: 'hidden' };
       return;
     }
@@ -221,7 +225,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
 
   hide(): void {
     const previousState = this.state;
-    // The state changes at once, because the pointer may return while the bubble is still fading out.
+    // Changes the state immediately, because the pointer may return while the bubble is fading out.
     this.state = { name: 'hidden' };
     if (previousState.name === 'pending') clearTimeout(previousState.timer);
     if (previousState.name === 'shown') this.removeBubble(previousState.bubble);
@@ -248,8 +252,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   /**
-   * Lets a component style the content of its tooltips. Otherwise Angular would apply the
-   * component's styles only to elements in its own template.
+   * Lets a component style the content of its tooltips. By default, Angular applies the styles of a
+   * component only to the elements in its own template.
    */
   private applyStylesOfHost(bubble: ComponentRef<TooltipComponent>): void {
     const styleAttribute = this.host
@@ -282,9 +286,10 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     setSide(this.appTooltipPosition);
     const bubbleSizeWithGap = bubble.getBoundingClientRect();
     const { top, left, width, height } = this.host.getBoundingClientRect();
+    const isInlineElement = this.host.clientHeight === 0;
+    const heightWithoutBorders = isInlineElement ? height : this.host.clientHeight;
     const place = placeTooltip({
-      // `clientHeight` excludes the borders, but is 0 for inline elements.
-      host: { top, left, width, height: this.host.clientHeight || height },
+      host: { top, left, width, height: heightWithoutBorders },
       bubble: bubbleSizeWithGap,
       position: this.appTooltipPosition,
       alignment: this.appTooltipAlignment,

@@ -1,6 +1,6 @@
 import type { ValidatorFn } from '@angular/forms';
 import { isValidEmail } from './email.model';
 
-/** An empty value is valid here. Use a required validator for that. */
+/** Accepts an empty value. If the address is required, add `Validators.required`. */
 export const emailValidator: ValidatorFn = ({ value }) =>
   !value || isValidEmail(value) ? null : { email: true };

@@ -1,6 +1,5 @@
 import { Component } from '@angular/core';
 
-/** Loading placeholder for the contact card. */
 @Component({
   selector: 'app-contact-info-skeleton',
   template: `

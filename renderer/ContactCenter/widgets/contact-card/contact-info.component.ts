@@ -128,8 +128,8 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  // `selectSignal` would update the card on every event, so this uses an observable. It delays the
-  // first card by one frame, so that the list of clients appears first.
+  // Uses an observable, because `selectSignal` would update the card on every event. The delay of
+  // one frame lets the list of clients appear before the first card.
   protected readonly active = toSignal(
     this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
   );
@@ -152,7 +152,7 @@ export class ContactInfoComponent {
    * The name and number that the user has entered for a new client. They are saved together when
    * the user adds the client.
    */
-  private readonly confirmedFields = linkedSignal({
+  private readonly newClientFields = linkedSignal({
     source: this.id,
     computation: () => this.unsavedTexts.newClient,
   });
@@ -162,12 +162,12 @@ export class ContactInfoComponent {
       if (!interaction) return null;
       const view = toContactView(interaction);
       if (!this.newContact()) return view;
-      const { phone, ...name } = this.confirmedFields();
+      const { phone, ...name } = this.newClientFields();
       const channel = { channelId: NEW_CHANNEL_ID, phone, active: true };
       return { ...view, ...name, channels: phone ? [channel] : [] };
     },
-    // The interaction changes with each event and keystroke. This only updates the card if
-    // something changes that the card shows.
+    // The interaction changes with each event and keystroke, but the card is only updated if a
+    // field that it shows has changed.
     { equal: deepEqual },
   );
   /**
@@ -201,7 +201,7 @@ export class ContactInfoComponent {
       this.isExternal() ||
       isSyntheticInteraction(this.id()),
   );
-  /** The name that the user typed but didn't save when the client was last open. */
+  /** The name that the user typed but didn't save when this client was last open. */
   protected readonly unsavedName = linkedSignal({
     source: this.id,
     computation: (id) => this.unsavedTexts.getName(id, untracked(this.name)),
@@ -236,14 +236,14 @@ export class ContactInfoComponent {
   protected readonly escapeHtml = escapeHtml;
   protected readonly callTooltip = computed(() => `Call ${formatPhone(this.callNumber())}`);
   protected readonly isAddDisabled = computed(() => {
-    const { firstName, lastName, phone } = this.confirmedFields();
+    const { firstName, lastName, phone } = this.newClientFields();
     const isBeingEdited = this.isNameEdit() || !!this.properties()?.isNewNumberEdited();
     const isComplete = !!(firstName || lastName) && !findNumberError(phone, []);
     return isBeingEdited || !isComplete || !this.hasFullAccess();
   });
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
-  /** Whether the new client is being saved. Stays true if the user opens another client meanwhile. */
+  /** Whether the new client is being saved, even if the user has opened another client. */
   protected readonly newContactInProgress = this.selectMark('processingByContacts', 'newClient');
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
   protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');
@@ -328,8 +328,8 @@ export class ContactInfoComponent {
       void this.saveName(this.id(), name);
       return;
     }
-    this.confirmFields(name);
-    const isNumberMissing = !this.confirmedFields().phone;
+    this.updateNewClientFields(name);
+    const isNumberMissing = !this.newClientFields().phone;
     if (isNumberMissing) this.properties()?.focusNewNumber();
   }
 
@@ -344,7 +344,7 @@ export class ContactInfoComponent {
   }
 
   protected onNumberAdded(phone: string): void {
-    this.confirmFields({ phone });
+    this.updateNewClientFields({ phone });
   }
 
   /** Remembers the typed name, so that it isn't lost when another client is opened. */
@@ -361,17 +361,17 @@ export class ContactInfoComponent {
     this.unsavedTexts.newClient = { ...this.unsavedTexts.newClient, ...typed };
   }
 
-  private confirmFields(newFields: Partial<NewClient>): void {
+  private updateNewClientFields(newFields: Partial<NewClient>): void {
     this.rememberTypedFields(newFields);
-    this.confirmedFields.update((previousFields) => ({ ...previousFields, ...newFields }));
-    // Waits until the page has rendered, because only then is the button enabled.
+    this.newClientFields.update((previousFields) => ({ ...previousFields, ...newFields }));
+    // Waits until the page has rendered, because the button is disabled until then.
     const focusAddButton = () => setTimeout(() => this.addButton()?.nativeElement.focus());
     afterNextRender(focusAddButton, { injector: this.injector });
   }
 
   protected async addNewContact(): Promise<void> {
     if (!this.newContactInProgress())
-      await this.properties()?.createContact(this.confirmedFields());
+      await this.properties()?.createContact(this.newClientFields());
   }
 
   protected async saveComment(typedText: string): Promise<void> {
@@ -380,7 +380,8 @@ export class ContactInfoComponent {
     const newText = typedText.trim();
     const savedText = this.contact()?.comment ?? '';
     const mergedText = this.unsavedTexts.mergeWithSavedText(id, newText, savedText);
-    if (mergedText === null) {
+    const isMergedTextTooLong = mergedText === null;
+    if (isMergedTextTooLong) {
       this.contactsController.markError(id, 'comment');
       return;
     }

@@ -33,9 +33,7 @@ const MAX_VISIBLE_NUMBERS_AMOUNT = 5;
 /** The key for the state of the new number. The other keys are channel ids. */
 const newNumberKey = '';
 
-/**
- * Whether the phone number is valid. Otherwise its editor opens, so that the user can complete it.
- */
+/** The editor of an incomplete number opens, so that the user can complete the number. */
 const isComplete = (phone: string): boolean => !findNumberError(phone, []);
 
 /** What a row shows in addition to the saved number. */
@@ -43,8 +41,8 @@ type NumberState = { isEdited?: boolean; error?: NumberError };
 
 /**
  * The phone numbers and the e-mail address of a client. An open editor stays open when realtime
- * events change the client. Create a new component for each client, otherwise the open editors and
- * errors of the previous client would stay visible.
+ * events change the client. Create a new instance for each client, so that the open editors and
+ * errors of the previous client disappear.
  */
 @Component({
   selector: 'app-contact-properties',
@@ -94,7 +92,7 @@ export class ContactPropertiesComponent {
 
   private readonly rows = signal<Readonly<Record<string, NumberState>>>({});
   private readonly isNewRowOpened = linkedSignal(() => this.hasNoNumbers());
-  /** The number that is being added to an existing client, while it is being saved. */
+  /** The new number of an existing client, while the number is being saved. */
   protected readonly addedNumber = signal<string | null>(null);
   protected readonly newNumber = computed(() =>
     this.newContact() ? (this.phoneChannels()[0]?.phone ?? '') : '',
@@ -159,8 +157,10 @@ export class ContactPropertiesComponent {
     this.addedNumber.set(phone);
     const failureText = 'Adding number error';
     try {
-      const answer = await this.contactsController.addPhoneNumber(this.contact().id, { phone });
-      if (answer) this.isNewRowOpened.set(false);
+      const savedNumber = await this.contactsController.addPhoneNumber(this.contact().id, {
+        phone,
+      });
+      if (savedNumber) this.isNewRowOpened.set(false);
       else this.showNumberError(newNumberKey, { kind: 'failed', text: failureText });
     } catch (error) {
       this.showNumberError(newNumberKey, toNumberError(error, failureText));
@@ -185,8 +185,12 @@ export class ContactPropertiesComponent {
     const channel = { channelId, phone: newPhone };
     const failureText = 'Error changing phone number';
     try {
-      const answer = await this.contactsController.updatePhoneNumber(id, channel, previousPhone);
-      if (!answer) this.showNumberError(channelId, { kind: 'failed', text: failureText });
+      const savedNumber = await this.contactsController.updatePhoneNumber(
+        id,
+        channel,
+        previousPhone,
+      );
+      if (!savedNumber) this.showNumberError(channelId, { kind: 'failed', text: failureText });
     } catch (error) {
       this.showNumberError(channelId, toNumberError(error, 'Changing number error'));
     }
@@ -205,7 +209,8 @@ export class ContactPropertiesComponent {
     this.changeRow(channelId, { error });
     // Renders immediately, so that the field gets the new error. With the old error, it would
     // ignore Enter if the user presses it right after the last digit.
-    if (errorText !== previousErrorText) this.changeDetectorRef.detectChanges();
+    const hasErrorChanged = errorText !== previousErrorText;
+    if (hasErrorChanged) this.changeDetectorRef.detectChanges();
   }
 
   protected changeRow(channelId = newNumberKey, change: Partial<NumberState>): void {
@@ -217,8 +222,8 @@ export class ContactPropertiesComponent {
   }
 
   private showNumberError(channelId: string, error: NumberError): void {
-    // If the user has opened another client, the row no longer exists, so this shows the error as a
-    // toast. If the request has failed, the controller has already shown a toast.
+    // If the user has opened another client, the row no longer exists, so the error appears as a
+    // toast. For a failed request, the controller has already shown a toast.
     const isRowGone = this.destroyRef.destroyed;
     if (isRowGone && error.kind === 'taken') {
       const ownerName = error.owner?.displayName || 'another client';

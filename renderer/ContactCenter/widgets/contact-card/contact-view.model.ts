@@ -30,7 +30,7 @@ export type ContactView = ContactName & {
   externalContacts?: readonly ExternalContact[];
 };
 
-/** For a colleague, `interaction` must contain the fields of `User`. */
+/** An interaction with a colleague must already contain the colleague's data from `User`. */
 export function toContactView(interaction: Interaction): ContactView {
   const { channels = [], hasExternalContacts, externalContacts } = interaction;
   const emailChannel = isColleagueInteraction(interaction)

@@ -29,8 +29,8 @@ import type { ContactName } from './contact-view.model';
 const UNDO_SECONDS = 5;
 
 /**
- * An inline editor for a first and last name. The typed text stays when `name` changes, so create a
- * new component for each client.
+ * An inline editor for a first and last name. Create a new instance for each client, because the
+ * typed text stays when `name` changes.
  */
 @Component({
   selector: 'app-name-input',
@@ -53,8 +53,8 @@ const UNDO_SECONDS = 5;
 export class NameInputComponent {
   readonly name = input.required<ContactName>();
   /**
-   * Parts of the name that the user typed earlier but didn't save. The editor then shows these
-   * parts when it opens, and doesn't take the focus.
+   * Parts of the name that the user typed earlier but didn't save. If set, the editor shows these
+   * parts when it opens, but doesn't take the focus.
    */
   readonly unsavedName = input<Partial<ContactName> | null>(null);
   readonly edit = input(false, { transform: booleanAttribute });
@@ -131,8 +131,8 @@ export class NameInputComponent {
   }
 
   protected onChange(changedParts: Partial<ContactName>): void {
-    // Only keeps parts that differ from the saved name. If the user has restored a part, saving
-    // must not send this part, because it could overwrite a colleague's newer change.
+    // Keeps only the parts that differ from the saved name. A part that the user has changed back
+    // must not be saved, because it could overwrite a colleague's newer change.
     this.typedParts.set(pickChangedParts({ ...this.currentName(), ...changedParts }, this.name()));
     this.nameChange.emit(this.currentName());
   }

@@ -51,7 +51,7 @@ export class CallRecordComponent {
   /** Whether nobody has played the recording yet. */
   readonly isNew = model(false);
   readonly navigation = input<RecordNavigation>();
-  /** Whether the user has no access to the recording. If so, it can't be played or read. */
+  /** Set this if the user has no access to the recording, so that it can't be played. */
   readonly disabled = input(false, { transform: booleanAttribute });
   /** The search text to highlight in the transcription. */
   readonly search = input('');
@@ -62,18 +62,22 @@ export class CallRecordComponent {
    */
   readonly options = input<readonly OptionsMenuOption[]>([]);
 
-  /** Emits whether the recording is playing, first at the start and then on each change. */
+  /** Emits whether the recording is playing, initially and on each change. */
   readonly recordPlaying = output<boolean>();
   readonly showVoiceToTextThread = output();
   readonly voicemailDeleted = output();
 
   private readonly transcriptionButton = viewChild(TranscriptionButtonComponent);
 
-  protected readonly isPlaying = computed(() => {
+  private readonly isInPlayer = computed(() => {
     const data = this.data();
-    const isCurrent = data && this.recordPlayerController.isPlaying(data.url, data.requestGuid);
-    return !!isCurrent && this.recordPlayerController.playingState() === RecordPlayingState.Playing;
+    return !!data && this.recordPlayerController.isPlaying(data.url, data.requestGuid);
   });
+  protected readonly isPlaying = computed(
+    () =>
+      this.isInPlayer() &&
+      this.recordPlayerController.playingState() === RecordPlayingState.Playing,
+  );
 
   constructor() {
     effect(() => this.recordPlaying.emit(this.isPlaying()));
@@ -84,7 +88,7 @@ export class CallRecordComponent {
       });
   }
 
-  /** Does nothing if the recording has no transcription. */
+  /** Opens the transcription, if the recording has one. */
   showTranscription(): void {
     this.transcriptionButton()?.open();
   }
@@ -92,11 +96,10 @@ export class CallRecordComponent {
   protected togglePlay(): void {
     const data = this.data();
     if (!data?.url) return;
-    if (this.isNew()) this.isNew.set(false);
-    const isInPlayer = this.recordPlayerController.isPlaying(data.url, data.requestGuid);
+    this.isNew.set(false);
     if (this.isPlaying()) {
       this.recordPlayerController.pause();
-    } else if (isInPlayer) {
+    } else if (this.isInPlayer()) {
       this.recordPlayerController.play();
     } else {
       const { phone, ...record } = data;

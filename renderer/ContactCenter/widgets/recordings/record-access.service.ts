@@ -11,8 +11,8 @@ export class RecordAccessService {
   private readonly communicationsService = inject(CommunicationsService);
 
   /**
-   * Subscribes when the service is created, because the query only notices changes of the user's
-   * rights while it has subscribers.
+   * Subscribes when the service is created, because the query notices changes to the user's rights
+   * only while it has subscribers.
    */
   private readonly areChecksRequired = toSignal(
     this.communicationsQuery.select('accessChecksRequired'),
@@ -20,7 +20,8 @@ export class RecordAccessService {
 
   /**
    * Returns whether the user has access. Asks the backend only if the user's rights have changed
-   * since the page was loaded. Remembers a refusal. If the request fails, shows a toast and throws.
+   * since the page was loaded, and doesn't ask again after the backend has denied access. If the
+   * request fails, shows a toast and throws.
    */
   async checkAccess(requestGuid: string): Promise<boolean> {
     if (!this.areChecksRequired()) return true;

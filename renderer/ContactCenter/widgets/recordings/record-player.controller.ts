@@ -12,8 +12,8 @@ const { Playing, Paused, Stopped } = RecordPlayingState;
  *
  *              play
  *          ┌──────────┐
- * Stopped ─┴─> Playing <──> Paused       The element pauses by itself at the end of a recording,
- *    ^            │            │         and goes back to its beginning.
+ * Stopped ─┴─> Playing <──> Paused       At the end of a recording, the audio element pauses and
+ *    ^            │            │         goes back to the beginning.
  *    └────────────┴────────────┘
  */
 @Service()
@@ -25,13 +25,18 @@ export class RecordPlayerController {
   /** The recording in the player, which may be playing or paused. Null if the player is closed. */
   readonly state$ = new BehaviorSubject<RecordPlayData | null>(null);
   readonly playingState$ = new BehaviorSubject<RecordPlayingState>(Stopped);
+  /** The playback position and the length of the recording. */
   readonly playerData$ = new BehaviorSubject<PlayerData>({ currentTime: 0 });
   /** Emits the guid of the request whose voicemail has been deleted. */
   readonly voicemailDeleted$ = new Subject<string>();
 
-  // `state$` and `playingState$` as signals, for templates.
+  // The values of `state$` and `playingState$` as signals.
   readonly current = toSignal(this.state$, { requireSync: true });
   readonly playingState = toSignal(this.playingState$, { requireSync: true });
+
+  private get recordInPlayer(): RecordPlayData | null {
+    return this.state$.value;
+  }
 
   constructor() {
     const updateState = () => this.updateStateFromElement();
@@ -51,31 +56,34 @@ export class RecordPlayerController {
   }
 
   play(): void {
-    const record = this.state$.value;
+    const record = this.recordInPlayer;
     if (!record) return;
     this.playingState$.next(Playing);
     this.audio.play().catch((error: unknown) => {
       const wasInterrupted = error instanceof DOMException && error.name === 'AbortError';
-      const isStillInPlayer = this.state$.value === record;
+      const isStillInPlayer = this.recordInPlayer === record;
       if (!wasInterrupted && isStillInPlayer) this.handleError(error);
     });
   }
 
   pause(): void {
-    if (!this.state$.value) return;
+    if (!this.recordInPlayer) return;
     this.audio.pause();
     this.playingState$.next(Paused);
   }
 
   stop(): void {
-    if (!this.state$.value) return;
+    if (!this.recordInPlayer) return;
     this.audio.pause();
-    // Without a URL, the browser stops loading the recording.
-    this.audio.removeAttribute('src');
-    this.audio.load();
+    this.cancelLoading();
     this.state$.next(null);
     this.playingState$.next(Stopped);
     this.playerData$.next({ currentTime: 0 });
+  }
+
+  private cancelLoading(): void {
+    this.audio.removeAttribute('src');
+    this.audio.load();
   }
 
   seekTo(seconds: number): void {
@@ -83,7 +91,7 @@ export class RecordPlayerController {
     this.playerData$.next({ ...this.playerData$.value, currentTime: seconds });
   }
 
-  /** Whether this recording is in the player. Also true while it is paused. */
+  /** Returns whether this recording is in the player, where it may be playing or paused. */
   isPlaying(url: string, requestGuid: string): boolean {
     const current = this.current();
     return !!current && (current.url === url || current.requestGuid === requestGuid);
@@ -93,40 +101,40 @@ export class RecordPlayerController {
     return this.state$.value;
   }
 
-  /** Returns whether the download has started. If the download fails, shows a toast. */
+  /** Downloads the recording in the player. On failure, shows a toast and returns false. */
   async downloadRecord(): Promise<boolean> {
-    const record = this.state$.value;
+    const record = this.recordInPlayer;
     return !!record && this.playerController.downloadRecord(record.requestGuid, record.url);
   }
 
   /**
-   * Deletes the current voicemail, and stops it if it is still playing. On failure, shows a toast
-   * and returns false.
+   * Deletes the voicemail in the player, and then closes the player. On failure, shows a toast and
+   * returns false.
    */
   async deleteRecord(): Promise<boolean> {
-    const record = this.state$.value;
+    const record = this.recordInPlayer;
     if (!record) return false;
     const isDeleted = await this.playerController.deleteRecord(record.requestGuid);
     if (!isDeleted) return false;
     this.voicemailDeleted$.next(record.requestGuid);
-    const isStillInPlayer = this.state$.value?.requestGuid === record.requestGuid;
+    const isStillInPlayer = this.recordInPlayer?.requestGuid === record.requestGuid;
     if (isStillInPlayer) this.stop();
     return true;
   }
 
   /** Reads the state directly from the audio element, because the element's events arrive late. */
   private updateStateFromElement(): void {
-    const isPlayerClosed = !this.state$.value;
-    if (isPlayerClosed) return;
+    if (!this.recordInPlayer) return;
     const { currentTime, duration, paused } = this.audio;
-    const playingState = paused ? Paused : Playing;
-    if (playingState !== this.playingState$.value) this.playingState$.next(playingState);
+    const newPlayingState = paused ? Paused : Playing;
+    const hasStateChanged = newPlayingState !== this.playingState$.value;
+    if (hasStateChanged) this.playingState$.next(newPlayingState);
     const isDurationKnown = Number.isFinite(duration);
     this.playerData$.next({ currentTime, duration: isDurationKnown ? duration : undefined });
   }
 
   private handleError(error: unknown): void {
-    const record = this.state$.value;
+    const record = this.recordInPlayer;
     if (!record) return;
     console.error('[RecordPlayerController]:', record.requestGuid, getErrorCode(error));
     this.stop();

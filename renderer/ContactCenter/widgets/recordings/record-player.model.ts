@@ -22,7 +22,7 @@ export type RecordPlayData = {
   navigation?: RecordNavigation;
 };
 
-/** Where the recording's conversation is, so that the player can link to it. */
+/** The conversation that the recording belongs to. The player links to it. */
 export type RecordNavigation = {
   /** The route of the page that shows the conversation. */
   routerTarget: readonly string[];

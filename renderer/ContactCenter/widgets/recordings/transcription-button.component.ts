@@ -10,7 +10,6 @@ import {
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
 
-/** A button that opens the transcription of a recording. */
 @Component({
   selector: 'app-transcription-button',
   imports: [

@@ -37,7 +37,7 @@ const TICKER_INTERVAL_MS = 500;
   host: { '[class.agent-view]': 'agentView()' },
 })
 export class SupervisorStatisticsComponent {
-  /** Set this on the agent page, which has other column widths than the supervisor page. */
+  /** Set this on the agent page, where the columns have different widths. */
   readonly agentView = input(false, { transform: booleanAttribute });
 
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
@@ -51,8 +51,8 @@ export class SupervisorStatisticsComponent {
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /**
-   * The time of the last update, which is only shown if realtime events were lost. Otherwise null,
-   * because the time changes with each event and would update the statistics each time.
+   * The time of the last update. Null unless realtime events were lost, because the time changes
+   * with each event and would render the statistics again each time.
    */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,

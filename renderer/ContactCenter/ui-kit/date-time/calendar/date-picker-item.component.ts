@@ -181,15 +181,16 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   }
 
   /**
-   * Sets the selected dates. The first time, the calendar also moves to the month of the last date.
-   * Later, it stays on the month that the user is looking at.
+   * Sets the selected dates. The first time, the calendar moves to the month of the last date.
+   * Later, it stays on the month that the user is looking at. Null doesn't change the selection.
    */
   writeValue(value: unknown): void {
-    if (value == null) return;
+    const keepsSelection = value == null;
+    if (keepsSelection) return;
     const dates: DateList = Array.isArray(value) ? value : [];
-    const hadDatesBefore = !!this.stateQuery.getValue().selectedDates.value;
+    const isFirstSelection = this.stateQuery.getValue().selectedDates.value === null;
     const lastDate = dates.findLast(isDefined);
-    if (!hadDatesBefore && lastDate) this.showMonthOf(lastDate);
+    if (isFirstSelection && lastDate) this.showMonthOf(lastDate);
     const isExternal = true;
     this.stateService.updateSelectedDates(dates, isExternal);
   }

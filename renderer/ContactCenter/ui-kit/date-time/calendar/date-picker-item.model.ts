@@ -64,19 +64,26 @@ export type DatePickerItemCalendarEffect = {
   style: 'start' | 'all' | 'end';
 };
 
+const fadedOnLeft = 'start';
+const fadedOnRight = 'end';
+
 const daysInWeek = 7;
 
 export const getWeekOrder = (firstWeekDay: CalendarWeekDay): CalendarWeekDay[] =>
   Array.from({ length: daysInWeek }, (_, column) => ((firstWeekDay - 1 + column) % daysInWeek) + 1);
 
-/** Returns the days of a month, padded with null so that each week has seven entries. */
+/**
+ * Returns the days of a month, padded with null so that each week has seven entries. If the month
+ * ends with a full week, an empty week follows.
+ */
 export function getMonthDays(
   { year, month }: CalendarMonth,
   firstWeekDay: CalendarWeekDay,
 ): (number | null)[] {
   const { weekday: weekdayOfFirst, daysInMonth = 0 } = DateTime.utc(year, month);
   const blankCountBefore = (weekdayOfFirst - firstWeekDay + daysInWeek) % daysInWeek;
-  const blankCountAfter = daysInWeek - ((blankCountBefore + daysInMonth) % daysInWeek);
+  const cellsUsedInLastWeek = (blankCountBefore + daysInMonth) % daysInWeek;
+  const blankCountAfter = daysInWeek - cellsUsedInLastWeek;
   const daysOfMonth = Array.from({ length: daysInMonth }, (_, index) => index + 1);
   return [...createBlanks(blankCountBefore), ...daysOfMonth, ...createBlanks(blankCountAfter)];
 }
@@ -101,12 +108,11 @@ export function getPotentialDates(
   if (!start) return [clickedDate];
 
   const clickedDay = toDay(clickedDate);
-  const rangeFromClickedDay = dates.with(0, moveToDay(start, clickedDay));
-  if (clickedDay < toDay(start)) return rangeFromClickedDay;
-  if (!end) return [start, clickedDate];
-  // Clicking the end day again selects only that day.
-  const isEndDayClicked = clickedDay === toDay(end);
-  return isEndDayClicked ? rangeFromClickedDay : dates.with(1, moveToDay(end, clickedDay));
+  const isBeforeStart = clickedDay < toDay(start);
+  const isEndDay = !!end && clickedDay === toDay(end);
+  // Clicking the end day again moves the start there, so that only this day is selected.
+  if (isBeforeStart || isEndDay) return dates.with(0, moveToDay(start, clickedDay));
+  return end ? dates.with(1, moveToDay(end, clickedDay)) : [start, clickedDate];
 }
 
 /** Returns whether the day is the first or last day of the selection, or both. Otherwise null. */
@@ -136,7 +142,7 @@ export function getTabStopDay(
   return readDayOfMonth(limitDay(preferredDay, minDate, maxDate));
 }
 
-/** Returns the background of the selected days, with one entry for each week that contains any. */
+/** Returns one background for each week that contains selected days. */
 export function getSelectionBackgrounds(
   days: readonly (number | null)[],
   month: CalendarMonth,
@@ -168,8 +174,8 @@ export function getSelectionBackgrounds(
   const lastBackground = weekBackgrounds.at(-1);
   const continuesInNextMonth = toMonth(lastDay) > formatMonth(month);
   const beginsInEarlierMonth = toMonth(firstDay) < formatMonth(month);
-  if (lastBackground && continuesInNextMonth) lastBackground.style = 'end';
-  if (firstBackground && beginsInEarlierMonth) firstBackground.style = 'start';
+  if (lastBackground && continuesInNextMonth) lastBackground.style = fadedOnRight;
+  if (firstBackground && beginsInEarlierMonth) firstBackground.style = fadedOnLeft;
   return weekBackgrounds;
 }
 
@@ -195,9 +201,9 @@ export function getRangeTooltip(
   const [start, end] = potentialDates;
   if (!start || !end) return null;
   const isStartChanged = !!selectedDates && start !== selectedDates[0];
-  const isEndChanged = !!selectedDates && !isStartChanged && end !== selectedDates[1];
+  const isOnlyEndChanged = !!selectedDates && !isStartChanged && end !== selectedDates[1];
   const startText = isStartChanged ? `<b>${formatDayText(start)}</b>` : formatDayText(start);
-  const endText = isEndChanged ? `<b>${formatDayText(end)}</b>` : formatDayText(end);
+  const endText = isOnlyEndChanged ? `<b>${formatDayText(end)}</b>` : formatDayText(end);
   const dayCount = Math.ceil(msBetweenClocks(start, end) / MS_IN_DAY);
   if (dayCount <= 1) return { body: 'Single day', note: startText };
   return { body: `${dayCount} days`, note: `${startText} – ${endText}` };

@@ -12,15 +12,19 @@ export class DatePickerItemService {
 
   /** Settings that are undefined keep their value. Null removes `minDate` or `maxDate`. */
   updateConfig(config: DatePickerItemConfig): void {
-    this.store.update((state) => ({
-      firstWeekDay: config.firstWeekDay ?? state.firstWeekDay,
-      timezone: config.timezone || state.timezone,
-      month: config.month ?? state.month,
-      year: config.year ?? state.year,
-      valueCount: config.valueCount ?? state.valueCount,
-      minDate: config.minDate === undefined ? state.minDate : config.minDate,
-      maxDate: config.maxDate === undefined ? state.maxDate : config.maxDate,
-    }));
+    this.store.update((state) => {
+      const isTimezoneLoaded = !!config.timezone;
+      const { minDate = state.minDate, maxDate = state.maxDate } = config;
+      return {
+        firstWeekDay: config.firstWeekDay ?? state.firstWeekDay,
+        month: config.month ?? state.month,
+        year: config.year ?? state.year,
+        valueCount: config.valueCount ?? state.valueCount,
+        timezone: isTimezoneLoaded ? config.timezone : state.timezone,
+        minDate,
+        maxDate,
+      };
+    });
   }
 
   updateSelectedDates(value: DateList, isExternal: boolean): void {

@@ -28,7 +28,7 @@ export type DatePickerItemState = {
   synchronizer: DatePickerItemSynchronizerState;
 };
 
-/** Each calendar has its own store. */
+/** Not provided in the root injector, because each calendar needs its own store. */
 @Service({ autoProvided: false })
 export class DatePickerItemStore extends BaseStore<DatePickerItemState> {
   constructor() {

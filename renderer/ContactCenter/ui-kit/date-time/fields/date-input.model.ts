@@ -42,7 +42,7 @@ export function correctNumbers(
   previousDate: DateText | null,
 ): Partial<DateNumbers> {
   const previousNumbers = DateTime.fromISO(previousDate ?? '', { setZone: true });
-  const getNumber = (field: DateField) => {
+  const requireNumber = (field: DateField) => {
     const isEmpty = Number.isNaN(typedNumbers[field]);
     const number = isEmpty ? previousNumbers[field] : typedNumbers[field];
     if (Number.isNaN(number)) {
@@ -52,18 +52,19 @@ export function correctNumbers(
   };
   switch (blurredField) {
     case 'month': {
-      const month = limitMonth(getNumber('month'));
-      return { month, day: limitDayToMonth(typedNumbers.day, month) };
+      const month = limitMonth(requireNumber('month'));
+      const { day: optionalDay } = typedNumbers;
+      return { month, day: limitDayToMonth(optionalDay, month) };
     }
     case 'day': {
-      const day = getNumber('day');
-      const month = limitMonth(getNumber('month'));
+      const day = requireNumber('day');
+      const month = limitMonth(requireNumber('month'));
       return { day: limitDayToMonth(day, month) };
     }
     case 'year': {
-      const day = getNumber('day');
-      const month = limitMonth(getNumber('month'));
-      const year = getNumber('year');
+      const day = requireNumber('day');
+      const month = limitMonth(requireNumber('month'));
+      const year = requireNumber('year');
       return { month, day: limitDayToMonth(day, month, year), year };
     }
   }
@@ -72,8 +73,8 @@ export function correctNumbers(
 type Bounds = { min: DateText | null; max: DateText | null };
 
 /**
- * Returns the typed date, or null if a field is empty. The new date has the same time of day as the
- * previous date. If there was no previous date, the new one gets the current time in UTC.
+ * Returns the typed date, or null if a field is empty. The time of day comes from `previousDate`.
+ * If that is null, the typed date gets the current time in UTC.
  */
 export function composeDate(
   { year, month, day }: DateNumbers,

@@ -15,6 +15,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { Observable } from 'rxjs';
 import { readTyped, type Segment } from './segments.model';
 
+const isWholeTextSelected = ({ selectionStart, selectionEnd, value }: HTMLInputElement): boolean =>
+  selectionStart === 0 && selectionEnd === value.length;
+
 /** The text fields for a date or time. When a field is full, the focus moves to the next one. */
 @Component({
   selector: 'app-segments',
@@ -113,20 +116,20 @@ export class SegmentsComponent {
   }
 
   /**
-   * A typed separator moves the focus to the next field. In a field that has just been focused, the
-   * separator does nothing, because the last digit of the previous field has moved the focus there.
+   * A typed separator moves the focus to the next field, unless the last digit of the previous
+   * field has just moved the focus there.
    */
   protected moveFocusOnSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
     const isSeparator = [this.separator(), '-', '.'].includes(event.data ?? '');
     if (!isSeparator) return;
     event.preventDefault();
-    const wasJustFocused = field.selectionStart === 0 && field.selectionEnd === field.value.length;
+    const wasJustFocused = isWholeTextSelected(field);
     const isLastField = index === this.segments().length - 1;
     if (!wasJustFocused && !isLastField) this.focusField(index + 1);
   }
 
   protected moveFocus(event: Event, index: number): void {
-    // Otherwise the browser would move the caret, which would deselect the text.
+    // By default, the browser would move the caret, which would deselect the text.
     event.preventDefault();
     this.focusField(index);
   }

@@ -18,8 +18,8 @@ export function readTyped(text: string, length: number): { text: string; isFille
   const isPlain = text === String(value).padStart(text.length, '0');
   const digits = isPlain ? text : String(value);
   if (digits.length <= length) return { text: digits, isFilled: digits.length === length };
-  // If there is one digit too many, it starts a new number. Anything longer must have been pasted, so
-  // the last digits are kept.
+  // If there is one digit too many, this digit starts a new number. Longer text must have been
+  // pasted, so its last digits are kept.
   const rest = digits.length < 2 * length ? digits.slice(-1) : digits.slice(-length);
   return { text: rest, isFilled: false };
 }

@@ -105,7 +105,8 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
 
   /** Shows the given time in the fields. Null leaves the fields unchanged. */
   override writeValue(text: string | null | undefined): void {
-    if (text == null) return;
+    const keepsShownTime = text == null;
+    if (keepsShownTime) return;
     const time = readTime(text);
     if (!time.isValid) {
       throw new Error(`[TimeInputComponent.WriteValue]: Time is invalid: ${time.invalidReason}`);

@@ -87,8 +87,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   protected readonly unit = signal<PeriodUnit>('seconds');
   protected readonly isDisabled = signal(false);
   protected readonly isFocused = signal(false);
-  private readonly wasBlurred = signal(false);
-  protected readonly isInvalid = computed(() => this.invalid() && this.wasBlurred());
+  private readonly wasVisited = signal(false);
+  protected readonly isInvalid = computed(() => this.invalid() && this.wasVisited());
 
   protected readonly units = computed(() => getOfferedUnits(this.maxUnit()));
   protected readonly unitChoices = computed(() =>
@@ -127,7 +127,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     const destroyRef = inject(DestroyRef);
     toObservable(this.state)
       .pipe(debounceTime(reportDelayMs), takeUntilDestroyed())
-      .subscribe(() => this.reportValue());
+      .subscribe(() => this.reportToForm());
     this.keyups
       .pipe(debounceTime(normalizationDelayMs), takeUntilDestroyed())
       .subscribe(() => this.normalizeValue());
@@ -140,8 +140,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * Waits until the field has been rendered, so that a parent component can show the field and
-   * focus it at the same time.
+   * Waits until the field has been rendered, so that a parent component can call this immediately
+   * after it has shown the field.
    */
   focus(): void {
     setTimeout(() => this.field()?.nativeElement.focus());
@@ -155,7 +155,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     const period = formValue ?? secondsPeriod(0);
     // Some forms write back each value that they receive from this field. Showing that value again
     // would remove the digits that the user has typed since then.
-    if (deepEqual(period, this.lastFormValue)) return;
+    const isWrittenBack = deepEqual(period, this.lastFormValue);
+    if (isWrittenBack) return;
     this.lastFormValue = period;
     this.showNumber(period.value);
     this.unit.set(period.type);
@@ -185,11 +186,11 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   protected handleBlur(): void {
     this.isFocused.set(false);
-    this.wasBlurred.set(true);
+    this.wasVisited.set(true);
     const isEmpty = this.number() === null;
     if (isEmpty) this.showNumber(this.lastFormValue?.value ?? null);
     this.normalizeValue();
-    this.reportValue(); // The click that removes the focus may also submit the form
+    this.reportToForm(); // The click that removes the focus may also submit the form
     this.onTouched();
   }
 
@@ -222,7 +223,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     event.stopPropagation();
     this.unit.set(this.valueOnFocus.unit);
     this.showNumber(this.valueOnFocus.number);
-    this.reportValue();
+    this.reportToForm();
   }
 
   protected onSetUnit(type: PeriodUnit): void {
@@ -231,22 +232,24 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /** Reports the value to the form, unless the number is missing, 0 or beyond the limits. */
-  private reportValue(): void {
+  private reportToForm(): void {
     const { number, unit } = this.state();
-    if (!number) return;
-    const isWithinLimits = number === this.limitNumber();
+    const isEmptyOrZero = !number;
+    if (isEmptyOrZero) return;
+    const isWithinLimits = number === this.getNumberWithinLimits();
     if (isWithinLimits) {
       this.lastFormValue = { type: unit, value: number };
       this.onChange(this.lastFormValue);
     }
-    if (!this.isFocused()) this.normalizeValue();
+    const isUserTyping = this.isFocused();
+    if (!isUserTyping) this.normalizeValue();
   }
 
   private normalizeValue(): void {
-    this.showNumber(this.limitNumber());
+    this.showNumber(this.getNumberWithinLimits());
   }
 
-  private limitNumber(): number | null {
+  private getNumberWithinLimits(): number | null {
     const { min, max } = this.limits();
     return clampValue(this.number(), min, max);
   }

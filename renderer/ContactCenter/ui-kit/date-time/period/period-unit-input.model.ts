@@ -24,7 +24,7 @@ export const periodUnitLimits: PeriodUnitLimits = {
 
 /**
  * Returns the units from seconds up to `maxUnit`. If `maxUnit` is undefined, returns no units. If
- * there is no such unit, returns all units.
+ * `maxUnit` is not a known unit, returns all units.
  */
 export function getOfferedUnits(maxUnit: string | undefined): readonly PeriodUnitName[] {
   if (maxUnit === undefined) return [];

@@ -15,8 +15,8 @@ import { DatePickerItemComponent } from '../calendar/date-picker-item.component'
 import { addMonths, type DateList, type DateText, formatMonth, readMonth } from '../days.model';
 
 /**
- * By default, the `minDate` of the first calendar ("firstChild") and the `maxDate` of the last one
- * ("lastChild") apply to all calendars. With any other value, each calendar uses its own limits.
+ * By default, the `minDate` of the first calendar and the `maxDate` of the last calendar apply to
+ * all calendars. With null, each calendar uses its own limit instead.
  */
 export type DatePickerSynchronizerConfig = { minDate?: string | null; maxDate?: string | null };
 
@@ -52,7 +52,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
     effect(() => this.configureCalendars());
     afterNextRender(() => {
       this.keepMonthsConsecutive();
-      this.shareSelection();
+      this.sharePickedDates();
+      this.showFormValue();
     });
   }
 
@@ -80,8 +81,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
   }
 
   /**
-   * When one calendar moves to another month, the remaining calendars follow, so that the months
-   * stay consecutive. The initial months depend on the last calendar.
+   * When one calendar moves to another month, the other calendars follow, so that the months stay
+   * consecutive. Initially, all calendars follow the last one.
    */
   private keepMonthsConsecutive(): void {
     const calendars = this.calendars();
@@ -92,7 +93,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
         stateService.updatePeriod(addMonths(changedMonth, index - changedIndex));
       }
     };
-    alignMonthsWith(calendars.length - 1);
+    const lastIndex = calendars.length - 1;
+    alignMonthsWith(lastIndex);
     for (const [index, { stateQuery }] of calendars.entries()) {
       const displayedMonth$ = stateQuery.select(formatMonth);
       displayedMonth$
@@ -101,23 +103,26 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
     }
   }
 
-  private shareSelection(): void {
+  private sharePickedDates(): void {
     const calendars = this.calendars();
     const datesPickedByUser$ = merge(
       ...calendars.map(({ stateQuery }) => stateQuery.internalDates$),
     ).pipe(filterDefined());
     datesPickedByUser$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
-      // Updates the calendars before `writeValue` does. Otherwise they would show the month of the first
-      // dates that they receive, and the days would move under the pointer.
+      // Updates all calendars before `_setValue` calls their `writeValue`. Otherwise they would
+      // move to the month of the picked dates while the pointer is over the days.
       const isExternal = true;
       for (const { stateService } of calendars) stateService.updateSelectedDates(dates, isExternal);
       this._setValue(dates);
     });
+  }
 
+  private showFormValue(): void {
+    const calendars = this.calendars();
     const selectedDates$ = this._value$.pipe(
       filterDefined(),
-      // The calendars show the month of the first dates that they receive. An empty list before these
-      // dates would prevent that.
+      // Skips empty lists at the beginning, because a calendar moves to the month of its dates only
+      // the first time that it receives a list.
       skipWhile((dates) => dates.length === 0),
     );
     selectedDates$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {

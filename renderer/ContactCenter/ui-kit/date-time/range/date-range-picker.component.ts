@@ -49,18 +49,18 @@ import {
   isPeriodAvailable,
   isRangeAllowed,
   moveToZone,
-  removeEndLimit,
+  replaceNowWithEndOfDay,
   selectDays,
   showInZone,
   switchFullDay,
-  wasEndLimited,
+  wasEndLimitedToNow,
 } from './date-range-picker.model';
 
 type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 
 /**
- * Delays a new limit for a time field until the field shows the new time. Otherwise the field would
- * apply the limit to the old time. When a limit is removed, the change takes effect at once.
+ * Delays a new limit for a time field until the field shows the new time, so that the field doesn't
+ * apply the limit to the old time. The removal of a limit takes effect immediately.
  */
 function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
   const limit = computed(findLimit);
@@ -129,7 +129,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     })),
   );
   private readonly userTimezoneId = toSignal(this.configQuery.selectUserTimezone());
-  /** The time zone that the parent component or the user has chosen last. */
+  /** The time zone that the parent component or the user chose last. */
   private readonly wantedTimezoneId = linkedSignal<string | null | undefined, string>({
     source: this.timezoneId,
     computation: (id, previous) => id || previous?.value || '',
@@ -221,9 +221,14 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   }
 
   writeValue(value: unknown): void {
-    if (value == null) return;
+    const keepsDates = value == null;
+    if (keepsDates) return;
     const dates: DateList = Array.isArray(value) ? value : [];
-    this.draft.update((draft) => ({ ...draft, dates, isEndLimited: wasEndLimited(dates) }));
+    this.draft.update((draft) => ({
+      ...draft,
+      dates,
+      isEndLimitedToNow: wasEndLimitedToNow(dates),
+    }));
   }
 
   registerOnChange(onChange: (dates: DateList) => void): void {
@@ -242,7 +247,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     }
     const accountCreated = await firstValueFrom(this.configQuery.selectCreatedDate());
     const dates = preset.date(accountCreated, this.chosenTimezoneId());
-    this.draft.set({ dates, isFullDay: true, isEndLimited: false, periodId: preset.id });
+    this.draft.set({ dates, isFullDay: true, isEndLimitedToNow: false, periodId: preset.id });
     this.moveToDate.next(dates[1]);
   }
 
@@ -281,10 +286,10 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     }
   }
 
-  /** When a field is complete, the next one gets the focus, unless the user has focused another. */
+  /** When a field is complete, focuses the next field, unless the user has focused another one. */
   protected updateInputState(completedField: RangeField): void {
-    const hasUserMovedFocus = this.document.activeElement?.matches('input, button');
-    if (hasUserMovedFocus) return;
+    const hasUserChosenNextField = this.document.activeElement?.matches('input, button');
+    if (hasUserChosenNextField) return;
     const nextFields = {
       firstDate: this.draft().isFullDay ? 'lastDate' : 'firstTime',
       firstTime: 'lastDate',
@@ -297,14 +302,14 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   /** Changes the time zone. A custom range keeps its local times, but a preset is recalculated. */
   protected timezoneHandle(id: string): void {
     this.wantedTimezoneId.set(id);
-    const { periodId } = this.draft();
-    if (periodId) {
-      void this.setPeriod(periodId);
-    } else {
-      // The end may be limited to the current time, which is different in the new time zone.
-      this.draft.update(removeEndLimit);
-      this.keepDatesAsCustomRange();
+    const { periodId: selectedPresetId } = this.draft();
+    if (selectedPresetId) {
+      void this.setPeriod(selectedPresetId);
+      return;
     }
+    // The end may be limited to the current time, which is different in the new time zone.
+    this.draft.update(replaceNowWithEndOfDay);
+    this.keepDatesAsCustomRange();
   }
 
   protected onCancel(): void {

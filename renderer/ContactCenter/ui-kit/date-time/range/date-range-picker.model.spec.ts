@@ -36,7 +36,7 @@ it('selects a single day as a whole, unless it has times', () => {
 
 it('extends an end that was limited to the current minute when it moves to another day', () => {
   const end = '2026-03-06T18:00:59.999-05:00';
-  expect(editDates({ ...emptyDraft, isEndLimited: true }, [noon, end])).toEqual({
+  expect(editDates({ ...emptyDraft, isEndLimitedToNow: true }, [noon, end])).toEqual({
     ...emptyDraft,
     dates: [noon, '2026-03-06T23:59:59.999-05:00'],
   });

@@ -16,8 +16,8 @@ export type DateRangeSelection = {
 export type DateRangeDraft = {
   dates: DateList;
   isFullDay: boolean;
-  /** Whether the end is today and was limited to the current minute. */
-  isEndLimited: boolean;
+  /** Whether the end is today and was limited to the minute in which the user chose it. */
+  isEndLimitedToNow: boolean;
   /** The selected preset. Null if `isFullDay` is false, because presets cover whole days. */
   periodId: DatePeriodPresetId | null;
 };
@@ -25,7 +25,7 @@ export type DateRangeDraft = {
 export const emptyDraft: DateRangeDraft = {
   dates: [],
   isFullDay: false,
-  isEndLimited: false,
+  isEndLimitedToNow: false,
   periodId: null,
 };
 
@@ -55,26 +55,27 @@ const endOfDay = (date: DateText): DateText =>
   DateTime.fromISO(date, { setZone: true }).endOf('day').toISO() ?? date;
 
 /**
- * Returns whether the range's end was limited to the current minute. A limited end is at second 59,
- * and an end that the user typed is at second 0. The end of a whole day, 23:59:59, also counts as
- * limited. That does no harm, because such an end always stays the end of its day.
+ * Returns whether the range's end was limited to the current minute. Such an end is at second 59,
+ * whereas an end that the user typed is at second 0. The end of a whole day is also at second 59,
+ * but treating it as limited doesn't change it.
  */
-export const wasEndLimited = ([, end]: DateList): boolean =>
+export const wasEndLimitedToNow = ([, end]: DateList): boolean =>
   !!end && DateTime.fromISO(end, { setZone: true }).second === 59;
 
 /**
  * Makes sure that the range doesn't end before it starts. If the end was limited to the current
- * minute but is no longer today, it moves to the end of its day.
+ * minute but isn't today, it moves to the end of its day.
  */
-function putInOrder([start = null, end]: DateList, isEndLimited: boolean): DateList {
+function putInOrder([start = null, end]: DateList, isEndLimitedToNow: boolean): DateList {
   if (!end) return start ? [start] : [];
   let newStart = start;
   let newEnd = end;
-  if (start && toDay(end) < toDay(start)) newEnd = moveToDay(end, toDay(start));
-  if (isEndLimited && !isToday(newEnd)) newEnd = endOfDay(newEnd);
-  if (start && toMinute(start) > toMinute(newEnd)) {
-    newStart = combineDateAndTime(start, toMinute(newEnd));
-  }
+  const endsOnEarlierDay = !!start && toDay(end) < toDay(start);
+  if (endsOnEarlierDay) newEnd = moveToDay(end, toDay(start));
+  const isLimitObsolete = isEndLimitedToNow && !isToday(newEnd);
+  if (isLimitObsolete) newEnd = endOfDay(newEnd);
+  const endsAtEarlierTime = !!start && toMinute(newEnd) < toMinute(start);
+  if (endsAtEarlierTime) newStart = combineDateAndTime(start, toMinute(newEnd));
   return [newStart, newEnd];
 }
 
@@ -87,16 +88,16 @@ export function completeDraft(draft: DateRangeDraft): DateRangeDraft {
   return selectWholeDays({ ...draft, dates: [singleDate, singleDate] });
 }
 
-/** Editing the dates clears the preset, and also `isFullDay` if the preset had set it. */
+/** Editing the dates clears the preset. If the preset had set `isFullDay`, this is cleared too. */
 export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
-  const wasFullDaySetByPreset = !!draft.periodId;
-  const isFullDay = draft.isFullDay && !wasFullDaySetByPreset;
-  const orderedDates = putInOrder(dates, draft.isEndLimited);
+  const isPresetSelected = !!draft.periodId;
+  const hasUserChosenFullDay = draft.isFullDay && !isPresetSelected;
+  const orderedDates = putInOrder(dates, draft.isEndLimitedToNow);
   const end = orderedDates[1];
   return {
-    dates: isFullDay ? coverWholeDays(orderedDates) : orderedDates,
-    isFullDay,
-    isEndLimited: draft.isEndLimited && !!end && isToday(end),
+    dates: hasUserChosenFullDay ? coverWholeDays(orderedDates) : orderedDates,
+    isFullDay: hasUserChosenFullDay,
+    isEndLimitedToNow: draft.isEndLimitedToNow && !!end && isToday(end),
     periodId: null,
   };
 }
@@ -112,21 +113,21 @@ export function editEndTime(
   maxTime: DateText | null,
 ): DateRangeDraft {
   const typedEnd = combineDateAndTime(end, time);
-  const isEndLimited = !!maxTime && toMinute(typedEnd) === toMinute(maxTime);
-  // The end is inclusive, so a limited end covers the whole of the current minute.
-  const lastSecondOfMinute = `${time.slice(0, 5)}:59`;
-  const newEnd = isEndLimited ? combineDateAndTime(end, lastSecondOfMinute) : typedEnd;
-  return editDates({ ...draft, isEndLimited }, [start, newEnd]);
+  const isEndLimitedToNow = !!maxTime && toMinute(typedEnd) === toMinute(maxTime);
+  // A range that ends now includes the whole current minute.
+  const endOfMinute = `${time.slice(0, 5)}:59`;
+  const newEnd = isEndLimitedToNow ? combineDateAndTime(end, endOfMinute) : typedEnd;
+  return editDates({ ...draft, isEndLimitedToNow }, [start, newEnd]);
 }
 
 /**
- * If the end was limited to the current minute, moves it to the end of its day. If that day is
- * today, the time field limits the end again.
+ * Moves an end that was limited to the current minute to the end of its day. If the end is today,
+ * the time field then limits it again.
  */
-export function removeEndLimit(draft: DateRangeDraft): DateRangeDraft {
+export function replaceNowWithEndOfDay(draft: DateRangeDraft): DateRangeDraft {
   const [start = null, end] = draft.dates;
-  if (!draft.isEndLimited || !end) return draft;
-  return { ...draft, dates: [start, endOfDay(end)], isEndLimited: false };
+  if (!draft.isEndLimitedToNow || !end) return draft;
+  return { ...draft, dates: [start, endOfDay(end)], isEndLimitedToNow: false };
 }
 
 /**
@@ -140,9 +141,8 @@ export function selectDays(draft: DateRangeDraft, dates: DateList): DateRangeDra
   if (!isSingleDay) return editedDraft;
   const wholeDayDraft = selectWholeDays(editedDraft);
   const [dayStart, dayEnd] = wholeDayDraft.dates;
-  const isWholeDay = start === dayStart && end === dayEnd;
-  const hasCustomTimes = start !== end && !isWholeDay;
-  return hasCustomTimes ? editedDraft : wholeDayDraft;
+  const hasNoTimes = start === end || (start === dayStart && end === dayEnd);
+  return hasNoTimes ? wholeDayDraft : editedDraft;
 }
 
 export const switchFullDay = (draft: DateRangeDraft, isFullDay: boolean): DateRangeDraft =>
@@ -151,15 +151,15 @@ export const switchFullDay = (draft: DateRangeDraft, isFullDay: boolean): DateRa
 const selectWholeDays = (draft: DateRangeDraft): DateRangeDraft => ({
   ...draft,
   isFullDay: true,
-  isEndLimited: false,
+  isEndLimitedToNow: false,
   dates: coverWholeDays(draft.dates),
 });
 
-/** Compares local times. Otherwise "Last 30 days" would exceed 30 days when the clocks go back. */
+/** Compares local times, so that "Last 30 days" doesn't exceed 30 days when the clocks go back. */
 const isWithin = (start: DateText, end: DateText, days: number) =>
   msBetweenClocks(start, end) <= days * MS_IN_DAY;
 
-/** Without a limit, every range is allowed. With a limit, both dates must be set. */
+/** Returns whether the range is short enough. If there is a limit, both dates must be set. */
 export const isRangeAllowed = (
   [start, end]: DateList,
   limitInDays: number | null | undefined,

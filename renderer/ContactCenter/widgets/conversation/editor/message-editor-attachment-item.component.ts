@@ -49,7 +49,7 @@ export class MessageEditorAttachmentItemComponent {
   readonly fileUrl = input('');
   readonly fileSizeBytes = input(0);
   readonly maxFileSizeBytes = input(ALLOWED_UPLOAD_SIZE_IN_BYTES);
-  /** An error about all attached files, for example that they are too large together. */
+  /** An error that affects all attached files, for example that their total size is too large. */
   readonly errorText = input<string | null>(null);
   readonly loading = input(false, { transform: booleanAttribute });
   readonly delete = output();

@@ -131,8 +131,7 @@ export class MessageEditorComponent {
     computation: (id, previous) =>
       previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
   });
-  // Set on each keystroke, because `interaction` only has the new draft after the page has
-  // rendered.
+  // Set on each keystroke, because `interaction` gets the new draft only when the page renders.
   protected readonly text = linkedSignal(() => this.interaction().draft?.message ?? '');
   protected readonly phoneInput = linkedSignal(() => this.interaction().draft?.number ?? '');
   protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
@@ -248,8 +247,8 @@ export class MessageEditorComponent {
   }
 
   /**
-   * Pressing Enter sends the message. If the user keeps holding the key down, ignores the repeated
-   * events, because they would add empty lines to the next message.
+   * Pressing Enter sends the message. If the user holds the key down, its repeated events would add
+   * empty lines to the next message.
    */
   protected ignoreHeldEnter(event: KeyboardEvent): void {
     if (event.key === 'Enter' && event.repeat && !this.text()) event.preventDefault();
@@ -270,8 +269,11 @@ export class MessageEditorComponent {
     const message = this.text().trim();
     const type = files.length > 0 ? 'MMS' : 'SMS';
     this.send.emit({ type, businessNumber, clientNumber, message, files });
-    // Also empties the `<textarea>` directly, because the user may type again before the page
-    // renders.
+    this.clearTextBeforeNextKeystroke();
+  }
+
+  /** Empties the field directly, because the page may render only after the next keystroke. */
+  private clearTextBeforeNextKeystroke(): void {
     this.text.set('');
     const textField = this.messageText()?.nativeElement;
     if (textField) textField.value = '';
@@ -286,7 +288,8 @@ export class MessageEditorComponent {
     const refusedFiles = chosenFiles.filter((file) => !isAccepted(file));
     this.showRefusedFiles(refusedFiles.map(({ name }) => name));
     for (const file of chosenFiles.filter(isAccepted)) {
-      // Reads the extensions again, because the user may have changed the business number since.
+      // Reads the extensions again, in case the user has changed the business number in the
+      // meantime.
       await this.fileUploadService.addContactCacheFileById(
         interactionId,
         file,

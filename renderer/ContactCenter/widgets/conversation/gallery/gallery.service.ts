@@ -25,7 +25,8 @@ export class GalleryService {
     options: GalleryOptions = defaultOptions,
   ): void {
     this.initGallery(images);
-    this.toggleVisibility(true, index);
+    const isVisible = true;
+    this.toggleVisibility(isVisible, index);
     this.options.next(options);
   }
 

@@ -83,7 +83,7 @@ export class ImageGalleryComponent {
     this.galleryService.toggleVisibility(false);
   }
 
-  /** If a menu is open, Escape only closes the menu. */
+  /** Escape closes the gallery. If a menu is open, Escape closes only the menu. */
   protected closeByKey(event: Event): void {
     if (!event.defaultPrevented) this.close();
   }

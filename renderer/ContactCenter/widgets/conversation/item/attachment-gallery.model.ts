@@ -14,7 +14,7 @@ const layouts = [
   '0 0 1 2 / 0 0 1 2 / 0 0 5 6 / 3 4 5 6 / 3 4 7 8 / 3 4 7 8',
   '0 1 2 3 / 0 1 2 3 / 0 1 6 7 / 4 5 6 7 / 4 5 8 9 / 4 5 8 9',
 ];
-/** If a message has more images, the mosaic leaves them out. The full-screen gallery shows them. */
+/** The mosaic shows at most this many images. The full-screen gallery shows all of them. */
 export const MAX_COUNT = layouts.length;
 
 export const tileArea = (index: number): string => `tile-${index}`;

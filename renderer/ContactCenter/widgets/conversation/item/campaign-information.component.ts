@@ -7,7 +7,7 @@ import { DispositionsQuery } from '@data/dispositions/dispositions.query';
 import { InformationMenuComponent } from '@ui-kit/information-menu/information-menu.component';
 import { combineLatest, map, of, switchMap } from 'rxjs';
 
-/** Shows the campaign of a call, and the outcome of the call that the agent has selected. */
+/** Shows the campaign of a call, and which call outcome the agent has selected. */
 @Component({
   selector: 'app-campaign-information',
   imports: [InformationMenuComponent],

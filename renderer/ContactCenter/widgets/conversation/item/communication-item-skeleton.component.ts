@@ -1,7 +1,6 @@
 import { Component, input } from '@angular/core';
 import { ToArrayPipe } from '@ui-kit/pipes/to-array.pipe';
 
-/** Loading placeholder for a call or message in the history. */
 @Component({
   selector: 'app-communication-item-skeleton',
   imports: [ToArrayPipe],

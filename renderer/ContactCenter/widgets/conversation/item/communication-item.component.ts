@@ -63,7 +63,7 @@ export class CommunicationItemComponent {
   private readonly unsavedTexts = inject(UnsavedTexts);
 
   readonly request = input.required<CommunicationItem>();
-  /** Emits whether the call's recording is playing, first at the start and then on each change. */
+  /** Emits whether the call's recording is playing, initially and on each change. */
   readonly recordPlaying = output<boolean>();
 
   protected readonly isAvailable = computed(() => this.request().availability === 'available');
@@ -91,8 +91,8 @@ export class CommunicationItemComponent {
   protected readonly navigation = inject(OPEN_CONVERSATION);
 
   /**
-   * Whether the user has ever hovered or focused this item. Only then are the buttons created that
-   * appear on hover, because most items never need them.
+   * Whether the user has ever hovered or focused this item. The buttons that appear on hover are
+   * only created then, because most items never need them.
    */
   protected readonly isVisited = signal(false);
   /** The saved note. Unlike `request`, this doesn't change with each event of a call. */

@@ -8,7 +8,7 @@ import type { CallRecordData } from '@widgets/recordings/record-player.model';
 
 const isImage = ({ type }: CommunicationAttachment): boolean => type === AttachmentType.Image;
 
-/** Returns the images of a message. Includes expired images, which the thread marks as expired. */
+/** Returns all images of a message. The thread also shows a tile for each expired image. */
 export const getImages = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
   attachments.filter(isImage);
 
@@ -26,8 +26,8 @@ export function getTexts(request: CommunicationItem): (string | null)[] {
     const mayReadText = availability === 'available';
     return texts.map((text) => (mayReadText ? text : unreadableText));
   }
-  const hasOnlyAttachments = attachments.length > 0;
-  return hasOnlyAttachments ? [] : [unreadableText];
+  const isContentMissing = attachments.length === 0;
+  return isContentMissing ? [unreadableText] : [];
 }
 
 export function getCallRecordData(request: CommunicationItem): CallRecordData | undefined {
@@ -48,8 +48,8 @@ export function getCallRecordData(request: CommunicationItem): CallRecordData | 
 }
 
 /**
- * Returns the file name for downloading all images of a message. Contains the client's name. If the
- * client has no name, contains the name of the user in the company, or else a phone number.
+ * Returns the file name for downloading all images of a message. The file is named after the
+ * client. If the client has no name, it is named after the user, or else after a phone number.
  */
 export function getArchiveName({ direction, partyFrom, partyTo }: CommunicationItem): string {
   const parties = direction === 'Inbound' ? [partyFrom, partyTo] : [partyTo, partyFrom];

@@ -10,7 +10,7 @@ import {
 } from '@ui-kit/icons/icons.component';
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
 
-/** At most this many avatars are shown. The last one shows how many more people there are. */
+/** If there are more people than this, the number of hidden people replaces the last avatar. */
 const ACTORS_LIMIT = 3;
 
 const headers: Record<CallAction, string> = {

@@ -21,7 +21,7 @@ export class RequestImagesService {
   private readonly messagesController = inject(MessagesController);
   private readonly toast = inject(ToastNotificationsService);
 
-  /** Does nothing if the image has expired. */
+  /** Opens the clicked image, unless it has expired. */
   open(request: CommunicationItem, image: CommunicationAttachment): void {
     const images = getOpenImages(request);
     const clickedIndex = images.indexOf(image);

@@ -6,17 +6,18 @@ export type PartyLine = {
   sender?: string;
   /**
    * The position of the client's number among all numbers of this client, starting at 1. Only set
-   * if there are several.
+   * if the client has several numbers.
    */
   numberIndex?: number;
   /**
-   * The label of the business number that the client used. Only set if there are several numbers.
+   * The label of the business number that the client used. Only set if the account has several
+   * numbers.
    */
   businessNumber?: string;
   hasSeveralNumbers: boolean;
 };
 
-/** Returns a default text for an empty name, but undefined if the name is unknown. */
+/** Returns the name, or a default text if it is empty. Undefined stays undefined. */
 const toShownName = (name: string | undefined): string | undefined =>
   name === undefined ? undefined : name || 'Business Number';
 

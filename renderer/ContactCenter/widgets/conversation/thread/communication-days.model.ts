@@ -4,13 +4,13 @@ import type { CommunicationItem } from '@data/communications/communication-item.
 import { DateTime } from 'luxon';
 
 export type CommunicationDay = {
-  /** The last moment of the day, in ms. */
+  /** When the day ends, in ms since 1970. */
   end: number;
   time: IsoText;
   items: CommunicationItem[];
 };
 
-/** The oldest item must come first. The days are those in the user's time zone. */
+/** Groups the items by their day in the user's time zone. The oldest item must come first. */
 export function groupByDay(items: readonly CommunicationItem[]): CommunicationDay[] {
   const days: CommunicationDay[] = [];
   for (const item of items) {
@@ -57,11 +57,12 @@ export function groupIntoParts(
     let currentPart: CommunicationPart | undefined;
     for (const item of day.items) {
       const previousPartId = previousPartIds.get(item.requestGuid);
-      const newPartId = getNewPartId(item, previousPartId, currentPart, usedPartIds);
-      if (newPartId !== null) {
+      const partId = findPartId(item, previousPartId, currentPart, usedPartIds);
+      const isNewPart = partId !== currentPart?.id;
+      if (isNewPart) {
         const isFirstOfDay = currentPart === undefined;
-        currentPart = { id: newPartId, dayStart: isFirstOfDay ? day.time : null, items: [] };
-        usedPartIds.add(newPartId);
+        currentPart = { id: partId, dayStart: isFirstOfDay ? day.time : null, items: [] };
+        usedPartIds.add(partId);
         parts.push(currentPart);
       }
       currentPart?.items.push(item);
@@ -70,19 +71,19 @@ export function groupIntoParts(
   return reuseUnchangedParts(parts, previousParts);
 }
 
-/** If the item begins a new part, returns the id of that part. Otherwise returns null. */
-function getNewPartId(
+/** Returns the id of the part for the item: the current part, a previous part or a new one. */
+function findPartId(
   item: CommunicationItem,
   previousPartId: string | undefined,
   currentPart: CommunicationPart | undefined,
   usedPartIds: ReadonlySet<string>,
-): string | null {
+): string {
   const staysInCurrentPart = currentPart !== undefined && currentPart.id === previousPartId;
-  if (staysInCurrentPart) return null;
+  if (staysInCurrentPart) return currentPart.id;
   const canRestorePreviousPart = previousPartId !== undefined && !usedPartIds.has(previousPartId);
   if (canRestorePreviousPart) return previousPartId;
   const hasSpaceInCurrentPart = currentPart !== undefined && currentPart.items.length < PART_SIZE;
-  return hasSpaceInCurrentPart ? null : item.requestGuid;
+  return hasSpaceInCurrentPart ? currentPart.id : item.requestGuid;
 }
 
 function reuseUnchangedParts(

@@ -98,8 +98,8 @@ export class CommunicationListComponent {
       const guid = this.loadedRequestGuid();
       if (guid !== null) afterNextRender(() => this.scrollToRequest(guid), { injector });
     });
-    // `load` does nothing if it was called a short time ago. So while the user stays at the top,
-    // this calls `load` again every second.
+    // Calls `load` every second while the user stays at the top, because `load` ignores calls that
+    // follow each other too quickly.
     afterNextRender(() => {
       const { scrolled, overflow } = this.scrollbar();
       merge(scrolled, overflow)

@@ -57,8 +57,9 @@ export class CommunicationThreadComponent {
     this.interaction$.pipe(delayFirstDefined(frameDurationMs)),
   );
   /**
-   * The open client or colleague. Undefined for a deleted colleague: the query emits nothing then,
-   * so `lastInteraction` is still the previous client, who must not receive the user's messages.
+   * The open client or colleague. If the user opens a deleted colleague, the query emits nothing,
+   * so `lastInteraction` is still the previous client. In this case, `interaction` is undefined, so
+   * that the user can't send a message to that client by mistake.
    */
   protected readonly interaction = computed(() => {
     const interaction = this.lastInteraction();
@@ -124,8 +125,8 @@ export class CommunicationThreadComponent {
       distinctUntilChanged((previous, current) => previous?.requestGuid === current?.requestGuid),
     );
     // If marking a message as read fails, the next change in the thread triggers a retry.
-    const threadChanges$ = toObservable(this.items);
-    combineLatest([unreadInteraction$, threadChanges$])
+    const retryTrigger$ = toObservable(this.items);
+    combineLatest([unreadInteraction$, retryTrigger$])
       .pipe(
         map(([unreadInteraction]) => unreadInteraction),
         filterDefined(),

@@ -20,14 +20,15 @@ import {
   of,
   ReplaySubject,
   switchMap,
+  tap,
   timer,
 } from 'rxjs';
 
 const HIGHLIGHT_MS = 5000;
 
 /**
- * The call or message that the thread scrolls to and highlights. That is the one that a link points
- * to. When a client is opened while the player has a recording of this client, it is that call.
+ * Selects the call or message that the thread scrolls to and highlights. This is either the target
+ * of a link or, when the user opens a client whose recording is in the player, the recorded call.
  */
 @Service({ autoProvided: false })
 export class SelectedRequest {
@@ -61,12 +62,9 @@ export class SelectedRequest {
     return defer(() => this.loadRequest(guid)).pipe(
       switchMap((isFound) => {
         const foundGuid$ = isFound ? of(guid) : EMPTY;
-        const finishRequest$ = defer(() => {
-          this.workplaceLinksService.finishRequest(isFound);
-          return EMPTY;
-        });
-        // `finishRequest` unsubscribes from this observable, so the guid must be emitted before.
-        return concat(foundGuid$, finishRequest$);
+        // `finishRequest` unsubscribes from this observable, so the guid must be emitted first.
+        const finishRequest = () => this.workplaceLinksService.finishRequest(isFound);
+        return foundGuid$.pipe(tap({ complete: finishRequest }));
       }),
     );
   }
@@ -77,8 +75,8 @@ export class SelectedRequest {
     const isHistoryLoading$ = this.communicationsQuery.selectLoading();
     await firstValueFrom(isHistoryLoading$.pipe(filterFalsy()));
 
-    const isOnFirstPage = this.communicationsQuery.hasEntity(guid);
-    if (isOnFirstPage) return true;
+    const isAlreadyLoaded = this.communicationsQuery.hasEntity(guid);
+    if (isAlreadyLoaded) return true;
     const isContactOpen = !!this.communicationsQuery.getValue().activeContact;
     if (!isContactOpen) return false;
 
