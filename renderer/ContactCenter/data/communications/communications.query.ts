@@ -96,7 +96,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
     return loadingEnd$.pipe(switchMap(() => isBlocked$));
   }
 
-  /** After each emission, waits for the next immediate change, but at most for the update delay. */
+  /** Emits at most one list per update delay, unless a change must be visible immediately. */
   private throttleItems(
     items$: Observable<readonly CommunicationItem[]>,
   ): Observable<readonly CommunicationItem[]> {

@@ -46,8 +46,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Adds or updates a call or message if it belongs to the open history. An existing one keeps its
-   * time, which may come from the backend and is then more accurate than this computer's clock.
+   * Adds or updates a call or message if it belongs to the open history. An existing call or
+   * message keeps its time, because the backend's clock is more accurate than this computer's.
    */
   upsertRequest(request: CommunicationRequest): void {
     if (!this.internal.isContactActive(request)) return;
@@ -66,9 +66,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Saves a note, and returns whether it was saved. `mergeComment` receives the backend's latest
-   * text, which a colleague may have changed, and returns the text to save, or null to save
-   * nothing.
+   * Saves a note, and returns whether it was saved. `mergeComment` receives the latest text of the
+   * note, which a colleague may have changed, and returns the text to save. Null saves nothing.
    */
   saveRequestComment(
     requestGuid: string,
@@ -169,7 +168,7 @@ export class CommunicationsService {
     });
   }
 
-  /** Returns the backend's latest text of the note. */
+  /** Loads the latest text of the note, which a colleague may have changed. */
   private async fetchComment(requestGuid: string): Promise<string> {
     const latestRequest = await this.loader.fetchRequest(requestGuid);
     const request = latestRequest ?? this.communicationsStore.getEntity(requestGuid);
@@ -177,8 +176,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Calls `send`, and shows the changed note once the backend has saved it. Without `comment`, the
-   * note was deleted.
+   * Calls `send`, and shows the changed note once the backend has saved it. Leave out `comment` if
+   * `send` deletes the note.
    */
   private async sendCommentChange(
     requestGuid: string,
@@ -194,7 +193,10 @@ export class CommunicationsService {
     this.communicationsStore.update(requestGuid, { comment });
   }
 
-  /** Shows that the note is being changed while `change` runs. On failure, returns false. */
+  /**
+   * Runs `change`, and shows a loading state on the note until it has finished. On failure, shows a
+   * toast and returns false.
+   */
   private async changeComment(
     requestGuid: string,
     change: () => Promise<boolean>,

@@ -51,7 +51,7 @@ type ContactChange<Answer> = {
   onFailure?: () => void;
 };
 
-/** The answer to a change that the store already contains. */
+/** Replaces a lost response if a realtime event has already written the change to the store. */
 const emptyAnswer: ContactOperationAnswer = {};
 const getContactChanges = ({ data }: ContactOperationAnswer) => data;
 const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOperationEvent;
@@ -172,11 +172,11 @@ export class ContactsController {
     });
     if (!answer) return null;
     const contact = this.interactionsMapper.mapFromCreateContact(answer);
-    const hasUserOpenedOther =
+    const hasUserOpenedOtherClient =
       this.interactionsStore.getActiveId() !== previousActiveId ||
       this.internal.getRequestedId() !== previousRequestedId;
     this.internal.cancelNewContact();
-    if (!hasUserOpenedOther) await this.internal.setActive(contact.id);
+    if (!hasUserOpenedOtherClient) await this.internal.setActive(contact.id);
     return contact;
   }
 
@@ -255,7 +255,7 @@ export class ContactsController {
     }
   }
 
-  /** Reloads the clients. This also removes clients from the store that have been deleted. */
+  /** Reloads all clients, and removes deleted clients from the store. */
   private async reloadClients(): Promise<void> {
     await this.interactionsService.refresh();
     await this.interactionsService.load({ tab: 'Clients' });
@@ -302,8 +302,8 @@ export class ContactsController {
   }
 
   /**
-   * If a request fails, the backend may still have saved the change. This method waits for the
-   * realtime event about the change, and returns false if the event doesn't arrive in time.
+   * Call this if the response was lost, because the backend may still have saved the change. Waits
+   * for the realtime event about the change, and returns false if the event doesn't arrive in time.
    */
   private waitUntilSaved(contactId: string, newValues: ContactPatch): Promise<boolean> {
     const isSaved$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
@@ -353,9 +353,9 @@ export class ContactsController {
     return {
       unmark: () => setMark('processing', false),
       markError: () => {
-        // Only marks the open client, because other clients have no editor that could reopen.
-        const isContactOpen = this.interactionsStore.getActiveId() === contactId;
-        if (isContactOpen) setMark('error', true);
+        // An error mark reopens the field's editor, and only the open client has editors.
+        const canReopenEditor = this.interactionsStore.getActiveId() === contactId;
+        if (canReopenEditor) setMark('error', true);
       },
     };
   }
@@ -372,7 +372,7 @@ function areValuesSaved(
   );
 }
 
-/** Also returns true if `newText` is undefined, because the text should then stay unchanged. */
+/** Returns whether `newText` was saved. Undefined means that the text didn't have to change. */
 function isTextSaved(
   storedText: string | null | undefined,
   newText: string | null | undefined,

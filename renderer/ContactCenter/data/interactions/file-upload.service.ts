@@ -61,7 +61,7 @@ export class FileUploadService {
     this.changeFiles(id, () => []);
   }
 
-  /** Attaches the files of a failed message again, ahead of files that were attached since. */
+  /** Attaches the files of a failed message again, before any files that were added later. */
   returnFiles(id: string, files: readonly Pick<CachedFile, 'file'>[]): void {
     const returnedFiles = files.map(({ file }) => toCachedFile(file));
     this.changeFiles(id, (current) => [...returnedFiles, ...current]);
@@ -107,7 +107,7 @@ export class FileUploadService {
   }
 }
 
-/** Doesn't revoke the preview of a file that was moved to another client. */
+/** Frees the previews of removed files, but not of files that were moved to another client. */
 function revokeUnusedPreviews(
   files: readonly CachedFile[],
   remainingCaches: readonly ContactCache[],

@@ -67,11 +67,11 @@ export type LastRequest = {
   isInternal?: boolean;
   isWidget?: boolean;
   widgetAddress?: string;
-  /** When each user last called or messaged this client or colleague, by user guid. */
+  /** When each user last called or messaged this client or colleague. The keys are user guids. */
   recentAgents?: Record<string, IsoText>;
   /**
-   * When the values of these fields were requested from the backend, or arrived in a realtime
-   * event. Comes from `performance.now()`.
+   * When these values were requested from the backend or arrived in a realtime event, in the time
+   * of `performance.now()`.
    */
   informationTime?: number;
 };

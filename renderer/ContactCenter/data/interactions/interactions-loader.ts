@@ -11,6 +11,7 @@ import { BehaviorSubject } from 'rxjs';
 import type { Interaction } from './interaction.model';
 import {
   CLIENTS_PAGE_SIZE,
+  type ClientsChanges,
   InteractionsApiService,
   type InteractionsPage,
 } from './interactions-api.service';
@@ -28,7 +29,7 @@ const PAGES_AT_ONCE = 5;
 /** How many interactions are written to the store at once. Writing more would block the page. */
 const BATCH_SIZE = 1400;
 
-/** This computer's clock may be ahead of the backend's by up to this time. */
+/** How far this computer's clock may be ahead of the backend's. */
 const CLOCK_TOLERANCE_MS = MS_IN_DAY;
 
 /** Keyed by client id. */
@@ -59,7 +60,7 @@ export class InteractionsLoader {
   private readonly runningLoads = new Map<Promise<void>, InteractionsTab>();
   private readonly nextAttempts = new Map<InteractionsTab, NextAttempt>();
 
-  /** Set once all clients are loaded. The next load then requests only changes after this time. */
+  /** When all clients were last loaded. The next load only requests the changes since then. */
   private lastLoadTime?: IsoText;
   private readonly oldestLoadedTimes = new BehaviorSubject<LoadedTimes>({});
   /** Emits the time of the oldest loaded call or message on each tab. */
@@ -89,7 +90,7 @@ export class InteractionsLoader {
     });
   }
 
-  /** Doesn't throw on failure, but writes the error to the store. The loaded entries stay there. */
+  /** On failure, writes the error to the store instead of throwing it, and schedules a retry. */
   async load(options: InteractionsLoadOptions = {}): Promise<void> {
     const { selectedTab, clientsLoaded } = this.interactionsStore.getValue();
     const { tab = selectedTab, disableLoading = false, earliest } = options;
@@ -99,8 +100,9 @@ export class InteractionsLoader {
 
     // If the clients are already being loaded, clients from the cache may be visible. Setting the
     // loading state again would hide them.
-    const areClientsLoading = tab === 'Clients' && [...this.runningLoads.values()].includes(tab);
-    const showsLoading = !disableLoading && !areClientsLoading;
+    const mayShowCachedClients =
+      tab === 'Clients' && [...this.runningLoads.values()].includes('Clients');
+    const showsLoading = !disableLoading && !mayShowCachedClients;
     this.getNextAttempt(tab).reset();
     transaction(() => {
       if (showsLoading) this.interactionsStore.setLoadingTab(tab, true);
@@ -167,7 +169,7 @@ export class InteractionsLoader {
 
   /** Reloads a tab without showing a loading state. Retries until the load succeeds. */
   private async reloadInBackground(tab: InteractionsTab): Promise<void> {
-    // Starts a new load after the running ones, because their results may already be outdated.
+    // A new load would reuse the requests of a running one, whose results may already be outdated.
     await this.waitForLoading(tab);
     if (tab === 'Colleagues') {
       this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });
@@ -229,13 +231,14 @@ export class InteractionsLoader {
 
   /**
    * Loads the remaining colleagues, several pages at once. The first page is loaded alone, because
-   * there are no more pages unless it is full.
+   * further pages only exist if it is full.
    */
   @singleFlight()
   private async loadColleagues(): Promise<void> {
     while (!this.interactionsStore.getValue().colleaguesLoaded) {
       const { pageNumber } = this.interactionsStore.getValue();
-      const pageCount = pageNumber === 0 ? 1 : PAGES_AT_ONCE;
+      const isNextPageFirst = pageNumber === 0;
+      const pageCount = isNextPageFirst ? 1 : PAGES_AT_ONCE;
       const lastPageNumber = pageNumber + pageCount;
       const pageRequests: Promise<InteractionsPage>[] = [];
       for (let nextNumber = pageNumber + 1; nextNumber <= lastPageNumber; nextNumber += 1) {
@@ -265,7 +268,7 @@ export class InteractionsLoader {
     });
   }
 
-  /** After the next start, the page will only request the changes after `loadTime`. */
+  /** Caches the clients together with `loadTime`, so that later visits only load newer changes. */
   private async loadAndCacheClients(loadTime: string): Promise<void> {
     const { scope } = this.accessControlConfig;
     const clients =
@@ -283,7 +286,7 @@ export class InteractionsLoader {
       if (!cached) return null;
       await this.showCachedClients(cached.clients);
       const clients = keyBy(cached.clients, ({ id }) => id);
-      await this.loadChanges(cached.lastUpdateTime, clients);
+      updateClients(clients, await this.loadChanges(cached.lastUpdateTime));
       return clients;
     } catch (error) {
       console.error('[InteractionsLoader.loadClientsThroughCache]:', toLoggedError(error));
@@ -308,9 +311,10 @@ export class InteractionsLoader {
     for (;;) {
       const clients = await this.loadClientsPages();
       try {
-        const deletedIds = await this.loadChanges(loadTime, clients);
+        const deletedIds = updateClients(clients, await this.loadChanges(loadTime));
         const idsDeletedDuringLoad = deletedIds.filter((id) => !knownDeletedIds.has(id));
-        if (idsDeletedDuringLoad.length === 0) return clients;
+        const isListComplete = idsDeletedDuringLoad.length === 0;
+        if (isListComplete) return clients;
         for (const id of idsDeletedDuringLoad) knownDeletedIds.add(id);
       } catch (error) {
         console.error('[InteractionsLoader.loadCompleteClients]:', toLoggedError(error));
@@ -329,22 +333,13 @@ export class InteractionsLoader {
     }
   }
 
-  /**
-   * Loads the changes since `changedSince`, and applies them to `clients` and the store. Returns
-   * the ids of the clients that were deleted from `clients`.
-   */
-  private async loadChanges(changedSince: string, clients: Clients = new Map()): Promise<string[]> {
+  /** Loads the changes since `changedSince`, and applies them to the store. */
+  private async loadChanges(changedSince: string): Promise<ClientsChanges> {
     const requestedAt = performance.now();
-    const { updated, deleted } = await this.interactionsApiService.getClientsDiff(changedSince);
-    await this.addInBatches(updated, requestedAt);
-    this.internal.removeDeleted(deleted);
-    for (const client of updated) clients.set(client.id, client);
-    const removedIds: string[] = [];
-    for (const id of deleted) {
-      const wasInList = clients.delete(id);
-      if (wasInList) removedIds.push(id);
-    }
-    return removedIds;
+    const changes = await this.interactionsApiService.getClientsDiff(changedSince);
+    await this.addInBatches(changes.updated, requestedAt);
+    this.internal.removeDeleted(changes.deleted);
+    return changes;
   }
 
   private async addInBatches(
@@ -360,4 +355,15 @@ export class InteractionsLoader {
       for (const interaction of interactions) this.internal.upsert(interaction);
     });
   }
+}
+
+/** Applies the changes to `clients`, and returns the ids of the clients that were removed. */
+function updateClients(clients: Clients, { updated, deleted }: ClientsChanges): string[] {
+  for (const client of updated) clients.set(client.id, client);
+  const removedIds: string[] = [];
+  for (const id of deleted) {
+    const wasInList = clients.delete(id);
+    if (wasInList) removedIds.push(id);
+  }
+  return removedIds;
 }

@@ -44,12 +44,15 @@ export type OutgoingMessageEvent =
   | 'refused'
   /** The request has failed without a refusal, or has taken too long. */
   | 'unanswered'
-  /** After the page was reloaded, the message field is empty, so the user has deleted the text. */
+  /**
+   * The user has deleted the returned text from the message field. This event only occurs when the
+   * page is loaded again.
+   */
   | 'deleted';
 
 /**
- * The new state of a message. If `fieldText` is set, the text must be removed from the message
- * field or put back there.
+ * What an event changes: the state of the message, and whether its text must be removed from the
+ * message field or put back there.
  */
 export type OutgoingMessageStep = {
   state: OutgoingMessageState;
@@ -100,7 +103,8 @@ export type OutgoingMessage = MessageContent & {
   phone: string;
   fileCount: number;
   /**
-   * A time before the message was sent, by the backend's clock. The history is searched from here.
+   * A search for the message in the history can start at this time. The message was sent later,
+   * even if this computer's clock is wrong by a few minutes.
    */
   after: IsoText;
   /**
@@ -117,7 +121,7 @@ export type EarlierMessage = MessageContent & { guid: string };
 export const isUnderway = ({ state }: OutgoingMessage): boolean =>
   state === 'checking' || state === 'sending';
 
-/** Whether the backend didn't respond to the message, so that it is unknown if it was delivered. */
+/** Whether it is unknown if the message was delivered, because the backend didn't respond. */
 export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
   state === 'returned' || state === 'repeated';
 
@@ -150,16 +154,17 @@ function isSameContent(
   );
 }
 
-/** Removes a sent message from the text of a message field. Keeps text that was typed since. */
+/** Removes a sent message from the text of a message field, and keeps what the user has added. */
 export function removeMessageText(fieldText: string, messageText: string): string {
   if (fieldText.trim() === messageText) return '';
   if (!messageText) return fieldText;
   if (fieldText.startsWith(messageText)) {
     const textAfterMessage = fieldText.slice(messageText.length);
-    const hasLastWordChanged = /^[\p{L}\p{N}]/u.test(textAfterMessage);
-    if (!hasLastWordChanged) return textAfterMessage.trimStart();
+    const endsInsideWord = /^[\p{L}\p{N}]/u.test(textAfterMessage);
+    if (!endsInsideWord) return textAfterMessage.trimStart();
   }
-  // If the drafts of two list entries were joined, there may be other text before the message.
+  // The message may follow other text, because two drafts are joined when a contact replaces a list
+  // entry.
   return removeLines(fieldText, messageText);
 }
 
