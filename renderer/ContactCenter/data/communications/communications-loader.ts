@@ -8,7 +8,7 @@ import { CommunicationsApiService } from './communications-api.service';
 import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsStore } from './communications.store';
 
-/** For this time after the start of a load, further guids are collected for the next load. */
+/** When a load starts, further guids are collected for this long, and then loaded together. */
 const COLLECTION_MS = 2000;
 
 /**
@@ -66,7 +66,7 @@ export class CommunicationsLoader {
   /**
    * Loads the calls and messages with these guids or, without guids, the next older page. For two
    * seconds after the start of a load, further guids are only collected, and then loaded together.
-   * Calls without guids do nothing in these two seconds, because the user will scroll again.
+   * Requests for the next page are ignored during this time, because the user will scroll again.
    */
   load(guids: readonly string[] = []): void {
     if (!this.historyLoad) throw new Error('active contact has to be selected before loading');

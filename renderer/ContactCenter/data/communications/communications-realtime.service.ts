@@ -49,8 +49,8 @@ export class CommunicationsRealtimeService {
   init(): void {
     this.requestEventsService.events$
       .pipe(
-        // Processes the events one after another. Otherwise an early event of a call that takes
-        // long to process could overwrite the end of the call.
+        // Processes the events one after another. Otherwise a slowly processed event from the start
+        // of a call could overwrite the end of the call.
         concatMap((event) => this.processRealtimeEvent(event)),
         takeUntilDestroyed(this.destroyRef),
       )
@@ -113,7 +113,8 @@ export class CommunicationsRealtimeService {
     if (!this.internalService.isContactActive(mapRequestParties(record, findUser))) return;
     const phone = normalizePhone(record.businessNumber ?? '');
     const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);
-    if (!businessNumber) return;
+    const concernsUser = businessNumber !== undefined;
+    if (!concernsUser) return;
     const isAllowed = this.requestsControlService.hasRequestAccess(record.scopes ?? []);
     if (!isAllowed && this.areForbiddenRequestsHidden()) return;
     const request = mapRequestEvent(event, record, {

@@ -135,8 +135,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Asks the backend whether the user may still see the content of the call or message, and
-   * remembers a refusal. If the check itself fails, shows a toast and throws.
+   * Asks the backend whether the user may still see the content of the call or message. If not,
+   * adds it to `blockedRequests`. If the backend can't be asked, shows a toast and throws.
    */
   async updateRequestAccessState(requestGuid: string): Promise<void> {
     this.markLoading(requestGuid, 'access', true);

@@ -46,7 +46,7 @@ export class WorkplaceLinksService {
    */
   readonly requestGuid$ = this.searchedLink.pipe(map((link) => link?.requestGuid ?? null));
 
-  /** Emits what a link in the page URL should open, for each new link. */
+  /** Emits what to open whenever a link appears in the page URL. */
   selectTargets(): Observable<WorkplaceTarget> {
     const links$ = this.activatedRoute.queryParamMap.pipe(map(readWorkplaceLink), filterDefined());
     const editors$ = this.activatedRoute.fragment.pipe(map(readEditorFragment), filterDefined());

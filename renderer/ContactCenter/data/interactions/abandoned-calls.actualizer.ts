@@ -38,7 +38,7 @@ export class AbandonedCallsActualizer {
 
   private markMissedCallsAsAbandoned(campaignId: string): void {
     for (const call of this.interactionsStore.missedByCampaign.get(campaignId)) {
-      // Keeps the time of the call's data. With the current time, the store would take the call for
+      // Keeps the time of the call's data. With the current time, the store would consider the call
       // newer than a response in flight, and ignore the response.
       const callDataTime = call.informationTime ?? 0;
       this.interactionsStore.writeAsOf(callDataTime, () =>

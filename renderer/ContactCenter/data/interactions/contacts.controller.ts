@@ -163,7 +163,7 @@ export class ContactsController {
   ): Promise<Interaction | null> {
     if (!firstName && !lastName && !phone) return null;
     const previousActiveId = this.interactionsStore.getActiveId();
-    const previousRequestedId = this.internal.getRequestedId();
+    const previousSelectedId = this.internal.getLastSelectedId();
     const answer = await this.sendChange('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
@@ -174,7 +174,7 @@ export class ContactsController {
     const contact = this.interactionsMapper.mapFromCreateContact(answer);
     const hasUserOpenedOtherClient =
       this.interactionsStore.getActiveId() !== previousActiveId ||
-      this.internal.getRequestedId() !== previousRequestedId;
+      this.internal.getLastSelectedId() !== previousSelectedId;
     this.internal.cancelNewContact();
     if (!hasUserOpenedOtherClient) await this.internal.setActive(contact.id);
     return contact;
@@ -277,7 +277,7 @@ export class ContactsController {
   }
 
   private async saveField(
-    tag: string,
+    methodName: string,
     contactId: string,
     field: 'name' | 'comment',
     newValues: ContactPatch,
@@ -289,7 +289,7 @@ export class ContactsController {
     };
     const isDeletion = newValues.comment === null;
     const mark = this.markAsProcessing(contactId, field);
-    const answer = await this.sendChange(tag, {
+    const answer = await this.sendChange(methodName, {
       send: () => sendOrFind(sendValues, findSavedValues),
       getChanges: getContactChanges,
       mark,
@@ -316,7 +316,7 @@ export class ContactsController {
 
   /** On failure, shows a toast and returns null. */
   private async sendChange<Answer>(
-    tag: string,
+    methodName: string,
     { send, getChanges, mark, savesPhoneNumber, onFailure }: ContactChange<Answer>,
   ): Promise<Answer | null> {
     try {
@@ -324,7 +324,7 @@ export class ContactsController {
         this.actualizer.actualizeStateFromApiResponse(getChanges(answer)),
       );
     } catch (error) {
-      console.error(`[ContactsController.${tag}]:`, toLoggedError(error));
+      console.error(`[ContactsController.${methodName}]:`, toLoggedError(error));
       const isConflict = error instanceof HttpErrorResponse && error.status === 409;
       if (savesPhoneNumber && isConflict) throw new ContactDuplicatedError(error.error);
       this.toast.openDefaultChangesError();

@@ -98,7 +98,8 @@ export class FileUploadService {
   ): void {
     const previousFiles = this.getContactCache(id)?.files ?? [];
     const files = update(previousFiles);
-    if (files.length === previousFiles.length) return;
+    const isUnchanged = files.length === previousFiles.length;
+    if (isUnchanged) return;
     const caches = new Map(this.caches.value);
     if (files.length > 0) caches.set(id, { files });
     else caches.delete(id);

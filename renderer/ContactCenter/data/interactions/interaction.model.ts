@@ -32,7 +32,7 @@ export type Interaction = Partial<Omit<User, 'id'>> &
     /** The full name. Only set for colleagues. */
     displayName?: string;
     hasExternalContacts?: boolean;
-    /** The contact's name in the external CRM system that found it last. */
+    /** The contact's name in the CRM system that recognized the contact last. */
     externalName?: string;
     externalContacts?: ExternalContact[];
     /** The message that the user has typed but not sent. */
@@ -70,8 +70,8 @@ export type LastRequest = {
   /** When each user last called or messaged this client or colleague. The keys are user guids. */
   recentAgents?: Record<string, IsoText>;
   /**
-   * When these values were requested from the backend or arrived in a realtime event, in the time
-   * of `performance.now()`.
+   * When these values were requested from the backend or arrived in a realtime event
+   * (`performance.now()`).
    */
   informationTime?: number;
 };

@@ -28,9 +28,7 @@ import {
 } from './synthetic-interaction.model';
 import { UnsavedTexts } from './unsaved-texts';
 
-/**
- * Methods for opening, replacing and removing interactions. Only used by services in this folder.
- */
+/** Opens, replaces and removes interactions. Only the services in this folder may use it. */
 @Service()
 export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -43,14 +41,14 @@ export class InteractionsInternalService {
   private readonly connectedNumbers = toSignal(inject(SoftphoneCalls).connectedPhoneNumbers$, {
     initialValue: [],
   });
-  private requestedId: string | null = null;
+  private lastSelectedId: string | null = null;
 
   /**
    * Returns the id of the client or colleague that the user selected last. This interaction isn't
    * open yet if a dialog is still asking the user about unsent files.
    */
-  getRequestedId(): string | null {
-    return this.requestedId;
+  getLastSelectedId(): string | null {
+    return this.lastSelectedId;
   }
 
   /**
@@ -58,7 +56,7 @@ export class InteractionsInternalService {
    * nothing if the user decides to stay, or selects someone else before answering.
    */
   async setActive(id: string | null, force = false): Promise<void> {
-    this.requestedId = id;
+    this.lastSelectedId = id;
     const previousId = this.interactionsStore.getActiveId();
     const wouldLoseFiles =
       previousId !== null &&
@@ -68,7 +66,7 @@ export class InteractionsInternalService {
     const canOpen =
       !wouldLoseFiles ||
       (await this.interactionsDraftController.exitFromInteraction(previousId, force));
-    const hasUserSelectedOther = this.requestedId !== id;
+    const hasUserSelectedOther = this.lastSelectedId !== id;
     if (hasUserSelectedOther) return;
     if (canOpen) this.interactionsStore.setActive(id);
     const activeId = this.interactionsStore.getActiveId();
@@ -156,8 +154,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Call this when all clients are loaded. If a client got a name during the load, the loaded list
-   * may lack this client, so this method adds the client from the remembered change.
+   * Call this when all clients are loaded. Adds clients who got a name during the load, because the
+   * loaded list may not contain them.
    */
   addPendingClients(): void {
     for (const { client, time } of this.interactionsStore.takePendingChanges()) {

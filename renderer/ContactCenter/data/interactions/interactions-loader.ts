@@ -152,7 +152,7 @@ export class InteractionsLoader {
   }
 
   /** Makes the next load request all clients instead of only the changed ones. */
-  forgetClients(): void {
+  requireFullLoad(): void {
     this.lastLoadTime = undefined;
   }
 
@@ -200,7 +200,6 @@ export class InteractionsLoader {
     if (isNeeded) void this.reloadInBackground(tab);
   }
 
-  /** Keeps the load in `runningLoads` until it has finished. */
   private async trackLoad(tab: InteractionsTab, load: Promise<void>): Promise<void> {
     this.runningLoads.set(load, tab);
     try {
@@ -237,8 +236,8 @@ export class InteractionsLoader {
   private async loadColleagues(): Promise<void> {
     while (!this.interactionsStore.getValue().colleaguesLoaded) {
       const { pageNumber } = this.interactionsStore.getValue();
-      const isNextPageFirst = pageNumber === 0;
-      const pageCount = isNextPageFirst ? 1 : PAGES_AT_ONCE;
+      const mayOnePageBeEnough = pageNumber === 0;
+      const pageCount = mayOnePageBeEnough ? 1 : PAGES_AT_ONCE;
       const lastPageNumber = pageNumber + pageCount;
       const pageRequests: Promise<InteractionsPage>[] = [];
       for (let nextNumber = pageNumber + 1; nextNumber <= lastPageNumber; nextNumber += 1) {
@@ -257,10 +256,13 @@ export class InteractionsLoader {
   @singleFlight()
   private async loadAllClients(): Promise<void> {
     const loadTime = new Date(Date.now() - CLOCK_TOLERANCE_MS).toISOString();
-    const { lastLoadTime } = this;
-    this.lastLoadTime = undefined; // After a failure, all clients are loaded again
-    if (lastLoadTime) await this.loadChanges(lastLoadTime);
-    else await this.loadAndCacheClients(loadTime);
+    try {
+      if (this.lastLoadTime) await this.loadChanges(this.lastLoadTime);
+      else await this.loadAndCacheClients(loadTime);
+    } catch (error) {
+      this.requireFullLoad();
+      throw error;
+    }
     this.lastLoadTime = loadTime;
     transaction(() => {
       this.interactionsStore.update({ clientsLoaded: true });

@@ -272,7 +272,7 @@ function requireClientAddress({ interaction }: InteractionDataEvent): string {
 }
 
 /**
- * If `id` is synthetic and the event contains a contact with its number, returns the contact's id.
+ * If `id` is synthetic and the event contains a contact for the number, returns the contact's id.
  * Otherwise returns `id`.
  */
 function mapInteractionId(id: string, { interaction, crmResolvedContacts }: InteractionDataEvent) {

@@ -85,7 +85,7 @@ export class InteractionsService {
     await this.loader.waitForLoading();
     removeDataOfOldRights();
     const requestedAt = performance.now();
-    this.loader.forgetClients();
+    this.loader.requireFullLoad();
     this.loader.forgetPages();
     this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false, clientsLoaded: false });
     await Promise.all([this.loader.load(), this.loader.load({ tab: 'Clients' })]);

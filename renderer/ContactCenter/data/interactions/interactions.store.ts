@@ -165,7 +165,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * The time of the values that are being written to the store, by `performance.now()`. For a
+   * The time of the values that are being written to the store (`performance.now()`). For a
    * response from the backend, this is the time of the request, otherwise the current time.
    */
   get informationTime(): number {

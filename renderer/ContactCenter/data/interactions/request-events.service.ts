@@ -28,8 +28,8 @@ const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
 @Service()
 export class RequestEventsService {
   /**
-   * When calls ended, in the time of `performance.now()`. The keys are request guids, and the calls
-   * that ended first come first.
+   * When calls ended (`performance.now()`). The keys are request guids, sorted by the time when the
+   * call ended.
    */
   private readonly callEndTimes = new Map<string, number>();
   /**

@@ -7,7 +7,7 @@ import { isNewerRequest, pickLastRequest } from './last-request.model';
 
 const syntheticPrefix = 'synthetic';
 
-/** The id contains the phone number, so that `isSyntheticInteractionFor` can compare them. */
+/** The id contains the phone number, so that `getSyntheticInteractionPhone` can read it there. */
 export function createSyntheticInteraction(number: string): Interaction {
   const id = `${syntheticPrefix}_${normalizeAddress(number)}`;
   return {

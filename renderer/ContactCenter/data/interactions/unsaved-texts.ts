@@ -107,7 +107,6 @@ export class UnsavedTexts {
   }
 }
 
-/** Returns only the parts of the name that differ from the saved name. */
 export const pickChangedParts = (name: ClientName, saved: ClientName): Partial<ClientName> => ({
   ...(name.firstName !== saved.firstName && { firstName: name.firstName }),
   ...(name.lastName !== saved.lastName && { lastName: name.lastName }),

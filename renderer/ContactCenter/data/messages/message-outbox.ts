@@ -72,7 +72,7 @@ export class MessageOutbox {
     return this.outgoingMessages.findNumberBeingMessaged(interactionId) !== undefined;
   }
 
-  /** Empties the message field immediately. If the message can't be sent, puts it back there. */
+  /** Clears the message field immediately. If the message can't be sent, puts the text back. */
   async send(message: CommunicationMessageInterface, interaction: Interaction): Promise<void> {
     const outgoingMessage = this.createOutgoingMessage(message, interaction);
     const { guid, earlier: unansweredMessages } = outgoingMessage;

@@ -45,8 +45,8 @@ export type OutgoingMessageEvent =
   /** The request has failed without a refusal, or has taken too long. */
   | 'unanswered'
   /**
-   * The user has deleted the returned text from the message field. This event only occurs when the
-   * page is loaded again.
+   * The user has deleted the returned text from the message field. The page only checks this when
+   * it is loaded.
    */
   | 'deleted';
 
@@ -121,7 +121,7 @@ export type EarlierMessage = MessageContent & { guid: string };
 export const isUnderway = ({ state }: OutgoingMessage): boolean =>
   state === 'checking' || state === 'sending';
 
-/** Whether it is unknown if the message was delivered, because the backend didn't respond. */
+/** Whether the delivery is unknown, because the backend didn't respond. */
 export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
   state === 'returned' || state === 'repeated';
 

@@ -48,7 +48,7 @@ export class OutgoingMessagesStore {
     return this.list([...this.ownMessages().keys()]);
   }
 
-  /** Returns all messages to this number, from any window, that the backend didn't respond to. */
+  /** Returns the messages from all windows to this number whose delivery is unknown. */
   listUnanswered(phone: string): OutgoingMessage[] {
     return this.list(this.listGuids()).filter(
       (message) => isUnanswered(message) && isSamePhone(message.phone, phone, { omitPlus: true }),
