@@ -8,7 +8,7 @@ import {
   mapRequestFromApi,
 } from './communication-request.model';
 
-/** Without `guids`, the newest page of calls and messages in the time range is loaded. */
+/** Selects calls and messages by guid, or the newest page of the time range. */
 export type HistoryOptions = { guids?: readonly string[]; earliest?: string; latest?: string };
 
 /** If `errorCode` is set, the backend has refused the change. */

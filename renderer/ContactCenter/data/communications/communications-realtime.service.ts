@@ -68,7 +68,7 @@ export class CommunicationsRealtimeService {
       });
   }
 
-  /** Logs and skips an event that can't be read. */
+  /** Applies an event to the open history. Logs and skips an event that can't be read. */
   async processRealtimeEvent(event: InteractionDataEvent): Promise<void> {
     const { requestGuid, interaction } = event;
     const { activeContact } = this.communicationsStore.getValue();
@@ -95,8 +95,8 @@ export class CommunicationsRealtimeService {
   }
 
   /**
-   * Adds a message that the user has sent from another device or window. The messages that were
-   * sent here are already in the history.
+   * Adds a message that the user has sent from another device or window. Messages from this window
+   * are already in the history.
    */
   private async addMessageUnlessSentHere(
     event: InteractionDataEvent,

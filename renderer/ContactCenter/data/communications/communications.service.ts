@@ -40,7 +40,7 @@ export class CommunicationsService {
     this.loader.load(guids);
   }
 
-  /** Lets the user retry after a part of the history has failed to load. */
+  /** Call this when the user clicks "Try again" after a part of the history has failed to load. */
   retry(): void {
     this.loader.retry();
   }

@@ -197,7 +197,7 @@ export class ContactsController {
     return this.saveField('updateName', contactId, 'name', { firstName, lastName });
   }
 
-  /** On failure, shows a toast and returns false. */
+  /** Saves a comment. An empty text deletes it. On failure, shows a toast and returns false. */
   async updateComment(contactId: string, text: string): Promise<boolean> {
     if (!text) return this.deleteComment(contactId);
     if (text.length > ContactCommentMaxLength) {
@@ -221,8 +221,9 @@ export class ContactsController {
   }
 
   /**
-   * Doesn't throw on failure, because the result describes the error. If the file contains more
-   * clients than the account allows, it is refused. With `force`, as many as possible are imported.
+   * Imports clients from a CSV file. On failure, the result describes the error. A file with more
+   * clients than the account allows is refused. With `force`, as many clients as possible are
+   * imported.
    */
   async importContacts(
     file: File,
@@ -314,7 +315,7 @@ export class ContactsController {
     return firstValueFrom(merge(success$, timeout$));
   }
 
-  /** On failure, shows a toast and returns null. */
+  /** Sends a change and writes the response to the store. On failure, shows a toast. */
   private async sendChange<Answer>(
     methodName: string,
     { send, getChanges, mark, savesPhoneNumber, onFailure }: ContactChange<Answer>,

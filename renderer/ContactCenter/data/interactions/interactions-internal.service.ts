@@ -138,9 +138,9 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Updates a client. If a client with a name is missing from the store, adds the client. While the
-   * clients are loading, only remembers the change instead, because the backend may soon return the
-   * same client with more fields than the event contains.
+   * Updates a client in the store. If the client isn't there but has a name, adds the client. While
+   * the clients are still loading, only remembers the change, because the backend may soon return
+   * the same client with more fields than the event contains.
    */
   applyClientChange(client: Interaction): void {
     const isInStore = !!this.interactionsStore.getEntity(client.id);

@@ -32,7 +32,7 @@ const BATCH_SIZE = 1400;
 /** How far this computer's clock may be ahead of the backend's. */
 const CLOCK_TOLERANCE_MS = MS_IN_DAY;
 
-/** Keyed by client id. */
+/** The keys are client ids. */
 type Clients = Map<string, Interaction>;
 
 type LoadedTimes = Partial<Record<InteractionsTab, Date>>;
@@ -220,8 +220,8 @@ export class InteractionsLoader {
     this.write(interactionsWithTime, requestedAt);
     const oldestTime = interactionsWithTime.at(-1)?.lastRequestTime;
     if (!oldestTime) return;
-    // When the user returns to the tab, its newest page is loaded again. The older pages are still
-    // in the store, so the time of the oldest call or message must not change.
+    // When the user returns to the tab, only its newest page is loaded again. The older pages are
+    // still in the store, so this page doesn't contain the oldest call or message.
     const previousOldestTime = this.oldestLoadedTimes.value[tab];
     const hasOlderPages = previousOldestTime !== undefined && previousOldestTime <= oldestTime;
     if (hasOlderPages) return;

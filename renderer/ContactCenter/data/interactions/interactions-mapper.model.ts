@@ -217,7 +217,7 @@ function removeRepeatedValues(
 
 /**
  * Marks the first channel as the one for messages. If the user has chosen another channel, the
- * store marks that one instead.
+ * store corrects this.
  */
 function mapChannel(
   { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],
@@ -286,7 +286,7 @@ function mapInteractionId(id: string, { interaction, crmResolvedContacts }: Inte
   return id;
 }
 
-/** Returns the current time for each user who takes part in the call or message, by user guid. */
+/** Returns an object that contains the current time for the guid of each user. */
 function createAgentTimes(users: RequestUser[] = []): Record<string, string> {
   const now = new Date().toISOString();
   const agentTimes: Record<string, string> = {};

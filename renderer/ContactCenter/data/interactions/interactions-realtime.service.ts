@@ -33,7 +33,7 @@ export class InteractionsRealtimeService {
       .subscribe((event) => this.processRealtimeEvent(event));
   }
 
-  /** Logs and skips an event that can't be read. */
+  /** Updates the client or colleague in the event. Logs and skips an event that can't be read. */
   processRealtimeEvent(event: InteractionDataEvent): void {
     const evt = event.interaction?.evt;
     if (ignoredEventKinds.includes(evt)) return;
@@ -89,8 +89,8 @@ export class InteractionsRealtimeService {
   }
 
   /**
-   * Returns the interaction as it is after the event. If another call or message has begun since
-   * the one in the event, the interaction's last call or message stays the same.
+   * Returns the interaction as it is after the event. An event about an older call or message
+   * doesn't replace the last one.
    */
   private applyEvent(event: InteractionDataEvent, interaction?: Interaction): Interaction {
     const updatedInteraction = mapFromRealtimeEvent(

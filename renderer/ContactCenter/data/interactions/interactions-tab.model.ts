@@ -203,7 +203,7 @@ const compareNewMessageFirst: Comparator = (a, b) => {
 const compareByActivity: Comparator = (a, b) =>
   (getActivityTime(b)?.getTime() ?? 0) - (getActivityTime(a)?.getTime() ?? 0);
 
-/** Compares character codes instead of using the alphabetical order of a language. */
+/** Compares character codes, so upper-case letters come before lower-case ones. */
 const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
 // Caches the sort keys, because sorting compares each interaction many times.

@@ -45,7 +45,7 @@ import { type InteractionsState, InteractionsStore } from './interactions.store'
 import { NEW_MESSAGE_ID } from './placeholder-interaction.model';
 import { TabList } from './tab-list';
 
-/** Changes to the lists within this time are emitted together. */
+/** The lists emit at most once in this time. */
 const CHANGES_PERIOD_MS = 300;
 /** How often the tabs are filtered again, to remove entries that no longer count as recent. */
 const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
@@ -165,8 +165,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits true while the interaction with this id isn't in the store, but may still be loaded
-   * because a tab is loading. Without an id, checks the open interaction.
+   * Emits true while the interaction isn't in the store, but a tab is still loading that may
+   * contain it. Without an id, checks the open interaction.
    */
   selectInteractionLoading(id?: string): Observable<boolean> {
     return this.select(({ active, loadingState }) => {
@@ -177,7 +177,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     });
   }
 
-  /** Emits the campaign of the client's last call. Fails if it wasn't a campaign call. */
+  /** Emits the campaign of the client's last call. Throws if that wasn't a campaign call. */
   selectCampaign(id: string): Observable<Campaign | undefined> {
     const campaignId$ = this.selectEntity(id, ({ campaign }) => campaign?.id ?? null);
     return campaignId$.pipe(
@@ -276,7 +276,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Emits the open client or colleague on each change. A colleague has the fields of `User`. */
+  /** Emits the open client or colleague after each change. A colleague has the fields of `User`. */
   selectActiveInteractionWithInfo(): Observable<Interaction | undefined> {
     return this.selectActiveId().pipe(
       switchMap((id) => (id === null ? of(undefined) : this.selectInteractionWithInfo(id))),

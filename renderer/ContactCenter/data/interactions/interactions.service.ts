@@ -93,8 +93,8 @@ export class InteractionsService {
   }
 
   /**
-   * Opens a client or colleague. Null only closes the open client or colleague. If unsent files
-   * would be lost, asks the user first, unless `force` is set.
+   * Opens a client or colleague. With null, only closes the open one. If unsent files would be
+   * lost, asks the user first, unless `force` is set.
    */
   async setActive(target: string | Interaction | null, force = false): Promise<void> {
     if (target === null || typeof target === 'string') {

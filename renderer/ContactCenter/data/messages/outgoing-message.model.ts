@@ -17,11 +17,11 @@ import type { CommunicationMessageInterface } from './message.model';
  * - `returned`: The backend didn't respond. The text is back in the message field, although the
  *   client may have received the message.
  * - `checking`: The user has sent another message to a number with a `returned` message. First, the
- *   history is searched for the earlier message. If the client has received that one, the new one
- *   isn't sent, but put back into the message field.
+ *   history is searched for the earlier message. If the client has received it, the new message isn't
+ *   sent, but put back into the message field.
  * - `repeated`: A `returned` message changes to this state while a new message is `checking`.
- * - `ended`: The message was delivered or refused, was put back without being sent, or was given up
- *   because the client never received it.
+ * - `ended`: The message was delivered, refused or put back without being sent. Or the client never
+ *   received it, and the user has sent another message or deleted the text.
  */
 export type OutgoingMessageState =
   'new' | 'checking' | 'sending' | 'returned' | 'repeated' | 'ended';
@@ -35,7 +35,7 @@ export type OutgoingMessageEvent =
    * The user has pressed "Send". The backend didn't respond to an earlier message to the number.
    */
   | 'sent-again'
-  /** The history was loaded, and doesn't contain any of the earlier messages. */
+  /** The history doesn't contain any of the earlier messages. */
   | 'earlier-lost'
   /** An earlier message was delivered, or the history couldn't be loaded. */
   | 'check-stopped'
@@ -114,7 +114,7 @@ export type OutgoingMessage = MessageContent & {
   earlier: readonly EarlierMessage[];
 };
 
-/** `files` is only set in the window in which the user attached the files. */
+/** `files` is only set in the window where the user attached the files. */
 export type MessageContent = { text: string; files?: CommunicationMessageInterface['files'] };
 export type EarlierMessage = MessageContent & { guid: string };
 
@@ -168,7 +168,7 @@ export function removeMessageText(fieldText: string, messageText: string): strin
   return removeLines(fieldText, messageText);
 }
 
-/** Removes `lines` from the text, but only if they are whole lines there. */
+/** Removes `lines` from the text, but only if the text contains them as whole lines. */
 function removeLines(text: string, lines: string): string {
   const start = `\n${text}\n`.indexOf(`\n${lines}\n`);
   if (start < 0) return text;

@@ -18,7 +18,7 @@ import {
   type OutgoingMessageStep,
 } from './outgoing-message.model';
 
-/** The parts of a message that local storage can't contain. */
+/** The parts of a message that can't be stored in local storage. */
 type OwnMessage = Pick<MessageContent, 'files'> & { releaseLock: () => void };
 
 /**
@@ -48,7 +48,7 @@ export class OutgoingMessagesStore {
     return this.list([...this.ownMessages().keys()]);
   }
 
-  /** Returns the messages from all windows to this number whose delivery is unknown. */
+  /** Returns the messages to this number, from all windows, whose delivery is unknown. */
   listUnanswered(phone: string): OutgoingMessage[] {
     return this.list(this.listGuids()).filter(
       (message) => isUnanswered(message) && isSamePhone(message.phone, phone, { omitPlus: true }),
@@ -83,14 +83,14 @@ export class OutgoingMessagesStore {
   moveToSuccessor(replacedId: string, { id, channels }: Interaction): void {
     for (const message of this.listOwn()) {
       if (message.interactionId !== replacedId) continue;
-      // All new messages have the same interaction id, so also compares the number.
+      // All new messages have the same interaction id, so the number must match, too.
       const isForSuccessor =
         !isNewMessageId(replacedId) || hasContactNumber(channels, message.phone);
       if (isForSuccessor) this.store({ ...message, interactionId: id });
     }
   }
 
-  /** Assigns the messages of closed windows to this window, and returns them. */
+  /** Takes over the messages of windows that were closed, and returns these messages. */
   async takeOverMessages(): Promise<OutgoingMessage[]> {
     await firstValueFrom(this.configStateQuery.$userGuid);
     const takenGuids = await filterAsync(this.listGuids(), (guid) => this.takeOverMessage(guid));
