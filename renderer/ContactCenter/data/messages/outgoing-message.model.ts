@@ -17,8 +17,8 @@ import type { CommunicationMessageInterface } from './message.model';
  * - `returned`: The backend didn't respond. The text is back in the message field, although the
  *   client may have received the message.
  * - `checking`: The user has sent another message to a number with a `returned` message. First, the
- *   history is searched for the earlier message. If the client has received it, the new message isn't
- *   sent, but put back into the message field.
+ *   history is searched for the earlier message. If the client has received it, the new message
+ *   isn't sent, but put back into the message field.
  * - `repeated`: A `returned` message changes to this state while a new message is `checking`.
  * - `ended`: The message was delivered, refused or put back without being sent. Or the client never
  *   received it, and the user has sent another message or deleted the text.
