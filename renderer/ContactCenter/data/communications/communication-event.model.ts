@@ -30,22 +30,19 @@ export type RequestEventContext = {
   isAllowed: boolean;
 };
 
-const kindsThatChangeNoRequest: readonly (InteractionEventKind | undefined)[] = [
+const otherEventKinds: readonly (InteractionEventKind | undefined)[] = [
   'clientRead',
   'crmResolved',
   'supervisorsChanged',
   'tooManySmsMmsRequests',
 ];
 
-/**
- * Returns false for events that don't change any call or message in the history, for example when a
- * client is marked as read.
- */
+/** Whether the event adds or changes a call or message in the history. */
 export function isRequestEvent({ evt }: RequestEventRecord): boolean {
-  return !kindsThatChangeNoRequest.includes(evt);
+  return !otherEventKinds.includes(evt);
 }
 
-export function isOwnMessage({ evt, users }: RequestEventRecord, currentUserGuid?: string) {
+export function isSentByUser({ evt, users }: RequestEventRecord, currentUserGuid?: string) {
   return evt === 'smsMms' && !!currentUserGuid && users?.[0]?.guid === currentUserGuid;
 }
 
@@ -105,17 +102,16 @@ function formatDuration(startTime: string, endTimeInMs: number): string {
 }
 
 /**
- * Returns false if the event lacks a part of the call or message. In that case, load the request by
- * its guid. Events never contain recordings and attachments.
+ * Returns whether `request`, which was created from the event, can be shown. If not, load the call
+ * or message by its guid. Events never contain voicemails and attachments.
  */
 export function hasAllRequestDetails(
   { state, type, agent }: CommunicationRequest,
   record: RequestEventRecord,
 ): boolean {
   const isAgentMissing = !agent && !!record.users?.length;
-  if (!state || !type || isAgentMissing) return false;
-  const hasFilesToLoad = state === 'voiceMail' || hasMessageAttachments(record);
-  return !hasFilesToLoad;
+  const areFilesMissing = state === 'voiceMail' || hasMessageAttachments(record);
+  return !!state && !!type && !isAgentMissing && !areFilesMissing;
 }
 
 const requestStates: Partial<Record<EventRequestState, CommunicationRequestState>> = {

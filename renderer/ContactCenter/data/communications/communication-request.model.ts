@@ -131,7 +131,10 @@ export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
   };
 };
 
-/** The backend omits a deleted note. An undefined `comment` removes the note from the store. */
+/**
+ * After a note has been deleted, the response doesn't contain the field `comment`. Without this
+ * default, the store would keep the deleted note.
+ */
 const defaultsOfOmittedFields = { comment: undefined };
 
 export function mapRequestFromApi(record: CommunicationApiRequest): CommunicationRequest {
@@ -162,7 +165,7 @@ export function mapRequestAgent(user: User): RequestAgent {
 
 /**
  * Sorts the oldest request first. Parses the times instead of comparing them as text, because their
- * format depends on the source.
+ * formats differ.
  */
 export function compareByCreated(a: CommunicationRequest, b: CommunicationRequest): number {
   return Date.parse(a.created) - Date.parse(b.created);

@@ -8,7 +8,7 @@ import {
   mapRequestFromApi,
 } from './communication-request.model';
 
-/** Selects calls and messages by their guids, or the newest page of them within a time range. */
+/** Selects calls and messages by guid, or the newest page of the time range. */
 export type HistoryOptions = { guids?: readonly string[]; earliest?: string; latest?: string };
 
 /** If `errorCode` is set, the backend has refused the change. */
@@ -112,7 +112,7 @@ export class HttpCommunicationsApiService
   }
 }
 
-/** The backend's time range includes both bounds. This moves them, so that they are excluded. */
+/** Moves both bounds by a millisecond, because the backend includes the bounds in the range. */
 function toExclusiveBounds({ earliest, latest }: HistoryOptions): Record<string, string> {
   const bounds: Record<string, string> = {};
   if (earliest) bounds['earliest'] = addMilliseconds(new Date(earliest), 1).toISOString();

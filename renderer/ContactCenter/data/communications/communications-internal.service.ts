@@ -14,7 +14,7 @@ type RequestParties = Pick<CommunicationRequest, 'origin' | 'client' | 'users'>;
 
 const MAX_ANSWER_WAIT_MS = 3000;
 
-/** Methods for changing the open history. Only the services in this folder use them. */
+/** Changes the open history. Only the services in this folder may use this class. */
 @Service()
 export class CommunicationsInternalService {
   private readonly communicationsStore = inject(CommunicationsStore);
@@ -46,9 +46,9 @@ export class CommunicationsInternalService {
       for (const request of requests) {
         const { requestGuid } = request;
         const hasCallEnded = this.requestEventsService.hasEnded(requestGuid);
-        const isOutdated = hasCallEnded && request.realtimeCallStatus !== undefined;
-        if (isOutdated && this.communicationsStore.getEntity(requestGuid)) continue;
-        // An ended call has no `realtimeCallStatus`, so undefined clears the previous value.
+        const isFromBeforeCallEnd = hasCallEnded && request.realtimeCallStatus !== undefined;
+        if (isFromBeforeCallEnd && this.communicationsStore.getEntity(requestGuid)) continue;
+        // Only a call in progress has a status.
         const realtimeCallStatus = hasCallEnded ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }
@@ -60,10 +60,7 @@ export class CommunicationsInternalService {
     this.immediateChanges.next();
   }
 
-  /**
-   * Remembers a message that this page is sending. The page adds the message to the history itself,
-   * so the realtime event about the message is only processed after `waitForSending`.
-   */
+  /** Remembers a message that this page is sending, for `waitForMessageInFlight`. */
   trackSending(sending: Promise<unknown>, text: string): void {
     const message = { sending, text };
     this.messagesInFlight.add(message);
@@ -72,10 +69,10 @@ export class CommunicationsInternalService {
   }
 
   /**
-   * Waits until this page has added its own message with this text to the history, or until a
-   * timeout. Returns immediately if no such message is being sent.
+   * If this page is sending a message with this text, waits until the page has added the message to
+   * the history, but at most three seconds.
    */
-  async waitForSending(text: string): Promise<void> {
+  async waitForMessageInFlight(text: string): Promise<void> {
     const messages = [...this.messagesInFlight].filter((message) => message.text === text);
     if (messages.length === 0) return;
     const allSent = Promise.allSettled(messages.map(({ sending }) => sending));

@@ -8,8 +8,8 @@ import { CommunicationsApiService } from './communications-api.service';
 import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsStore } from './communications.store';
 
-/** The pause after each load, in which the guids for the next load are collected. */
-const PAUSE_MS = 2000;
+/** When a load starts, further guids are collected for this long, and then loaded together. */
+const COLLECTION_MS = 2000;
 
 /**
  * Tracks the loading of the open history. Each reload creates a new object, so that responses to
@@ -21,8 +21,8 @@ type HistoryLoad = {
   readonly queuedGuids: Set<string>;
   runningLoads: number;
   /**
-   * The time of the oldest call or message that was loaded as part of a page. The next page
-   * contains older ones. Those loaded by guid don't count, because there may be gaps between them.
+   * The time of the oldest call or message on the loaded pages, so that the next page can continue
+   * from there. Calls and messages that were loaded by guid may be older.
    */
   oldestPaged?: string;
 };
@@ -35,8 +35,8 @@ export class CommunicationsLoader {
   private readonly internal = inject(CommunicationsInternalService);
   /** Null while no history is open. */
   private historyLoad: HistoryLoad | null = null;
-  /** Only set during the pause after a load. */
-  private pauseTimer?: ReturnType<typeof setTimeout>;
+  /** Only set while guids for the next load are being collected. */
+  private collectionTimer?: ReturnType<typeof setTimeout>;
   private readonly nextAttempt = new NextAttempt(() => this.fetchAgain());
 
   constructor() {
@@ -45,8 +45,8 @@ export class CommunicationsLoader {
 
   /** Opens a contact's history and loads its newest page. Null closes the open history. */
   open(activeContact: ActiveContact | null): void {
-    clearTimeout(this.pauseTimer);
-    this.pauseTimer = undefined;
+    clearTimeout(this.collectionTimer);
+    this.collectionTimer = undefined;
     this.nextAttempt.reset();
     this.historyLoad = activeContact
       ? { contact: activeContact, queuedGuids: new Set(), runningLoads: 0 }
@@ -65,15 +65,15 @@ export class CommunicationsLoader {
 
   /**
    * Loads the calls and messages with these guids or, without guids, the next older page. For two
-   * seconds after each load, further guids are collected and then loaded together. Attempts to load
-   * the next page are ignored during that time, because the user will scroll again.
+   * seconds after the start of a load, further guids are only collected, and then loaded together.
+   * Requests for the next page are ignored during this time, because the user will scroll again.
    */
   load(guids: readonly string[] = []): void {
     if (!this.historyLoad) throw new Error('active contact has to be selected before loading');
     const { isFull } = this.communicationsStore.getValue();
     if (guids.length > 0) this.queueGuids(this.historyLoad, guids);
-    const isPaused = this.pauseTimer !== undefined;
-    if (isPaused) return;
+    const isCollectingGuids = this.collectionTimer !== undefined;
+    if (isCollectingGuids) return;
     if (this.historyLoad.queuedGuids.size > 0) this.loadQueuedGuids();
     else if (!isFull) void this.fetchPage(this.historyLoad);
   }
@@ -94,7 +94,7 @@ export class CommunicationsLoader {
     if (this.historyLoad) void this.fetchPage(this.historyLoad);
   }
 
-  /** Returns the backend's version of a call or message, without changing the open history. */
+  /** Loads the latest version of a call or message, without changing the open history. */
   async fetchRequest(requestGuid: string): Promise<CommunicationRequest | undefined> {
     if (!this.historyLoad) return undefined;
     const [request] = await this.requestCommunications(this.historyLoad, [requestGuid]);
@@ -115,33 +115,37 @@ export class CommunicationsLoader {
     if (guids.length > 0) void this.fetchGuids(this.historyLoad, guids);
   }
 
-  /** Called by `nextAttempt`. The error stays visible until a retry succeeds. */
   private fetchAgain(): void {
-    if (this.historyLoad) void this.fetchPage(this.historyLoad, { isRetry: true });
+    if (this.historyLoad) void this.fetchPage(this.historyLoad, { isAutomaticRetry: true });
   }
 
-  /** Loads the next older page. */
-  private async fetchPage(historyLoad: HistoryLoad, { isRetry = false } = {}): Promise<void> {
+  /** Loads the next older page. During an automatic retry, the previous error stays visible. */
+  private async fetchPage(
+    historyLoad: HistoryLoad,
+    { isAutomaticRetry = false } = {},
+  ): Promise<void> {
     this.startLoad(historyLoad);
-    if (!isRetry) this.communicationsStore.update({ loading: true, error: null });
+    if (!isAutomaticRetry) this.communicationsStore.update({ loading: true, error: null });
     const { entities: requestsBeforeLoad } = this.communicationsStore.getValue();
     let page: CommunicationRequest[];
     try {
       page = await this.requestCommunications(historyLoad);
     } catch (error) {
-      if (!isRetry) console.error('[CommunicationsLoader.fetchPage]:', toLoggedError(error));
+      if (!isAutomaticRetry) {
+        console.error('[CommunicationsLoader.fetchPage]:', toLoggedError(error));
+      }
       this.finishLoad(historyLoad, () => this.showErrorAndRetry(error));
       return;
     }
     this.finishLoad(historyLoad, () => {
       this.addLoadedRequests(page, requestsBeforeLoad);
-      this.finishPage(historyLoad, page);
+      this.moveToNextPage(historyLoad, page);
     });
   }
 
   private async fetchGuids(historyLoad: HistoryLoad, guids: readonly string[]): Promise<void> {
     this.startLoad(historyLoad);
-    // Doesn't clear the error of a failed page, because this page is still missing.
+    // Doesn't clear an error, because it may concern a page that is still missing.
     this.communicationsStore.setLoading(true);
     const { entities: requestsBeforeLoad } = this.communicationsStore.getValue();
     let loadedRequests: CommunicationRequest[];
@@ -150,9 +154,10 @@ export class CommunicationsLoader {
     } catch (error) {
       console.error('[CommunicationsLoader.fetchGuids]:', toLoggedError(error));
       this.finishLoad(historyLoad, () => {
+        // The calls and messages that failed to load are probably new. So the retry loads the
+        // newest page, which should contain them.
+        this.restartAtNewestPage(historyLoad);
         this.showErrorAndRetry(error);
-        // The items that failed to load are probably new, so they are on the newest page.
-        this.continueAtNewestPage(historyLoad);
         this.removeWantedGuids(guids);
       });
       return;
@@ -163,17 +168,23 @@ export class CommunicationsLoader {
     });
   }
 
-  /** Also starts the pause in which the guids for the next load are collected. */
   private startLoad(historyLoad: HistoryLoad): void {
-    clearTimeout(this.pauseTimer);
-    this.pauseTimer = setTimeout(() => {
-      this.pauseTimer = undefined;
-      this.loadQueuedGuids();
-    }, PAUSE_MS);
     historyLoad.runningLoads += 1;
+    this.startCollectingGuids();
   }
 
-  /** Does nothing if another history was opened or this one was reloaded during the load. */
+  private startCollectingGuids(): void {
+    clearTimeout(this.collectionTimer);
+    this.collectionTimer = setTimeout(() => {
+      this.collectionTimer = undefined;
+      this.loadQueuedGuids();
+    }, COLLECTION_MS);
+  }
+
+  /**
+   * Applies the result of a load, unless the user has opened another history or the history has
+   * been reloaded in the meantime.
+   */
   private finishLoad(historyLoad: HistoryLoad, applyResult: () => void): void {
     if (historyLoad !== this.historyLoad) return;
     transaction(() => {
@@ -235,7 +246,7 @@ export class CommunicationsLoader {
     });
   }
 
-  private finishPage(historyLoad: HistoryLoad, page: readonly CommunicationRequest[]): void {
+  private moveToNextPage(historyLoad: HistoryLoad, page: readonly CommunicationRequest[]): void {
     this.nextAttempt.reset();
     this.communicationsStore.setError(null);
     const [oldestRequest] = page.toSorted(compareByCreated);
@@ -243,7 +254,7 @@ export class CommunicationsLoader {
     else this.communicationsStore.update({ isFull: true });
   }
 
-  private continueAtNewestPage(historyLoad: HistoryLoad): void {
+  private restartAtNewestPage(historyLoad: HistoryLoad): void {
     historyLoad.oldestPaged = undefined;
     this.communicationsStore.update({ isFull: false });
   }

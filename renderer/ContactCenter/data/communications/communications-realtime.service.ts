@@ -16,7 +16,7 @@ import { InteractionsQuery } from '../interactions/interactions.query';
 import { RequestEventsService } from '../interactions/request-events.service';
 import { UsersQuery } from '../users/users.query';
 import {
-  isOwnMessage,
+  isSentByUser,
   isRequestEvent,
   hasAllRequestDetails,
   mapRequestEvent,
@@ -49,8 +49,8 @@ export class CommunicationsRealtimeService {
   init(): void {
     this.requestEventsService.events$
       .pipe(
-        // Processes the events one after another. Otherwise an early event of a call that takes
-        // long to process could overwrite the end of the call.
+        // Processes the events one after another. Otherwise a slowly processed event from the start
+        // of a call could overwrite the end of the call.
         concatMap((event) => this.processRealtimeEvent(event)),
         takeUntilDestroyed(this.destroyRef),
       )
@@ -68,7 +68,7 @@ export class CommunicationsRealtimeService {
       });
   }
 
-  /** Logs and skips an event that can't be read. */
+  /** Applies an event to the open history. Logs and skips an event that can't be read. */
   async processRealtimeEvent(event: InteractionDataEvent): Promise<void> {
     const { requestGuid, interaction } = event;
     const { activeContact } = this.communicationsStore.getValue();
@@ -79,8 +79,8 @@ export class CommunicationsRealtimeService {
         await firstValueFrom(this.businessNumbersQuery.withLoading.selectBusinessNumbers());
       }
       const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
-      if (isOwnMessage(interaction, currentUserGuid)) {
-        void this.addMessageFromOtherDevice(event, interaction);
+      if (isSentByUser(interaction, currentUserGuid)) {
+        void this.addMessageUnlessSentHere(event, interaction);
       } else {
         this.updateRequest(event, interaction);
       }
@@ -95,14 +95,14 @@ export class CommunicationsRealtimeService {
   }
 
   /**
-   * Adds a message that the user sent from another device. This page adds its own messages right
-   * after sending them.
+   * Adds a message that the user has sent from another device or window. Messages from this window
+   * are already in the history.
    */
-  private async addMessageFromOtherDevice(
+  private async addMessageUnlessSentHere(
     event: InteractionDataEvent,
     record: RequestEventRecord,
   ): Promise<void> {
-    await this.internalService.waitForSending(record.text ?? '');
+    await this.internalService.waitForMessageInFlight(record.text ?? '');
     const wasSentByThisPage = !!this.communicationsStore.getEntity(event.requestGuid);
     if (!wasSentByThisPage) this.updateRequest(event, record);
   }
@@ -113,7 +113,8 @@ export class CommunicationsRealtimeService {
     if (!this.internalService.isContactActive(mapRequestParties(record, findUser))) return;
     const phone = normalizePhone(record.businessNumber ?? '');
     const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);
-    if (!businessNumber) return;
+    const concernsUser = businessNumber !== undefined;
+    if (!concernsUser) return;
     const isAllowed = this.requestsControlService.hasRequestAccess(record.scopes ?? []);
     if (!isAllowed && this.areForbiddenRequestsHidden()) return;
     const request = mapRequestEvent(event, record, {
@@ -128,7 +129,7 @@ export class CommunicationsRealtimeService {
     this.showRequest(request, record);
   }
 
-  /** Adds the request if the event contains enough of it. Loads what the event doesn't contain. */
+  /** Shows the request if the event contains enough details. Loads the missing details. */
   private showRequest(request: CommunicationRequest, record: RequestEventRecord): void {
     const canBeShown = hasAllRequestDetails(request, record);
     if (canBeShown) this.internalService.addOrUpdate([request]);
@@ -143,7 +144,10 @@ export class CommunicationsRealtimeService {
     this.communicationsStore.update({ accessChecksRequired: true, blockedRequests: {} });
   }
 
-  /** Whether a call or message is left out of the history if the user may not see its content. */
+  /**
+   * Returns whether the history hides calls and messages whose content the user may not see. If it
+   * doesn't, it shows them without their content.
+   */
   private areForbiddenRequestsHidden(): boolean {
     const isUnansweredTab = this.interactionsQuery.getActiveTab() === 'Unanswered';
     return isUnansweredTab || this.requestsControlService.isPersonalRecent();

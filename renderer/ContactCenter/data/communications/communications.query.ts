@@ -96,12 +96,16 @@ export class CommunicationsQuery extends BaseQueryEntity<
     return loadingEnd$.pipe(switchMap(() => isBlocked$));
   }
 
-  /** After each emission, waits for the next immediate change, but at most for the update delay. */
+  /**
+   * After each list, waits for the update delay before the next one, unless a change must be
+   * visible immediately.
+   */
   private throttleItems(
     items$: Observable<readonly CommunicationItem[]>,
   ): Observable<readonly CommunicationItem[]> {
     const selectDelayEnd = (items: readonly CommunicationItem[]) => {
-      const delayMs = items.length > 0 ? rendererEnvironment.hugeTenant.updateDelayMs : 0;
+      const isWaitingForFirstItems = items.length === 0;
+      const delayMs = isWaitingForFirstItems ? 0 : rendererEnvironment.hugeTenant.updateDelayMs;
       return merge(timer(delayMs), this.internal.immediateChanges$);
     };
     return items$.pipe(throttle(selectDelayEnd, { leading: true, trailing: true }));

@@ -40,14 +40,14 @@ export class CommunicationsService {
     this.loader.load(guids);
   }
 
-  /** Lets the user retry after a part of the history has failed to load. */
+  /** Call this when the user clicks "Try again" after a part of the history has failed to load. */
   retry(): void {
     this.loader.retry();
   }
 
   /**
-   * Adds or updates a call or message if it belongs to the open history. An existing one keeps its
-   * time, which may come from the backend and is then more accurate than this computer's clock.
+   * Adds or updates a call or message if it belongs to the open history. An existing call or
+   * message keeps its time, because the backend's clock is more accurate than this computer's.
    */
   upsertRequest(request: CommunicationRequest): void {
     if (!this.internal.isContactActive(request)) return;
@@ -66,9 +66,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Saves a note, and returns whether it was saved. `mergeComment` receives the backend's latest
-   * text, which a colleague may have changed, and returns the text to save, or null to save
-   * nothing.
+   * Saves a note, and returns whether it was saved. `mergeComment` receives the latest text of the
+   * note, which a colleague may have changed, and returns the text to save. Null saves nothing.
    */
   saveRequestComment(
     requestGuid: string,
@@ -136,8 +135,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Asks the backend whether the user may still see the content of the call or message, and
-   * remembers a refusal. If the check itself fails, shows a toast and throws.
+   * Asks the backend whether the user may still see the content of the call or message. If not,
+   * adds it to `blockedRequests`. If the backend can't be asked, shows a toast and throws.
    */
   async updateRequestAccessState(requestGuid: string): Promise<void> {
     this.markLoading(requestGuid, 'access', true);
@@ -169,7 +168,7 @@ export class CommunicationsService {
     });
   }
 
-  /** Returns the backend's latest text of the note. */
+  /** Loads the latest text of the note, which a colleague may have changed. */
   private async fetchComment(requestGuid: string): Promise<string> {
     const latestRequest = await this.loader.fetchRequest(requestGuid);
     const request = latestRequest ?? this.communicationsStore.getEntity(requestGuid);
@@ -177,8 +176,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Calls `send`, and shows the changed note once the backend has saved it. Without `comment`, the
-   * note was deleted.
+   * Calls `send`, and shows the changed note once the backend has saved it. Leave out `comment` if
+   * `send` deletes the note.
    */
   private async sendCommentChange(
     requestGuid: string,
@@ -194,7 +193,10 @@ export class CommunicationsService {
     this.communicationsStore.update(requestGuid, { comment });
   }
 
-  /** Shows that the note is being changed while `change` runs. On failure, returns false. */
+  /**
+   * Runs `change`, and shows a loading state on the note until it has finished. On failure, shows a
+   * toast and returns false.
+   */
   private async changeComment(
     requestGuid: string,
     change: () => Promise<boolean>,

@@ -72,7 +72,7 @@ export function getLinkWarning(
   return { text: NotificationTexts.callNotLocated };
 }
 
-/** The tab only shows the latest calls and messages, and the one from the link is older. */
+/** Returns the warning for a link to a call or message that is too old to appear on the tab. */
 function getAgeWarning(tab: InteractionsTab): LinkWarning {
   return tab === 'Recent'
     ? { text: NotificationTexts.callNotInRecents, reason: 'NotAmongLast7DaysRecents' }

@@ -46,16 +46,16 @@ export class WorkplaceLinksService {
    */
   readonly requestGuid$ = this.searchedLink.pipe(map((link) => link?.requestGuid ?? null));
 
-  /** Emits each link that appears in the page URL. */
+  /** Emits what to open whenever a link appears in the page URL. */
   selectTargets(): Observable<WorkplaceTarget> {
     const links$ = this.activatedRoute.queryParamMap.pipe(map(readWorkplaceLink), filterDefined());
     const editors$ = this.activatedRoute.fragment.pipe(map(readEditorFragment), filterDefined());
     return merge(links$, editors$).pipe(
       tap(() => {
         this.removeLinkFromUrl();
-        this.cancelSearch();
+        this.stopThreadSearch();
       }),
-      finalize(() => this.cancelSearch()),
+      finalize(() => this.stopThreadSearch()),
     );
   }
 
@@ -77,11 +77,11 @@ export class WorkplaceLinksService {
    */
   finishRequest(isFound: boolean): void {
     const link = this.searchedLink.value;
-    this.cancelSearch();
+    this.stopThreadSearch();
     if (link && !isFound) this.showWarning(this.getWarning(link));
   }
 
-  private cancelSearch(): void {
+  private stopThreadSearch(): void {
     this.searchedLink.next(null);
   }
 

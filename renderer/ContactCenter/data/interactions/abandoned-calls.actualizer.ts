@@ -38,8 +38,8 @@ export class AbandonedCallsActualizer {
 
   private markMissedCallsAsAbandoned(campaignId: string): void {
     for (const call of this.interactionsStore.missedByCampaign.get(campaignId)) {
-      // Passes the time of the call's existing data. With the current time, the call would look
-      // newer than a response in flight, which then couldn't update the call.
+      // Keeps the time of the call's data. With the current time, the store would consider the call
+      // newer than a response in flight, and ignore the response.
       const callDataTime = call.informationTime ?? 0;
       this.interactionsStore.writeAsOf(callDataTime, () =>
         this.interactionsStore.update(call.id, { lastCallState: 'Abandoned' }),

@@ -4,7 +4,7 @@ import type { InteractionChannel } from './interaction.model';
 /** Numbers with fewer digits are extensions or service numbers, so they don't identify a client. */
 const SHORTEST_CLIENT_NUMBER = 7;
 
-/** Returns false for the address of a website visitor, which contains letters. */
+/** Whether the address is a phone number. The address of a website visitor contains letters. */
 const isNumber = (address: string): boolean => !/\p{L}/u.test(address);
 
 /** Normalizes a phone number. The address of a website visitor stays unchanged. */
@@ -22,7 +22,7 @@ export function getAddressKeys(address: string): Set<string> {
   return isNumber(address) ? getNumbersForSearch(address) : new Set([address]);
 }
 
-/** Like `getAddressKeys`, but returns an empty set for an extension. */
+/** Like `getAddressKeys`, but returns an empty set for an extension, because no client has one. */
 export function getClientKeys(address: string): Set<string> {
   return isClientAddress(address) ? getAddressKeys(address) : new Set();
 }

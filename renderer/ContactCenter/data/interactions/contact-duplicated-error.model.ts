@@ -19,7 +19,7 @@ export class ContactDuplicatedError extends Error {
   readonly avatar?: string;
   readonly phone: string;
 
-  /** Expects the body of the backend's error response. */
+  /** `answer` is the body of the backend's error response. */
   constructor(answer: { data?: DuplicatedContact[] } | null) {
     super('Contact duplicated');
     const contact = answer?.data?.[0];

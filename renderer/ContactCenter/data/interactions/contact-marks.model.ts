@@ -8,7 +8,7 @@ export type ContactMark = boolean | readonly string[];
 /** The marked fields of each client, by contact id. */
 export type ContactMarks = Readonly<Record<string, Partial<Record<ContactField, ContactMark>>>>;
 
-/** For a phone number, also pass `channelId`. */
+/** Returns whether a client's field is marked. To check a single phone number, pass `channelId`. */
 export function hasContactMark(
   marks: ContactMarks,
   contactId: string,
@@ -20,7 +20,7 @@ export function hasContactMark(
   return hasMarkedChannels ? mark.includes(channelId) : !!mark;
 }
 
-/** For phone numbers, also pass `channelIds`. */
+/** Marks or unmarks a client's field. To change single phone numbers, pass their `channelIds`. */
 export function changeContactMark(
   marks: ContactMarks,
   contactId: string,

@@ -13,11 +13,11 @@ export type ContactsImportResult = {
   /** Identifies the import, so that it can be undone. */
   xTag?: string;
   /**
-   * Undefined after a success, or if the backend refused the file without giving a reason. Empty if
-   * the import failed for another reason, such as a lost connection.
+   * Undefined if the import succeeded, or if the backend refused the file without giving a reason.
+   * An empty object if the import failed for another reason, such as a lost connection.
    */
   errors?: {
-    /** Set if some rows were refused. `resultingFile` lists them with the reasons. */
+    /** Set if some rows were refused. `resultingFile` lists the refused rows with the reasons. */
     particallyImported?: {
       tryToImportAmount: number;
       wrongAmount: number;
@@ -53,10 +53,9 @@ export function mapImportAnswer({
 
 export function mapImportError(error: unknown): ContactsImportResult {
   const failedResult = { success: false, importedAmount: 0 };
-  // If the backend didn't answer or failed internally, the file itself may be fine, so don't report
-  // it as refused.
-  const wasFileRefused =
-    error instanceof HttpErrorResponse && error.status > 0 && error.status < 500;
+  const hasResponse = error instanceof HttpErrorResponse && error.status > 0;
+  // After an internal error of the backend, the same file may be accepted at the next attempt.
+  const wasFileRefused = hasResponse && error.status < 500;
   if (!wasFileRefused) return { ...failedResult, errors: {} };
   const hasTooManyContacts = error.status === 403;
   if (!hasTooManyContacts) return failedResult;

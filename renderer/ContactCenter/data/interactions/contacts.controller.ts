@@ -51,7 +51,7 @@ type ContactChange<Answer> = {
   onFailure?: () => void;
 };
 
-/** The answer to a change that the store already contains. */
+/** Replaces a lost response if a realtime event has already written the change to the store. */
 const emptyAnswer: ContactOperationAnswer = {};
 const getContactChanges = ({ data }: ContactOperationAnswer) => data;
 const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOperationEvent;
@@ -163,7 +163,7 @@ export class ContactsController {
   ): Promise<Interaction | null> {
     if (!firstName && !lastName && !phone) return null;
     const previousActiveId = this.interactionsStore.getActiveId();
-    const previousRequestedId = this.internal.getRequestedId();
+    const previousSelectedId = this.internal.getLastSelectedId();
     const answer = await this.sendChange('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
@@ -172,11 +172,11 @@ export class ContactsController {
     });
     if (!answer) return null;
     const contact = this.interactionsMapper.mapFromCreateContact(answer);
-    const hasUserOpenedOther =
+    const hasUserOpenedOtherClient =
       this.interactionsStore.getActiveId() !== previousActiveId ||
-      this.internal.getRequestedId() !== previousRequestedId;
+      this.internal.getLastSelectedId() !== previousSelectedId;
     this.internal.cancelNewContact();
-    if (!hasUserOpenedOther) await this.internal.setActive(contact.id);
+    if (!hasUserOpenedOtherClient) await this.internal.setActive(contact.id);
     return contact;
   }
 
@@ -197,7 +197,7 @@ export class ContactsController {
     return this.saveField('updateName', contactId, 'name', { firstName, lastName });
   }
 
-  /** On failure, shows a toast and returns false. */
+  /** Saves a comment. An empty text deletes it. On failure, shows a toast and returns false. */
   async updateComment(contactId: string, text: string): Promise<boolean> {
     if (!text) return this.deleteComment(contactId);
     if (text.length > ContactCommentMaxLength) {
@@ -221,8 +221,9 @@ export class ContactsController {
   }
 
   /**
-   * Doesn't throw on failure, because the result describes the error. If the file contains more
-   * clients than the account allows, it is refused. With `force`, as many as possible are imported.
+   * Imports clients from a CSV file. On failure, the result describes the error. A file with more
+   * clients than the account allows is refused. With `force`, as many clients as possible are
+   * imported.
    */
   async importContacts(
     file: File,
@@ -255,7 +256,7 @@ export class ContactsController {
     }
   }
 
-  /** Reloads the clients. This also removes clients from the store that have been deleted. */
+  /** Reloads all clients, and removes deleted clients from the store. */
   private async reloadClients(): Promise<void> {
     await this.interactionsService.refresh();
     await this.interactionsService.load({ tab: 'Clients' });
@@ -277,7 +278,7 @@ export class ContactsController {
   }
 
   private async saveField(
-    tag: string,
+    methodName: string,
     contactId: string,
     field: 'name' | 'comment',
     newValues: ContactPatch,
@@ -289,7 +290,7 @@ export class ContactsController {
     };
     const isDeletion = newValues.comment === null;
     const mark = this.markAsProcessing(contactId, field);
-    const answer = await this.sendChange(tag, {
+    const answer = await this.sendChange(methodName, {
       send: () => sendOrFind(sendValues, findSavedValues),
       getChanges: getContactChanges,
       mark,
@@ -302,8 +303,8 @@ export class ContactsController {
   }
 
   /**
-   * If a request fails, the backend may still have saved the change. This method waits for the
-   * realtime event about the change, and returns false if the event doesn't arrive in time.
+   * Call this if the response was lost, because the backend may still have saved the change. Waits
+   * for the realtime event about the change, and returns false if the event doesn't arrive in time.
    */
   private waitUntilSaved(contactId: string, newValues: ContactPatch): Promise<boolean> {
     const isSaved$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
@@ -314,9 +315,9 @@ export class ContactsController {
     return firstValueFrom(merge(success$, timeout$));
   }
 
-  /** On failure, shows a toast and returns null. */
+  /** Sends a change and writes the response to the store. On failure, shows a toast. */
   private async sendChange<Answer>(
-    tag: string,
+    methodName: string,
     { send, getChanges, mark, savesPhoneNumber, onFailure }: ContactChange<Answer>,
   ): Promise<Answer | null> {
     try {
@@ -324,7 +325,7 @@ export class ContactsController {
         this.actualizer.actualizeStateFromApiResponse(getChanges(answer)),
       );
     } catch (error) {
-      console.error(`[ContactsController.${tag}]:`, toLoggedError(error));
+      console.error(`[ContactsController.${methodName}]:`, toLoggedError(error));
       const isConflict = error instanceof HttpErrorResponse && error.status === 409;
       if (savesPhoneNumber && isConflict) throw new ContactDuplicatedError(error.error);
       this.toast.openDefaultChangesError();
@@ -353,9 +354,9 @@ export class ContactsController {
     return {
       unmark: () => setMark('processing', false),
       markError: () => {
-        // Only marks the open client, because other clients have no editor that could reopen.
-        const isContactOpen = this.interactionsStore.getActiveId() === contactId;
-        if (isContactOpen) setMark('error', true);
+        // An error mark reopens the field's editor, and only the open client has editors.
+        const canReopenEditor = this.interactionsStore.getActiveId() === contactId;
+        if (canReopenEditor) setMark('error', true);
       },
     };
   }
@@ -372,7 +373,7 @@ function areValuesSaved(
   );
 }
 
-/** Also returns true if `newText` is undefined, because the text should then stay unchanged. */
+/** Returns whether `newText` was saved. Undefined means that the text didn't have to change. */
 function isTextSaved(
   storedText: string | null | undefined,
   newText: string | null | undefined,

@@ -13,7 +13,10 @@ export class ContactsService {
     distinctUntilChanged(),
   );
 
-  /** Returns an empty list on failure, because the page can show phone numbers without names. */
+  /**
+   * Searches the backend for contacts. On failure, returns an empty list, because the page can show
+   * phone numbers without names.
+   */
   async searchContact(search: ContactsSearch): Promise<Interaction[]> {
     this.runningSearches.next(this.runningSearches.value + 1);
     try {

@@ -66,8 +66,8 @@ function findExternalSystem(name: string) {
 }
 
 /**
- * Returns undefined unless the link starts with "http:" or "https:". The links come from external
- * systems, and it could be unsafe to let the user open any other kind.
+ * Returns the link if it starts with "http:" or "https:". The links come from external systems, and
+ * a "javascript:" link could run code in this page.
  */
 function toWebLink(link?: string): string | undefined {
   return link && /^https?:$/.test(URL.parse(link)?.protocol ?? '') ? link : undefined;

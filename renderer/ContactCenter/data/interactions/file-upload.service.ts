@@ -61,7 +61,7 @@ export class FileUploadService {
     this.changeFiles(id, () => []);
   }
 
-  /** Attaches the files of a failed message again, ahead of files that were attached since. */
+  /** Attaches the files of a failed message again, before any files that were added later. */
   returnFiles(id: string, files: readonly Pick<CachedFile, 'file'>[]): void {
     const returnedFiles = files.map(({ file }) => toCachedFile(file));
     this.changeFiles(id, (current) => [...returnedFiles, ...current]);
@@ -98,7 +98,8 @@ export class FileUploadService {
   ): void {
     const previousFiles = this.getContactCache(id)?.files ?? [];
     const files = update(previousFiles);
-    if (files.length === previousFiles.length) return;
+    const isUnchanged = files.length === previousFiles.length;
+    if (isUnchanged) return;
     const caches = new Map(this.caches.value);
     if (files.length > 0) caches.set(id, { files });
     else caches.delete(id);
@@ -107,7 +108,7 @@ export class FileUploadService {
   }
 }
 
-/** Doesn't revoke the preview of a file that was moved to another client. */
+/** Frees the previews of removed files, but not of files that were moved to another client. */
 function revokeUnusedPreviews(
   files: readonly CachedFile[],
   remainingCaches: readonly ContactCache[],

@@ -16,54 +16,48 @@ export class InteractionChanges {
   private readonly pendingChanges = new Map<string, PendingChange>();
 
   /**
-   * Call this before `interaction` replaces `previous` in the store. `newValuesTime` is the time
-   * when the new values were requested. Fields that have changed since then get their previous
-   * value back. Modifies `interaction` instead of copying it, because copying every entry of a long
-   * list is slow.
+   * Call this before `incoming` replaces `stored` in the store. `incomingTime` is the time when the
+   * incoming values were requested. Stored fields that have changed since then are newer, so they
+   * are copied to `incoming`. Modifies `incoming`, because copying every entry of a long list is
+   * slow.
    */
-  restoreNewerFields(interaction: Interaction, previous: Interaction, newValuesTime: number): void {
-    const { id } = previous;
-    const fieldTimes = this.fieldTimesById.get(id);
-    const newFieldTimes: FieldTimes = {};
-    let hasLastRequestChanged = false;
-    for (const field of Object.keys(interaction) as (keyof Interaction)[]) {
-      if (Object.is(interaction[field], previous[field])) continue;
+  restoreNewerFields(incoming: Interaction, stored: Interaction, incomingTime: number): void {
+    const { id } = stored;
+    const storedTimes = this.fieldTimesById.get(id);
+    const updatedTimes: FieldTimes = {};
+    let isLastRequestDifferent = false;
+    for (const field of Object.keys(incoming) as (keyof Interaction)[]) {
+      if (Object.is(incoming[field], stored[field])) continue;
       if (field === 'draft') continue; // The storage always has the latest draft
-      const previousValueTime = fieldTimes?.[field] ?? 0;
-      if (isLastRequestField(field)) hasLastRequestChanged = true;
-      else if (previousValueTime > newValuesTime) copyField(interaction, previous, field);
-      else newFieldTimes[field] = newValuesTime;
+      const isStoredValueNewer = (storedTimes?.[field] ?? 0) > incomingTime;
+      if (isLastRequestField(field)) isLastRequestDifferent = true;
+      else if (isStoredValueNewer) copyField(incoming, stored, field);
+      else updatedTimes[field] = incomingTime;
     }
-    if (Object.keys(newFieldTimes).length > 0) {
-      this.fieldTimesById.set(id, { ...fieldTimes, ...newFieldTimes });
+    if (Object.keys(updatedTimes).length > 0) {
+      this.fieldTimesById.set(id, { ...storedTimes, ...updatedTimes });
     }
-    if (hasLastRequestChanged) restoreNewerRequest(interaction, previous, newValuesTime);
+    if (isLastRequestDifferent) restoreNewerRequest(incoming, stored, incomingTime);
   }
 
   /**
-   * Call this before adding an interaction to the store. If a newer change to the interaction was
-   * remembered, applies this change.
+   * Call this before adding an interaction to the store. `time` is the time when the interaction
+   * was requested. If a newer change is pending for the interaction, applies the change.
    */
   prepareNewInteraction(interaction: Interaction, time: number): Interaction {
-    let newInteraction = interaction;
-    const pendingChange = this.takePendingChange(interaction.id);
     this.removedAt.delete(interaction.id);
-    if (pendingChange) {
-      const isChangeNewer = pendingChange.time > time;
-      // An interaction created from a call event has no name, so it gets the name from the
-      // remembered change, even if that change is older.
-      const isNameMissing = !('first_name' in interaction);
-      if (isChangeNewer || isNameMissing) {
-        newInteraction = this.applyPendingChange(interaction, pendingChange);
-      }
-    }
+    const pendingChange = this.takePendingChange(interaction.id);
+    const newInteraction =
+      pendingChange && shouldApplyChange(pendingChange, interaction, time)
+        ? this.applyPendingChange(interaction, pendingChange)
+        : interaction;
     if (newInteraction.informationTime !== undefined) return newInteraction;
     return { ...newInteraction, informationTime: time };
   }
 
   /**
-   * Like `prepareNewInteraction`, but for a client from the cache. Returns the same object if there is no
-   * remembered change, because copying all clients takes too long.
+   * Like `prepareNewInteraction`, but for a client from the cache. Returns the same object if no
+   * change is pending, because copying all clients takes too long.
    */
   prepareCachedClient(client: Interaction): Interaction {
     const pendingChange = this.takePendingChange(client.id);
@@ -80,8 +74,8 @@ export class InteractionChanges {
   }
 
   /**
-   * Returns and forgets the remembered changes of clients who have a name. Call this when all
-   * clients are loaded.
+   * Removes and returns the pending changes to clients who have a name. Call this when all clients
+   * are loaded.
    */
   takePendingChangesWithName(): PendingChange[] {
     const changes = [...this.pendingChanges.values()].filter(({ client }) => !hasNoName(client));
@@ -121,22 +115,32 @@ export class InteractionChanges {
   }
 }
 
+function shouldApplyChange(
+  pendingChange: PendingChange,
+  interaction: Interaction,
+  interactionTime: number,
+): boolean {
+  // An interaction created from a call event has no name. Even an older change can provide it.
+  const isNameMissing = !('first_name' in interaction);
+  return isNameMissing || pendingChange.time > interactionTime;
+}
+
 /**
- * The fields of the last call or message belong together. If those of `previous` are newer, copies
- * all of them to `interaction`.
+ * The fields of the last call or message belong together. If the stored ones are newer, copies all
+ * of them to `incoming`.
  */
 function restoreNewerRequest(
-  interaction: Interaction,
-  previous: Interaction,
-  newValuesTime: number,
+  incoming: Interaction,
+  stored: Interaction,
+  incomingTime: number,
 ): void {
-  const wasTimeCopiedFromPrevious = interaction.informationTime === previous.informationTime;
-  const informationTime = wasTimeCopiedFromPrevious
-    ? newValuesTime
-    : (interaction.informationTime ?? newValuesTime);
-  const isPreviousNewer = (previous.informationTime ?? 0) > informationTime;
-  if (isPreviousNewer) Object.assign(interaction, pickLastRequest(previous));
-  else interaction.informationTime = informationTime;
+  const { informationTime } = incoming;
+  // Many updates are copies of the stored interaction with a few changes, so they contain its time.
+  const hasOwnTime = informationTime !== undefined && informationTime !== stored.informationTime;
+  const requestTime = hasOwnTime ? informationTime : incomingTime;
+  const isStoredRequestNewer = (stored.informationTime ?? 0) > requestTime;
+  if (isStoredRequestNewer) Object.assign(incoming, pickLastRequest(stored));
+  else incoming.informationTime = requestTime;
 }
 
 function copyField<Field extends keyof Interaction>(

@@ -58,8 +58,8 @@ export class InteractionDraftStorage {
   }
 
   /**
-   * Moves a draft to another interaction, and returns the result. If the other interaction already
-   * has a draft, the moved text is appended to it.
+   * Moves a draft to another interaction, and returns that interaction's new draft. If there
+   * already was a draft, appends the moved text.
    */
   moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
     const movedDraft = this.getDraft(fromId);

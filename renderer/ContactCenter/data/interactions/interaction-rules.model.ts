@@ -56,7 +56,10 @@ export function isCallInProgress({ lastCallRealtimeStatus }: Interaction): boole
   return lastCallRealtimeStatus === 'Ongoing' || lastCallRealtimeStatus === 'Hold';
 }
 
-/** Returns false for a voicemail that the user left for a colleague. */
+/**
+ * Whether the last request is a voicemail for the user or the company. A voicemail that the user
+ * left for a colleague doesn't count.
+ */
 export function isVoicemailInteraction(interaction: Interaction): boolean {
   const { isVoicemail, isInternal, lastRequestDirection } = interaction;
   return !!isVoicemail && (!isInternal || lastRequestDirection === 'Inbound');

@@ -56,13 +56,13 @@ export function toInteractionDraft(
   return { message: draft.message, date: new Date(draft.date), number: draft.clientNumber };
 }
 
-/** Returns undefined if the text is missing or isn't valid JSON. */
+/** Reads a draft from its stored JSON. Returns undefined if the text is missing or invalid. */
 export function parseInteractionDraft(text: string | null): InteractionDraft | undefined {
   const draft = text === null ? null : parseDraft(text);
   return toInteractionDraft(draft || undefined);
 }
 
-/** The storage key for the user's choice of a client's phone number to send messages to. */
+/** The storage key for the client's phone number that the user has chosen for messages. */
 export function activeChannelStorageKey(id: string): string {
   return `interaction-message-channel-${id}`;
 }

@@ -17,7 +17,7 @@ export type InteractionsChange = {
   deletedIds?: readonly string[];
 };
 
-/** Updates the `InteractionsStore` after this user or a colleague has changed contacts. */
+/** Updates the `InteractionsStore` after the user or a colleague has changed contacts. */
 @Service()
 export class InteractionsActualizer {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -35,11 +35,13 @@ export class InteractionsActualizer {
         if (successorId) successorIds.add(successorId);
       }
       for (const interaction of updated) {
-        if (successorIds.has(interaction.id)) continue;
+        const isAlreadyUpdated = successorIds.has(interaction.id);
+        if (isAlreadyUpdated) continue;
         this.internal.applyClientChange({ ...interaction, isAutomatic: false });
       }
       for (const interaction of created) {
-        if (!this.interactionsStore.getEntity(interaction.id)) this.internal.upsert(interaction);
+        const isAlreadyAdded = !!this.interactionsStore.getEntity(interaction.id);
+        if (!isAlreadyAdded) this.internal.upsert(interaction);
       }
       this.internal.removeDeleted(deletedIds);
     });
@@ -58,12 +60,12 @@ export class InteractionsActualizer {
    */
   async actualizeOnImport(active?: Interaction): Promise<void> {
     const [unsavedPhone] = active?.isAutomatic ? getInteractionPhones(active) : [];
-    if (unsavedPhone) await this.addSavedClient(unsavedPhone);
+    if (unsavedPhone) await this.loadSavedClient(unsavedPhone);
     await this.interactionsService.refresh();
   }
 
   /** Searches the backend for a saved client with this number, and adds the client. */
-  private addSavedClient(phone: string): Promise<unknown> {
+  private loadSavedClient(phone: string): Promise<unknown> {
     return this.interactionsStore.sendAndWrite(
       () => this.contactsService.searchContact({ page: 1, pageSize: 1, phone }),
       ([contact]) => {

@@ -15,7 +15,7 @@ export type InteractionsPage = {
    * smaller than the page size, this is the last page.
    */
   size: number;
-  /** When the page was requested, by `performance.now()`. */
+  /** When the page was requested (`performance.now()`). */
   requestedAt: number;
 };
 

@@ -26,7 +26,10 @@ type CacheEntry = {
   userKey: string;
   /** The cached clients don't contain changes that were made after this time. */
   lastUpdateTime: IsoText;
-  /** A hash of the user's rights. They decide whether the cached clients contain message texts. */
+  /**
+   * A hash of the user's rights. If the rights change, the cache is no longer used, because it may
+   * contain messages that the user may no longer see.
+   */
   rightsDigest: string;
 };
 type InteractionsRow = { userKey: string; part: number; interactions: Interaction[] };
@@ -69,8 +72,8 @@ export class InteractionsCache {
   }
 
   /**
-   * Replaces the cached clients. Pass the `lastUpdateTime` and `scope` from before the clients were
-   * loaded. Errors are only logged, because the page also works without the cache.
+   * Replaces the cached clients. `lastUpdateTime` and `scope` must have been read before the
+   * clients were loaded. Errors are only logged, because the page also works without the cache.
    */
   async set(
     lastUpdateTime: string,

@@ -10,8 +10,9 @@ export class InteractionsDraftController {
   private readonly openQuestions = new Map<string, Promise<boolean>>();
 
   /**
-   * Call this before opening another client. If the user confirms, removes the unsent files and
-   * returns true. Returns false if the user decides to stay. With `force`, doesn't ask.
+   * Call this before opening another client. If there are unsent files, asks the user whether they
+   * can be removed, and returns false if the user decides to stay. With `force`, removes the files
+   * without asking.
    */
   async exitFromInteraction(id: string, force = false): Promise<boolean> {
     const hasUnsentFiles = !!this.fileUploadService.getContactCache(id);
@@ -26,7 +27,7 @@ export class InteractionsDraftController {
     this.fileUploadService.clearContactCacheById(id);
   }
 
-  /** If the dialog for this client is already open, returns its result instead of reopening it. */
+  /** If the dialog for this client is already open, returns its result instead of asking again. */
   private confirmFileRemoval(id: string): Promise<boolean> {
     const openQuestion = this.openQuestions.get(id);
     if (openQuestion) return openQuestion;

@@ -24,9 +24,9 @@ export class InteractionsInitializer {
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
-    // This must come before the subscriptions, because it can fail. `init` is then called again,
-    // and would subscribe a second time.
-    await this.interactionsStore.restoreDrafts();
+    // If this step fails, `init` is called again. So it must come before the subscriptions, which
+    // would otherwise exist twice.
+    await this.interactionsStore.addEntriesForDrafts();
     this.restoreTabUpdateMode();
     this.interactionsRealtimeService.init();
     this.contactsRealtimeService.init();
@@ -50,7 +50,7 @@ export class InteractionsInitializer {
       () => this.interactionsStore.getValue().selectedTab,
     );
     selectedTab$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((tab) => {
-      // If the tab was loaded before, it shows the previous list while it is reloaded.
+      // A tab that was loaded before keeps showing its previous list during the reload.
       const disableLoading = this.interactionsLoader.hasLoaded(tab);
       void this.interactionsLoader.load({ tab, disableLoading });
     });

@@ -28,9 +28,7 @@ import {
 } from './synthetic-interaction.model';
 import { UnsavedTexts } from './unsaved-texts';
 
-/**
- * Methods for opening, replacing and removing interactions. Only used by services in this folder.
- */
+/** Opens, replaces and removes interactions. Only the services in this folder may use it. */
 @Service()
 export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -43,38 +41,39 @@ export class InteractionsInternalService {
   private readonly connectedNumbers = toSignal(inject(SoftphoneCalls).connectedPhoneNumbers$, {
     initialValue: [],
   });
-  private requestedId: string | null = null;
+  private lastSelectedId: string | null = null;
 
   /**
-   * Returns the id of the client or colleague that was last selected. While a dialog asks the user
-   * about unsent files, the previous one is still open.
+   * Returns the id of the client or colleague that the user selected last. This interaction isn't
+   * open yet if a dialog is still asking the user about unsent files.
    */
-  getRequestedId(): string | null {
-    return this.requestedId;
+  getLastSelectedId(): string | null {
+    return this.lastSelectedId;
   }
 
   /**
-   * Opens a client or colleague. If the open client has unsent files, first asks the user. Opens
+   * Opens a client or colleague. If the open client has unsent files, asks the user first. Opens
    * nothing if the user decides to stay, or selects someone else before answering.
    */
   async setActive(id: string | null, force = false): Promise<void> {
-    this.requestedId = id;
+    this.lastSelectedId = id;
     const previousId = this.interactionsStore.getActiveId();
-    const hasUnsentFiles =
-      previousId !== null && !!this.fileUploadService.getContactCache(previousId);
+    const wouldLoseFiles =
+      previousId !== null &&
+      previousId !== id &&
+      !!this.fileUploadService.getContactCache(previousId);
     // Without unsent files, there is no `await`, so the interaction opens synchronously.
     const canOpen =
-      !hasUnsentFiles ||
-      previousId === id ||
+      !wouldLoseFiles ||
       (await this.interactionsDraftController.exitFromInteraction(previousId, force));
-    const hasSelectedOtherMeanwhile = this.requestedId !== id;
-    if (hasSelectedOtherMeanwhile) return;
+    const hasUserSelectedOther = this.lastSelectedId !== id;
+    if (hasUserSelectedOther) return;
     if (canOpen) this.interactionsStore.setActive(id);
     const activeId = this.interactionsStore.getActiveId();
     if (id !== null && activeId !== null) this.checkCancel(activeId);
   }
 
-  /** Selects a tab. The open client or colleague stays open. */
+  /** Selects a tab without closing the open client or colleague. */
   setActiveTab(selectedTab: InteractionsTab): void {
     this.interactionsStore.update({ selectedTab, pageNumber: 0 });
   }
@@ -84,12 +83,14 @@ export class InteractionsInternalService {
    * without typing anything.
    */
   checkCancel(activeId: string): void {
-    const isNewContactNeeded = activeId === NEW_CONTACT_ID || this.unsavedTexts.hasNewClient();
-    if (!isNewContactNeeded) this.cancelNewContact();
-    const isNewMessageOpen = activeId === NEW_MESSAGE_ID;
-    if (isNewMessageOpen || !this.interactionsStore.getEntity(NEW_MESSAGE_ID)) return;
-    const hasDraft = !!this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
-    if (!hasDraft) this.cancelNewMessage();
+    const isNewContactUnused = activeId !== NEW_CONTACT_ID && !this.unsavedTexts.hasNewClient();
+    if (isNewContactUnused) this.cancelNewContact();
+    const isNewMessageInList = !!this.interactionsStore.getEntity(NEW_MESSAGE_ID);
+    const isNewMessageUnused =
+      isNewMessageInList &&
+      activeId !== NEW_MESSAGE_ID &&
+      !this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
+    if (isNewMessageUnused) this.cancelNewMessage();
   }
 
   cancelNewContact(): void {
@@ -120,7 +121,6 @@ export class InteractionsInternalService {
     });
   }
 
-  /** Replaces the synthetic and automatic interactions one after another. */
   private replaceOthersWithSameNumber(id: string): void {
     let replacement = this.findNextReplacement(id);
     while (replacement) {
@@ -138,9 +138,9 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Updates a client. If a client with a name is missing from the store, adds the client. While the
-   * clients are loading, only remembers the change instead, because the backend may soon return the
-   * same client with more fields than the event contains.
+   * Updates a client in the store. If the client isn't there but has a name, adds the client. While
+   * the clients are still loading, only remembers the change, because the backend may soon return
+   * the same client with more fields than the event contains.
    */
   applyClientChange(client: Interaction): void {
     const isInStore = !!this.interactionsStore.getEntity(client.id);
@@ -153,7 +153,10 @@ export class InteractionsInternalService {
     else this.interactionsStore.rememberPendingChange(client);
   }
 
-  /** Adds clients who got a name during the load and are missing from the loaded list. */
+  /**
+   * Call this when all clients are loaded. Adds clients who got a name during the load, because the
+   * loaded list may not contain them.
+   */
   addPendingClients(): void {
     for (const { client, time } of this.interactionsStore.takePendingChanges()) {
       this.interactionsStore.writeAsOf(time, () => this.addNamedClient(client));
@@ -227,9 +230,12 @@ export class InteractionsInternalService {
       !!client.draft ||
       !!this.fileUploadService.getContactCache(client.id) ||
       !!this.outgoingMessages.findNumberBeingMessaged(client.id);
-    if (hasUnsentMessage) return getMessageNumber(client);
-    // `isCallInProgress` only looks at the last call or message. That may be a message sent during
-    // the call, so this checks the numbers of the current calls first.
+    return hasUnsentMessage ? getMessageNumber(client) : this.findNumberOnCall(client);
+  }
+
+  private findNumberOnCall(client: Interaction): string | undefined {
+    // `isCallInProgress` misses the call if a message was sent during the call. So this method
+    // first looks for the client among the current calls.
     const isConnected = createPhoneSearch(this.connectedNumbers());
     const connectedChannel = client.channels?.find((channel) => isConnected([channel]));
     if (connectedChannel?.phone) return connectedChannel.phone;

@@ -11,6 +11,7 @@ import { BehaviorSubject } from 'rxjs';
 import type { Interaction } from './interaction.model';
 import {
   CLIENTS_PAGE_SIZE,
+  type ClientsChanges,
   InteractionsApiService,
   type InteractionsPage,
 } from './interactions-api.service';
@@ -28,10 +29,10 @@ const PAGES_AT_ONCE = 5;
 /** How many interactions are written to the store at once. Writing more would block the page. */
 const BATCH_SIZE = 1400;
 
-/** This computer's clock may be ahead of the backend's by up to this time. */
+/** How far this computer's clock may be ahead of the backend's. */
 const CLOCK_TOLERANCE_MS = MS_IN_DAY;
 
-/** Keyed by client id. */
+/** The keys are client ids. */
 type Clients = Map<string, Interaction>;
 
 type LoadedTimes = Partial<Record<InteractionsTab, Date>>;
@@ -59,7 +60,7 @@ export class InteractionsLoader {
   private readonly runningLoads = new Map<Promise<void>, InteractionsTab>();
   private readonly nextAttempts = new Map<InteractionsTab, NextAttempt>();
 
-  /** Set once all clients are loaded. The next load then requests only changes after this time. */
+  /** When all clients were last loaded. The next load only requests the changes since then. */
   private lastLoadTime?: IsoText;
   private readonly oldestLoadedTimes = new BehaviorSubject<LoadedTimes>({});
   /** Emits the time of the oldest loaded call or message on each tab. */
@@ -89,7 +90,7 @@ export class InteractionsLoader {
     });
   }
 
-  /** Doesn't throw on failure, but writes the error to the store. The loaded entries stay there. */
+  /** On failure, writes the error to the store instead of throwing it, and schedules a retry. */
   async load(options: InteractionsLoadOptions = {}): Promise<void> {
     const { selectedTab, clientsLoaded } = this.interactionsStore.getValue();
     const { tab = selectedTab, disableLoading = false, earliest } = options;
@@ -99,8 +100,9 @@ export class InteractionsLoader {
 
     // If the clients are already being loaded, clients from the cache may be visible. Setting the
     // loading state again would hide them.
-    const areClientsLoading = tab === 'Clients' && [...this.runningLoads.values()].includes(tab);
-    const showsLoading = !disableLoading && !areClientsLoading;
+    const mayShowCachedClients =
+      tab === 'Clients' && [...this.runningLoads.values()].includes('Clients');
+    const showsLoading = !disableLoading && !mayShowCachedClients;
     this.getNextAttempt(tab).reset();
     transaction(() => {
       if (showsLoading) this.interactionsStore.setLoadingTab(tab, true);
@@ -150,7 +152,7 @@ export class InteractionsLoader {
   }
 
   /** Makes the next load request all clients instead of only the changed ones. */
-  forgetClients(): void {
+  requireFullLoad(): void {
     this.lastLoadTime = undefined;
   }
 
@@ -167,7 +169,7 @@ export class InteractionsLoader {
 
   /** Reloads a tab without showing a loading state. Retries until the load succeeds. */
   private async reloadInBackground(tab: InteractionsTab): Promise<void> {
-    // Starts a new load after the running ones, because their results may already be outdated.
+    // A new load would reuse the requests of a running one, whose results may already be outdated.
     await this.waitForLoading(tab);
     if (tab === 'Colleagues') {
       this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });
@@ -198,7 +200,6 @@ export class InteractionsLoader {
     if (isNeeded) void this.reloadInBackground(tab);
   }
 
-  /** Keeps the load in `runningLoads` until it has finished. */
   private async trackLoad(tab: InteractionsTab, load: Promise<void>): Promise<void> {
     this.runningLoads.set(load, tab);
     try {
@@ -219,8 +220,8 @@ export class InteractionsLoader {
     this.write(interactionsWithTime, requestedAt);
     const oldestTime = interactionsWithTime.at(-1)?.lastRequestTime;
     if (!oldestTime) return;
-    // When the user returns to the tab, its newest page is loaded again. The older pages are still
-    // in the store, so the time of the oldest call or message must not change.
+    // When the user returns to the tab, only its newest page is loaded again. The older pages are
+    // still in the store, so this page doesn't contain the oldest call or message.
     const previousOldestTime = this.oldestLoadedTimes.value[tab];
     const hasOlderPages = previousOldestTime !== undefined && previousOldestTime <= oldestTime;
     if (hasOlderPages) return;
@@ -229,13 +230,14 @@ export class InteractionsLoader {
 
   /**
    * Loads the remaining colleagues, several pages at once. The first page is loaded alone, because
-   * there are no more pages unless it is full.
+   * further pages only exist if it is full.
    */
   @singleFlight()
   private async loadColleagues(): Promise<void> {
     while (!this.interactionsStore.getValue().colleaguesLoaded) {
       const { pageNumber } = this.interactionsStore.getValue();
-      const pageCount = pageNumber === 0 ? 1 : PAGES_AT_ONCE;
+      const mayOnePageBeEnough = pageNumber === 0;
+      const pageCount = mayOnePageBeEnough ? 1 : PAGES_AT_ONCE;
       const lastPageNumber = pageNumber + pageCount;
       const pageRequests: Promise<InteractionsPage>[] = [];
       for (let nextNumber = pageNumber + 1; nextNumber <= lastPageNumber; nextNumber += 1) {
@@ -254,10 +256,13 @@ export class InteractionsLoader {
   @singleFlight()
   private async loadAllClients(): Promise<void> {
     const loadTime = new Date(Date.now() - CLOCK_TOLERANCE_MS).toISOString();
-    const { lastLoadTime } = this;
-    this.lastLoadTime = undefined; // After a failure, all clients are loaded again
-    if (lastLoadTime) await this.loadChanges(lastLoadTime);
-    else await this.loadAndCacheClients(loadTime);
+    try {
+      if (this.lastLoadTime) await this.loadChanges(this.lastLoadTime);
+      else await this.loadAndCacheClients(loadTime);
+    } catch (error) {
+      this.requireFullLoad();
+      throw error;
+    }
     this.lastLoadTime = loadTime;
     transaction(() => {
       this.interactionsStore.update({ clientsLoaded: true });
@@ -265,7 +270,7 @@ export class InteractionsLoader {
     });
   }
 
-  /** After the next start, the page will only request the changes after `loadTime`. */
+  /** Caches the clients together with `loadTime`, so that later visits only load newer changes. */
   private async loadAndCacheClients(loadTime: string): Promise<void> {
     const { scope } = this.accessControlConfig;
     const clients =
@@ -283,7 +288,7 @@ export class InteractionsLoader {
       if (!cached) return null;
       await this.showCachedClients(cached.clients);
       const clients = keyBy(cached.clients, ({ id }) => id);
-      await this.loadChanges(cached.lastUpdateTime, clients);
+      updateClients(clients, await this.loadChanges(cached.lastUpdateTime));
       return clients;
     } catch (error) {
       console.error('[InteractionsLoader.loadClientsThroughCache]:', toLoggedError(error));
@@ -308,9 +313,10 @@ export class InteractionsLoader {
     for (;;) {
       const clients = await this.loadClientsPages();
       try {
-        const deletedIds = await this.loadChanges(loadTime, clients);
+        const deletedIds = updateClients(clients, await this.loadChanges(loadTime));
         const idsDeletedDuringLoad = deletedIds.filter((id) => !knownDeletedIds.has(id));
-        if (idsDeletedDuringLoad.length === 0) return clients;
+        const isListComplete = idsDeletedDuringLoad.length === 0;
+        if (isListComplete) return clients;
         for (const id of idsDeletedDuringLoad) knownDeletedIds.add(id);
       } catch (error) {
         console.error('[InteractionsLoader.loadCompleteClients]:', toLoggedError(error));
@@ -329,22 +335,13 @@ export class InteractionsLoader {
     }
   }
 
-  /**
-   * Loads the changes since `changedSince`, and applies them to `clients` and the store. Returns
-   * the ids of the clients that were deleted from `clients`.
-   */
-  private async loadChanges(changedSince: string, clients: Clients = new Map()): Promise<string[]> {
+  /** Loads the changes since `changedSince`, and applies them to the store. */
+  private async loadChanges(changedSince: string): Promise<ClientsChanges> {
     const requestedAt = performance.now();
-    const { updated, deleted } = await this.interactionsApiService.getClientsDiff(changedSince);
-    await this.addInBatches(updated, requestedAt);
-    this.internal.removeDeleted(deleted);
-    for (const client of updated) clients.set(client.id, client);
-    const removedIds: string[] = [];
-    for (const id of deleted) {
-      const wasInList = clients.delete(id);
-      if (wasInList) removedIds.push(id);
-    }
-    return removedIds;
+    const changes = await this.interactionsApiService.getClientsDiff(changedSince);
+    await this.addInBatches(changes.updated, requestedAt);
+    this.internal.removeDeleted(changes.deleted);
+    return changes;
   }
 
   private async addInBatches(
@@ -360,4 +357,15 @@ export class InteractionsLoader {
       for (const interaction of interactions) this.internal.upsert(interaction);
     });
   }
+}
+
+/** Applies the changes to `clients`, and returns the ids of the clients that were removed. */
+function updateClients(clients: Clients, { updated, deleted }: ClientsChanges): string[] {
+  for (const client of updated) clients.set(client.id, client);
+  const removedIds: string[] = [];
+  for (const id of deleted) {
+    const wasInList = clients.delete(id);
+    if (wasInList) removedIds.push(id);
+  }
+  return removedIds;
 }

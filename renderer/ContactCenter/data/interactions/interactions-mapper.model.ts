@@ -25,7 +25,7 @@ export type InteractionsMapperContext = LastRequestContext & {
   readDraft: (id: string) => InteractionDraft | undefined;
 };
 
-/** For a colleague, returns the user's guid, even if there also is a contact id. */
+/** Returns the user's guid for a colleague, and the contact id for a client. */
 export function mapId({ contactId, userGuid, state }: ContactApiModel): string {
   const id = userGuid && state === 'internal' ? userGuid : contactId;
   if (!id) throw new Error('interaction id cannot be parsed');
@@ -112,27 +112,32 @@ export function mapFromRealtimeEvent(
   context: LastRequestContext,
 ): Interaction {
   const request = event.interaction ?? {};
-  const current = knownInteraction ?? createInteractionForEvent(event);
-  if (request.evt === 'crmResolved') return mergeExternalContacts(current, event);
+  const previous = knownInteraction ?? createInteractionForEvent(event);
+  if (request.evt === 'crmResolved') return mergeExternalContacts(previous, event);
 
   const lastRequest = mapLastRequest(request, context);
   const requestDetails = mapRequestDetails(request, { isRealtime: true });
-  if (request.requestType && !lastRequest.lastRequestType) throw new Error('unknown type');
+  const hasUnsupportedType = !!request.requestType && !lastRequest.lastRequestType;
+  if (hasUnsupportedType) throw new Error('unknown type');
   // Avoids spread syntax, because it is slow for large objects and this runs for each event.
-  const interaction: Interaction = Object.assign({}, current, lastRequest, requestDetails, {
-    id: mapInteractionId(current.id, event),
+  const updated: Interaction = Object.assign({}, previous, lastRequest, requestDetails, {
+    id: mapInteractionId(previous.id, event),
     requestGuid: event.requestGuid,
-    recentAgents: { ...current.recentAgents, ...createAgentTimes(request.users) },
+    recentAgents: { ...previous.recentAgents, ...createAgentTimes(request.users) },
   });
   const isIncomingCallInProgress =
     !!requestDetails.lastCallRealtimeStatus && lastRequest.lastRequestDirection === 'Inbound';
   // An incoming call doesn't move the caller up in the list until the call has ended.
-  if (isIncomingCallInProgress && current.lastRequestTime) {
-    const isSameRequest = current.requestGuid === event.requestGuid;
-    interaction.lastRequestTime = current.lastRequestTime;
-    interaction.hasServiceTime = isSameRequest && current.hasServiceTime;
-  }
-  return interaction;
+  if (isIncomingCallInProgress) keepPositionInList(updated, previous);
+  return updated;
+}
+
+/** Keeps the time of the last call or message, because lists are sorted by this time. */
+function keepPositionInList(updated: Interaction, previous: Interaction): void {
+  if (!previous.lastRequestTime) return;
+  const isSameRequest = updated.requestGuid === previous.requestGuid;
+  updated.lastRequestTime = previous.lastRequestTime;
+  updated.hasServiceTime = isSameRequest && previous.hasServiceTime;
 }
 
 function createInteractionForEvent(event: InteractionDataEvent): Interaction {
@@ -171,8 +176,8 @@ export function mergeInteractionWithUpdate(
 }
 
 /**
- * Events about contacts lack most details of the last call or message. If the store already has
- * this call or message, it keeps the details.
+ * Events about contacts lack most details of the last call or message. If the store already
+ * contains this call or message, the result leaves the details out, so that they keep their values.
  */
 function mapContactRequest(
   { actualInteraction: request = {} }: ContactEventContact,
@@ -212,7 +217,7 @@ function removeRepeatedValues(
 
 /**
  * Marks the first channel as the one for messages. If the user has chosen another channel, the
- * store marks that one instead.
+ * store corrects this.
  */
 function mapChannel(
   { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],
@@ -267,7 +272,7 @@ function requireClientAddress({ interaction }: InteractionDataEvent): string {
 }
 
 /**
- * If `id` is synthetic and the event contains a contact with its number, returns the contact's id.
+ * If `id` is synthetic and the event contains a contact for the number, returns the contact's id.
  * Otherwise returns `id`.
  */
 function mapInteractionId(id: string, { interaction, crmResolvedContacts }: InteractionDataEvent) {
@@ -281,7 +286,7 @@ function mapInteractionId(id: string, { interaction, crmResolvedContacts }: Inte
   return id;
 }
 
-/** Returns the current time for each user who takes part in the call or message, by user guid. */
+/** Returns an object that contains the current time for the guid of each user. */
 function createAgentTimes(users: RequestUser[] = []): Record<string, string> {
   const now = new Date().toISOString();
   const agentTimes: Record<string, string> = {};

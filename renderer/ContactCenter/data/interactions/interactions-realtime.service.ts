@@ -12,7 +12,7 @@ import { InteractionsStore } from './interactions.store';
 import { pickLastRequest } from './last-request.model';
 import { RequestEventsService } from './request-events.service';
 
-/** Events that don't change any client or colleague. */
+/** Only other parts of the page need these events. */
 const ignoredEventKinds: readonly (InteractionEventKind | undefined)[] = [
   'supervisorsChanged',
   'tooManySmsMmsRequests',
@@ -33,7 +33,7 @@ export class InteractionsRealtimeService {
       .subscribe((event) => this.processRealtimeEvent(event));
   }
 
-  /** Logs and skips an event that can't be read. */
+  /** Updates the client or colleague in the event. Logs and skips an event that can't be read. */
   processRealtimeEvent(event: InteractionDataEvent): void {
     const evt = event.interaction?.evt;
     if (ignoredEventKinds.includes(evt)) return;
@@ -66,9 +66,10 @@ export class InteractionsRealtimeService {
     const updatedInteraction = this.applyEvent(event, knownInteraction);
     const isSameContact = updatedInteraction.id === knownInteraction?.id;
     if (isSameContact) return this.write(updatedInteraction);
-    // The event may name a contact who is already in the store, but without this number.
-    const namedContact = this.interactionsStore.getEntity(updatedInteraction.id);
-    const successor = namedContact ? this.applyEvent(event, namedContact) : updatedInteraction;
+    // The event contains the id of the contact who has the number. The store may already contain
+    // this contact, but with an outdated list of numbers.
+    const storedContact = this.interactionsStore.getEntity(updatedInteraction.id);
+    const successor = storedContact ? this.applyEvent(event, storedContact) : updatedInteraction;
     if (knownInteraction) this.internal.replace(knownInteraction.id, successor);
     else this.write(successor);
   }
@@ -88,18 +89,19 @@ export class InteractionsRealtimeService {
   }
 
   /**
-   * Applies the event to `current`. If the event is about an earlier call or message than the last
-   * one, the last one stays unchanged.
+   * Returns the interaction as it is after the event. An event about an older call or message
+   * doesn't replace the last one.
    */
-  private applyEvent(event: InteractionDataEvent, current?: Interaction): Interaction {
+  private applyEvent(event: InteractionDataEvent, interaction?: Interaction): Interaction {
     const updatedInteraction = mapFromRealtimeEvent(
       event,
-      current,
+      interaction,
       this.interactionsMapper.context,
     );
-    if (!current || !this.hasLaterRequest(current, event)) return updatedInteraction;
+    const isLatestRequest = !interaction || !this.hasLaterRequest(interaction, event);
+    if (isLatestRequest) return updatedInteraction;
     const { recentAgents } = updatedInteraction;
-    return Object.assign(updatedInteraction, pickLastRequest(current), { recentAgents });
+    return Object.assign(updatedInteraction, pickLastRequest(interaction), { recentAgents });
   }
 
   /** Whether the interaction's last call or message began after the one in the event. */

@@ -94,7 +94,10 @@ function createTabFilter(tab: InteractionsTab, context: InteractionsFilterContex
   }
 }
 
-/** Includes unsent messages to numbers without a contact, because no other tab shows them. */
+/**
+ * Whether the interaction is an unsent message to a number without a contact. Only the recent tabs
+ * show such messages.
+ */
 function isUnsentMessage(interaction: Interaction): boolean {
   const hasDraftWithoutContact = !!interaction.draft && isSyntheticInteraction(interaction.id);
   return isNewMessageInteraction(interaction) || hasDraftWithoutContact;
@@ -108,7 +111,7 @@ function isSavedClient(interaction: Interaction): boolean {
   );
 }
 
-/** Selects everyone who has recently communicated with the user, or is on a call with the user. */
+/** Selects everyone who recently communicated with the user or is on a call with the user. */
 function createRecentFilter({
   currentUserGuid,
   activeClientsPhones = [],
@@ -200,7 +203,7 @@ const compareNewMessageFirst: Comparator = (a, b) => {
 const compareByActivity: Comparator = (a, b) =>
   (getActivityTime(b)?.getTime() ?? 0) - (getActivityTime(a)?.getTime() ?? 0);
 
-/** Compares character codes instead of using the alphabetical order of a language. */
+/** Compares character codes, so upper-case letters come before lower-case ones. */
 const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
 // Caches the sort keys, because sorting compares each interaction many times.

@@ -45,7 +45,7 @@ import { type InteractionsState, InteractionsStore } from './interactions.store'
 import { NEW_MESSAGE_ID } from './placeholder-interaction.model';
 import { TabList } from './tab-list';
 
-/** Changes to the lists within this time are emitted together. */
+/** The lists emit at most once in this time. */
 const CHANGES_PERIOD_MS = 300;
 /** How often the tabs are filtered again, to remove entries that no longer count as recent. */
 const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
@@ -56,7 +56,7 @@ export type TabInteractions = {
   interactions: readonly Interaction[];
   /** The phone numbers of the people who are on a call with the user. */
   numbers: readonly string[];
-  /** Whether the tab hides new unanswered interactions until it is refreshed. */
+  /** Whether there are new unanswered calls or messages that only a refresh will show. */
   hasNewInteractions: boolean;
 };
 
@@ -74,8 +74,8 @@ const putConnectedFirst = (
     : interactions;
 
 /**
- * Reads clients and colleagues from the store. `selectActiveInteractionWithInfo` emits the open one
- * on each change, `selectActiveId` only emits when another one is opened.
+ * Reads clients and colleagues from the store. `selectActiveInteractionWithInfo` emits whenever the
+ * open client or colleague changes. `selectActiveId` only emits when the user opens another one.
  */
 @Service()
 export class InteractionsQuery extends BaseQueryEntity<Interaction, InteractionsState> {
@@ -100,7 +100,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     map(([tab, times]) => times[tab]),
     distinctUntilChanged(),
   );
-  /** The list entry of a new message to a number that the user is typing. */
+  /** Emits the list entry of the new message that the user is writing. */
   readonly smsDraft$ = this.selectEntity(NEW_MESSAGE_ID);
   readonly smsDraftExist$ = this.smsDraft$.pipe(
     map((interaction) => !!interaction?.draft),
@@ -165,8 +165,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits true while the interaction with this id isn't in the store, but may still be loaded
-   * because a tab is loading. Without an id, checks the open interaction.
+   * Emits true while the interaction isn't in the store, but a tab is still loading that may
+   * contain it. Without an id, checks the open interaction.
    */
   selectInteractionLoading(id?: string): Observable<boolean> {
     return this.select(({ active, loadingState }) => {
@@ -177,7 +177,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     });
   }
 
-  /** Emits the campaign of the client's last call. Fails if it wasn't a campaign call. */
+  /** Emits the campaign of the client's last call. Throws if that wasn't a campaign call. */
   selectCampaign(id: string): Observable<Campaign | undefined> {
     const campaignId$ = this.selectEntity(id, ({ campaign }) => campaign?.id ?? null);
     return campaignId$.pipe(
@@ -217,8 +217,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Finds clients and colleagues by phone number, first in the store. With `includeApiSearch`, then
-   * asks the backend about all remaining numbers in a single request.
+   * Finds clients and colleagues in the store by phone number. With `includeApiSearch`, also
+   * searches the backend for the numbers that aren't in the store.
    */
   async searchContact({
     phone,
@@ -276,7 +276,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Emits the open client or colleague on each change. A colleague has the fields of `User`. */
+  /** Emits the open client or colleague after each change. A colleague has the fields of `User`. */
   selectActiveInteractionWithInfo(): Observable<Interaction | undefined> {
     return this.selectActiveId().pipe(
       switchMap((id) => (id === null ? of(undefined) : this.selectInteractionWithInfo(id))),
@@ -293,7 +293,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Emits nothing for a deleted colleague. */
+  /** Adds the fields of `User` to the interaction. Emits nothing if the colleague was deleted. */
   selectUserInteractionWithInfo(interaction: Interaction): Observable<Interaction> {
     const { userGuid = '' } = interaction;
     return this.usersQuery.selectExistingUserByGuid(userGuid).pipe(
@@ -340,8 +340,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits the entries of the tab. Waits until the tab has loaded for the first time. During later
-   * loads, changes are still emitted.
+   * Emits the entries of the tab, starting when the tab has been loaded for the first time. Later
+   * loads don't interrupt the emissions.
    */
   private selectTab(
     tab: InteractionsTab,

@@ -31,7 +31,7 @@ import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab'>;
 
-/** Returns the stored interaction with the last call or message of `interaction`. */
+/** Returns `storedInteraction`, but with the last call or message from `interaction`. */
 function mergeLastRequest(interaction: Interaction, storedInteraction?: Interaction): Interaction {
   const mergedInteraction = {
     ...interaction,
@@ -65,27 +65,27 @@ export class InteractionsService {
 
   /** Reloads the tab. The complete list of clients is reloaded the next time it is needed. */
   async refresh(options?: InteractionsRefreshOptions): Promise<void> {
-    // Waits until the running loads have finished. Their results may not contain the change that
-    // this refresh should show, so a new load is needed.
+    // A new load would reuse the requests of a running one, whose results may already be outdated.
     await this.loader.waitForLoading();
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
-    await this.interactionsStore.restoreDrafts();
+    await this.interactionsStore.addEntriesForDrafts();
   }
 
   /**
-   * Reloads all clients and colleagues after the user's rights have changed. The open one is only
-   * closed if it turns out that the user no longer has access.
+   * Reloads all clients and colleagues after the user's rights have changed. The open client is
+   * only closed if the user no longer has access to this client.
    */
   async reload(): Promise<void> {
     const activeId = this.interactionsStore.getActiveId();
     const rightsChangedAt = performance.now();
-    this.removeOlderThan(rightsChangedAt, activeId);
+    const removeDataOfOldRights = () => this.removeOlderThan(rightsChangedAt, activeId);
+    removeDataOfOldRights();
+    // Loads that started before the change still add data that the user may no longer see.
     await this.loader.waitForLoading();
-    // Also removes entries that were added in the meantime by loads with the old rights.
-    this.removeOlderThan(rightsChangedAt, activeId);
+    removeDataOfOldRights();
     const requestedAt = performance.now();
-    this.loader.forgetClients();
+    this.loader.requireFullLoad();
     this.loader.forgetPages();
     this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false, clientsLoaded: false });
     await Promise.all([this.loader.load(), this.loader.load({ tab: 'Clients' })]);
@@ -93,8 +93,8 @@ export class InteractionsService {
   }
 
   /**
-   * Opens a client or colleague. If `target` is null, only closes the open one. If unsent files
-   * would be lost, asks the user first, unless `force` is set.
+   * Opens a client or colleague. With null, only closes the open one. If unsent files would be
+   * lost, asks the user first, unless `force` is set.
    */
   async setActive(target: string | Interaction | null, force = false): Promise<void> {
     if (target === null || typeof target === 'string') {
@@ -104,7 +104,7 @@ export class InteractionsService {
     await this.internal.setActive(target.id, force);
   }
 
-  /** Selects a tab. The open client or colleague stays open. */
+  /** Selects a tab without closing the open client or colleague. */
   setActiveTab(tab: InteractionsTab): void {
     this.internal.setActiveTab(tab);
   }
@@ -127,16 +127,16 @@ export class InteractionsService {
 
   /**
    * Call this when a new message has been sent. Replaces its list entry with the client who
-   * received the message, and keeps text that the user has typed since. Does nothing if the user is
-   * already writing to another number.
+   * received the message, and keeps text that the user has typed in the meantime. Does nothing if
+   * the user is already writing a new message to another number.
    */
   finishNewMessage(clientId: string, phone: string): void {
     const client = this.interactionsStore.getEntity(clientId);
     const placeholder = this.interactionsStore.getEntity(NEW_MESSAGE_ID);
     if (!client || !placeholder) return;
-    const isWritingToOtherNumber =
+    const hasStartedNextMessage =
       placeholder.draft !== undefined && !isSamePhone(placeholder.draft.number, phone);
-    if (!isWritingToOtherNumber) this.internal.replace(NEW_MESSAGE_ID, client);
+    if (!hasStartedNextMessage) this.internal.replace(NEW_MESSAGE_ID, client);
   }
 
   /**
@@ -160,12 +160,12 @@ export class InteractionsService {
     const user = isColleagueInteraction(interaction)
       ? await firstValueFrom(this.usersQuery.selectUserByGuid(interaction.userGuid ?? ''))
       : undefined;
-    const hasCallEnded =
+    const isStatusOutdated =
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
-    if (hasCallEnded) return;
-    // Uses the stored interaction, because it may be newer than the parameter. If a contact has
-    // replaced the interaction, uses the contact.
+    if (isStatusOutdated) return;
+    // The caller's copy of the interaction may be outdated. A new contact may even have replaced
+    // the interaction in the store.
     const currentId = this.interactionsStore.getCurrentId(interaction.id);
     const storedInteraction = this.interactionsStore.getEntity(currentId);
     const hasLaterRequest =
@@ -234,8 +234,8 @@ export class InteractionsService {
   /**
    * Adds list entries for drafts without a contact: a new message, and messages to unsaved numbers.
    */
-  restoreDrafts(): Promise<void> {
-    return this.interactionsStore.restoreDrafts();
+  addEntriesForDrafts(): Promise<void> {
+    return this.interactionsStore.addEntriesForDrafts();
   }
 
   updateDraft(id: string, draft: InteractionDraft | null): void {
@@ -278,18 +278,18 @@ export class InteractionsService {
   }
 
   /**
-   * Shows the new calls and messages on the Unanswered tab. This includes those whose time is in
-   * the future because the backend's clock is ahead of this computer's.
+   * Shows the new calls and messages on the Unanswered tab. Some of them may have a time in the
+   * future, because the backend's clock may be ahead of this computer's.
    */
   refreshUnansweredTab(): void {
-    let refreshTime = Date.now();
+    let showRequestsUntil = Date.now();
     for (const { unanswered, lastRequestTime } of this.interactionsStore.getAll()) {
       if (unanswered && lastRequestTime) {
-        refreshTime = Math.max(refreshTime, lastRequestTime.getTime());
+        showRequestsUntil = Math.max(showRequestsUntil, lastRequestTime.getTime());
       }
     }
     this.interactionsStore.update({
-      unansweredLastTimeUpdate: new Date(refreshTime).toISOString(),
+      unansweredLastTimeUpdate: new Date(showRequestsUntil).toISOString(),
     });
   }
 
@@ -304,8 +304,9 @@ export class InteractionsService {
   }
 
   /**
-   * Removes a client if the user may no longer see this client. That is the case if nothing loaded
-   * since `requestedAt` contained the client, and a search in the backend doesn't find the client.
+   * Removes a client to whom the user has lost access. Such a client is missing from everything
+   * that was loaded since `requestedAt`, and a search in the backend doesn't find the client
+   * either.
    */
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const interaction = this.interactionsStore.getEntity(id);
@@ -313,7 +314,7 @@ export class InteractionsService {
     const isOnlyOnThisPage = isPlaceholderId(id) || isSyntheticInteraction(id);
     if (isOnlyOnThisPage) return;
     const wasLoadedAgain = (interaction.informationTime ?? 0) >= requestedAt;
-    // If a tab has failed to load, the client may be missing only for this reason.
+    // If a tab has failed to load, the client may be missing although the user has access.
     const hasLoadFailed = this.interactionsStore.getValue().failedTabs.length > 0;
     if (wasLoadedAgain || hasLoadFailed) return;
     const [phone = ''] = getInteractionPhones(interaction);
@@ -328,7 +329,8 @@ export class InteractionsService {
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {
     await this.internal.setActive(id);
-    // Doesn't change the tab if the user decided to stay with a client because of unsent files.
-    if (this.interactionsStore.getActiveId() === id) this.internal.setActiveTab(tab);
+    // If the previous client has unsent files, the user may have decided not to leave this client.
+    const isOpen = this.interactionsStore.getActiveId() === id;
+    if (isOpen) this.internal.setActiveTab(tab);
   }
 }

@@ -43,7 +43,10 @@ export type InteractionsState = {
   errorsByContact: ContactMarks;
 };
 
-/** Stores everyone the user communicates with. The active client or colleague is the open one. */
+/**
+ * Stores everyone the user communicates with. The active interaction is the client or colleague
+ * whose conversation is open.
+ */
 @Service()
 export class InteractionsStore extends BaseEntityStore<Interaction, InteractionsState> {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -64,9 +67,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   readonly missedByCampaign = this.index(getMissedCampaignId);
   private readonly changes = new InteractionChanges();
   private readonly successorIds = new Map<string, string>();
-  /**
-   * While a response is being written to the store, the time of its request. Otherwise undefined.
-   */
+  /** The time of the request whose response is being written to the store. */
   private requestedAt?: number;
 
   constructor() {
@@ -99,8 +100,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
    * Adds list entries for stored drafts without a contact: a new message, and messages to unsaved
    * numbers. If a contact is created for the number later, the draft moves to the contact.
    */
-  async restoreDrafts(): Promise<void> {
-    await firstValueFrom(this.configStateQuery.$userGuid);
+  async addEntriesForDrafts(): Promise<void> {
+    await firstValueFrom(this.configStateQuery.$userGuid); // Each user has separate drafts
     const newMessageDraft = this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
     if (newMessageDraft) this.addNewMessage(newMessageDraft);
     const syntheticIds = this.interactionDraftStorage.listIds().filter(isSyntheticInteraction);
@@ -164,7 +165,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * The time of the values that are being written to the store, by `performance.now()`. For a
+   * The time of the values that are being written to the store (`performance.now()`). For a
    * response from the backend, this is the time of the request, otherwise the current time.
    */
   get informationTime(): number {
@@ -195,7 +196,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
       try {
         write();
       } finally {
-        // Subscribers are notified after the transaction. What they write counts as new.
+        // Changes that subscribers make when the transaction ends aren't part of the response.
         this.requestedAt = undefined;
       }
     });
@@ -206,12 +207,12 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     options?: { atFront?: boolean },
   ): void {
     const { informationTime } = this;
-    // Skips interactions that were removed after the response with them was requested.
+    // A response may still contain interactions that were removed after it was requested.
     const remainingInteractions = [interactions]
       .flat()
       .filter(({ id }) => !this.changes.wasRemovedAfter(id, informationTime));
-    // All new messages have the same id. Without this line, `getCurrentId` would still return the
-    // client who received the previous new message.
+    // The placeholders of all new messages have the same id. Without this line, `getCurrentId`
+    // would return the client who received the previous message.
     for (const { id } of remainingInteractions) this.successorIds.delete(id);
     super.add(remainingInteractions, options);
   }
@@ -236,7 +237,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     this.changes.rememberPendingChange(client, this.informationTime);
   }
 
-  /** Returns and forgets the remembered changes to clients who have a name. */
+  /** Removes and returns the pending changes to clients who have a name. */
   takePendingChanges(): readonly PendingChange[] {
     return this.changes.takePendingChangesWithName();
   }
@@ -262,18 +263,18 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     throw new NotImplementedError();
   }
 
-  protected override prepare(interaction: Interaction, previous?: Interaction): Interaction {
+  protected override prepare(incoming: Interaction, stored?: Interaction): Interaction {
     const { informationTime } = this;
-    if (!previous) {
+    if (!stored) {
       const newInteraction = this.changes.prepareNewInteraction(
-        this.withDraft(interaction),
+        this.withDraft(incoming),
         informationTime,
       );
       return applyActiveChannel(newInteraction, this.storage);
     }
-    this.changes.restoreNewerFields(interaction, previous, informationTime);
-    const haveChannelsChanged = interaction.channels !== previous.channels;
-    return haveChannelsChanged ? applyActiveChannel(interaction, this.storage) : interaction;
+    this.changes.restoreNewerFields(incoming, stored, informationTime);
+    const haveChannelsChanged = incoming.channels !== stored.channels;
+    return haveChannelsChanged ? applyActiveChannel(incoming, this.storage) : incoming;
   }
 
   /** Adds the unsent message from the storage, because the backend doesn't know about it. */

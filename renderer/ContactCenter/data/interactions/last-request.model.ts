@@ -44,7 +44,7 @@ export function getMissedCampaignId(request: LastRequest): string | undefined {
   return lastRequestDirection === 'Outcamp' && isMissed ? request.campaign?.id : undefined;
 }
 
-/** Maps the fields that the backend always sends for the last call or message. */
+/** Maps the fields of the last call or message that all events and responses contain. */
 export function mapLastRequest(
   record: RequestEventRecord,
   context: LastRequestContext,
@@ -71,7 +71,7 @@ export function mapLastRequest(
   return lastRequest;
 }
 
-/** Maps the fields that the backend leaves out in events about contacts. */
+/** Maps the fields of the last call or message that are missing in events about contacts. */
 export function mapRequestDetails(record: RequestEventRecord, { isRealtime = false } = {}) {
   const { campaignId, agentDispositionId, users } = record;
   const systemDispositionId = String(record.systemDispositionId);
@@ -87,7 +87,7 @@ export function mapRequestDetails(record: RequestEventRecord, { isRealtime = fal
   } satisfies LastRequest;
 }
 
-/** The `RequestType` for each type from the backend. Requests without one aren't shown in lists. */
+/** Maps the backend's types. Requests whose type is mapped to undefined aren't shown in lists. */
 const requestTypes: Record<EventRequestType, RequestType | undefined> = {
   call: 'Call',
   voiceMail: 'Call',
@@ -114,6 +114,7 @@ function mapDirection(
     return messageOrigin === 'outbound' ? 'Outbound' : undefined;
   }
   if (requestType !== 'call') return undefined;
+  const caller = users?.[0];
   switch (callOrigin) {
     case 'incoming':
       return 'Inbound';
@@ -122,8 +123,8 @@ function mapDirection(
     case 'outcamp':
       return 'Outcamp';
     case 'internal':
-      if (!users?.[0]) return undefined;
-      return users[0].guid === currentUserGuid ? 'Outbound' : 'Inbound';
+      if (!caller) return undefined;
+      return caller.guid === currentUserGuid ? 'Outbound' : 'Inbound';
     default:
       return undefined;
   }
@@ -150,10 +151,12 @@ function mapCallState(
   const { evt, callOrigin, requestState, dynamicRequestState } = record;
   if (direction === 'Outcamp' && isAbandonedCampaignCall(record, context)) return 'Abandoned';
   const isCallToColleague = callOrigin === 'internal' && direction === 'Outbound';
-  if (isCallToColleague && requestState === 'voiceMail') return 'Connected';
-  if (evt !== 'completed') return dynamicRequestState && liveStates[dynamicRequestState];
-  if (isCallToColleague && requestState === 'missed') return 'Unanswered';
-  return mapFinalCallState(requestState, direction);
+  const hasReachedVoicemail = isCallToColleague && requestState === 'voiceMail';
+  if (hasReachedVoicemail) return 'Connected';
+  const hasEnded = evt === 'completed';
+  if (!hasEnded) return dynamicRequestState && liveStates[dynamicRequestState];
+  const hasColleagueMissedCall = isCallToColleague && requestState === 'missed';
+  return hasColleagueMissedCall ? 'Unanswered' : mapFinalCallState(requestState, direction);
 }
 
 function isAbandonedCampaignCall(
@@ -241,8 +244,8 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
 }
 
 /**
- * Whether `request` is a later call or message than `other`. If both describe the same one, whether
- * the values of `request` are more recent.
+ * Whether `request` is a later call or message than `other`, or contains more recent values of the
+ * same call or message.
  */
 export function isNewerRequest(request: LastRequest, other: LastRequest): boolean {
   const isSameRequest =
@@ -251,8 +254,8 @@ export function isNewerRequest(request: LastRequest, other: LastRequest): boolea
   const requestTime = Number(request.lastRequestTime ?? 0);
   const otherTime = Number(other.lastRequestTime ?? 0);
   if (requestTime !== otherTime) return requestTime > otherTime;
-  // While an incoming call is in progress, it has the time of the previous call or message. So if
-  // the times are equal, the call in progress is the later one.
+  // An incoming call gets its own time only when it ends. Until then, it has the time of the
+  // previous call or message, although it is newer.
   const isCallInProgress = !!request.lastCallRealtimeStatus;
   return isCallInProgress;
 }

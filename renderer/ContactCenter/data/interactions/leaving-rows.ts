@@ -9,18 +9,21 @@ function expireRows(rows: readonly LeavingRow[]): { ids: readonly string[] } {
   return { ids: rows.map(({ id }) => id) };
 }
 
-/** Keeps removed rows in a list for three more seconds, so that the user notices their removal. */
+/**
+ * Keeps a row visible for three more seconds after it no longer belongs in the list, so that the
+ * user notices its removal.
+ */
 export class LeavingRows {
   private readonly rows = new Map<string, LeavingRow>();
-  private readonly removedRows$ = new Subject<LeavingRow>();
+  private readonly leavingRows$ = new Subject<LeavingRow>();
   private isListVisible = false;
   /**
-   * Emits the ids of removed rows whose three seconds are over. On subscription, the list has just
-   * been opened, so immediately emits the ids of all rows that were removed earlier.
+   * Emits the ids of rows whose three seconds are over. A new subscriber first receives the rows
+   * that were leaving when the list was closed, so that they don't appear again.
    */
   readonly expiredRows$: Observable<{ ids: readonly string[] }> = defer(() => {
     this.isListVisible = false;
-    return this.removedRows$.pipe(
+    return this.leavingRows$.pipe(
       delay(STAY_MS),
       map((row) => [row]),
       startWith([...this.rows.values()]),
@@ -29,33 +32,38 @@ export class LeavingRows {
   });
 
   /**
-   * Call this when the list becomes visible. Rows that are removed before that don't stay. Call it
-   * again after each subscription to `expiredRows$`.
+   * Call this when the list has become visible after a subscription to `expiredRows$`. Rows that
+   * leave the list earlier disappear immediately, because the user hasn't seen them.
    */
   markVisible(): void {
     this.isListVisible = true;
   }
 
   /**
-   * Returns whether a removed row should stay visible for now. The three seconds start when this
-   * method is called for the row for the first time.
+   * Returns whether the row should stay visible although it no longer belongs in the list. The
+   * first call starts the three seconds.
    */
   keepTemporarily(id: string): boolean {
-    const knownRow = this.rows.get(id);
-    if (knownRow) {
-      if (knownRow.isExpired) this.rows.delete(id);
-      return !knownRow.isExpired;
+    const leavingRow = this.rows.get(id);
+    if (leavingRow?.isExpired) {
+      this.rows.delete(id);
+      return false;
     }
+    if (leavingRow) return true;
     if (!this.isListVisible) return false;
-    const newRow = { id, isExpired: false };
-    this.rows.set(id, newRow);
-    this.removedRows$.next(newRow);
+    this.startCountdown(id);
     return true;
   }
 
+  private startCountdown(id: string): void {
+    const leavingRow = { id, isExpired: false };
+    this.rows.set(id, leavingRow);
+    this.leavingRows$.next(leavingRow);
+  }
+
   /**
-   * Call this when the row is back in the list, so that its next removal starts the three seconds
-   * again.
+   * Call this when the row belongs in the list again, so that its next removal starts a new
+   * countdown.
    */
   forget(id: string): void {
     this.rows.delete(id);

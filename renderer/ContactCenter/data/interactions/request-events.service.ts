@@ -27,24 +27,27 @@ const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
  */
 @Service()
 export class RequestEventsService {
-  /** When calls ended, by `performance.now()`. Keyed by request guid, oldest first. */
-  private readonly endedAt = new Map<string, number>();
   /**
-   * When calls began, by the backend's clock. The time comes from the events during the call,
-   * because the last event contains the end time instead.
+   * When calls ended (`performance.now()`). The keys are request guids, sorted by the time when the
+   * call ended.
    */
-  private readonly startedAt = new Map<string, IsoText>();
+  private readonly callEndTimes = new Map<string, number>();
+  /**
+   * When calls began, by the backend's clock. Only events during the call contain this time. The
+   * last event contains the time when the call ended.
+   */
+  private readonly callStartTimes = new Map<string, IsoText>();
 
   /** Emits the events about calls and messages, without those that arrive after the call's end. */
   readonly events$ = inject(RealtimeEventsService)
     .subscribeForInteractionData()
     .pipe(
-      tap((event) => this.rememberTimes(event)),
+      tap((event) => this.rememberCallTimes(event)),
       filter((event) => !this.isAfterCallEnd(event)),
     );
 
   hasEnded(requestGuid: string | undefined): boolean {
-    return requestGuid !== undefined && this.endedAt.has(requestGuid);
+    return requestGuid !== undefined && this.callEndTimes.has(requestGuid);
   }
 
   /**
@@ -59,7 +62,7 @@ export class RequestEventsService {
   }
 
   private getStartTime({ requestGuid = '', lastRequestTime, hasServiceTime }: LastRequest) {
-    const callStart = this.startedAt.get(requestGuid);
+    const callStart = this.callStartTimes.get(requestGuid);
     if (callStart) return Date.parse(callStart);
     return hasServiceTime ? lastRequestTime?.getTime() : undefined;
   }
@@ -68,25 +71,25 @@ export class RequestEventsService {
     return liveEventKinds.includes(interaction?.evt) && this.hasEnded(requestGuid);
   }
 
-  private rememberTimes(event: InteractionDataEvent): void {
+  private rememberCallTimes(event: InteractionDataEvent): void {
     const { requestGuid, interaction } = event;
     if (interaction?.evt === 'completed') {
-      setAtEnd(this.endedAt, requestGuid, performance.now());
+      setAtEnd(this.callEndTimes, requestGuid, performance.now());
       this.forgetOldCalls();
     }
     const isCallInProgress =
-      liveEventKinds.includes(interaction?.evt) && !this.isAfterCallEnd(event);
+      liveEventKinds.includes(interaction?.evt) && !this.hasEnded(requestGuid);
     if (isCallInProgress && interaction?.timestamp) {
-      this.startedAt.set(requestGuid, interaction.timestamp);
+      this.callStartTimes.set(requestGuid, interaction.timestamp);
     }
   }
 
   private forgetOldCalls(): void {
     const oldestRememberedTime = performance.now() - REMEMBERED_FOR_MS;
-    for (const [requestGuid, endTime] of this.endedAt) {
+    for (const [requestGuid, endTime] of this.callEndTimes) {
       if (endTime > oldestRememberedTime) return; // All following calls ended later
-      this.endedAt.delete(requestGuid);
-      this.startedAt.delete(requestGuid);
+      this.callEndTimes.delete(requestGuid);
+      this.callStartTimes.delete(requestGuid);
     }
   }
 }

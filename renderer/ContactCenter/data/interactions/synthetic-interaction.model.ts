@@ -7,7 +7,7 @@ import { isNewerRequest, pickLastRequest } from './last-request.model';
 
 const syntheticPrefix = 'synthetic';
 
-/** The id contains the phone number, so that `isSyntheticInteractionFor` can compare them. */
+/** The id contains the phone number, so that `getSyntheticInteractionPhone` can read it there. */
 export function createSyntheticInteraction(number: string): Interaction {
   const id = `${syntheticPrefix}_${normalizeAddress(number)}`;
   return {
@@ -32,17 +32,18 @@ export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   if (!isSyntheticInteraction(id)) return false;
   const phoneKey = toAddressKey(phone);
   const syntheticPhoneKey = toAddressKey(getSyntheticInteractionPhone(id));
-  const canLackCountryPrefix = isClientAddress(phone);
-  return canLackCountryPrefix
-    ? syntheticPhoneKey.endsWith(phoneKey)
-    : syntheticPhoneKey === phoneKey;
+  const isShortNumber = !isClientAddress(phone);
+  if (isShortNumber) return syntheticPhoneKey === phoneKey;
+  const isSameWithoutPrefix = syntheticPhoneKey.endsWith(phoneKey);
+  return isSameWithoutPrefix;
 }
 
+/** `resolved` should replace `synthetic` in the store. */
 export type SyntheticReplacement = { synthetic: Interaction; resolved: Interaction };
 
 /**
- * Finds a synthetic or automatic interaction that has the same number as `interaction` and should
- * be replaced. Returns the found interaction as `synthetic`, and its replacement as `resolved`.
+ * Finds a synthetic or automatic interaction that `interaction` should replace, because both have
+ * the same number. The returned `resolved` contains the data of both.
  */
 export function resolveSyntheticInteraction(
   interaction: Interaction,
@@ -59,7 +60,7 @@ export function resolveSyntheticInteraction(
   return undefined;
 }
 
-/** Returns the successor with the latest call or message of both interactions. */
+/** Returns `successor`, but with the last call or message of `replaced` if that is newer. */
 export function mergeIntoSuccessor(replaced: Interaction, successor: Interaction): Interaction {
   const isReplacedNewer = isNewerRequest(replaced, successor);
   const newerInteraction = isReplacedNewer ? replaced : successor;

@@ -40,41 +40,42 @@ export class TabList {
   selectAffectedIds(
     connectedNumbers$: Observable<readonly string[]>,
   ): Observable<{ ids: readonly string[] }> {
-    const callParties$ = connectedNumbers$.pipe(
+    const rowsAffectedByCalls$ = connectedNumbers$.pipe(
       map((numbers) => this.updateConnectedNumbers(numbers)),
     );
-    return merge(callParties$, this.leavingRows.expiredRows$);
+    return merge(rowsAffectedByCalls$, this.leavingRows.expiredRows$);
   }
 
   /**
-   * Returns whether the tab shows the interaction. `isShown` is whether the tab has shown it so
-   * far. On the Unanswered tab, an answered interaction stays for a few seconds.
+   * Returns whether the tab should show the interaction. Pass as `wasShown` whether the list
+   * contains it now. On the Unanswered tab, an answered interaction stays for a few seconds.
    */
-  shouldShow(interaction: Interaction, isShown: boolean): boolean {
+  shouldShow(interaction: Interaction, wasShown: boolean): boolean {
     if (this.isOnTab(interaction)) {
       this.leavingRows.forget(interaction.id);
       return true;
     }
-    const wasAnswered = this.tab === 'Unanswered' && isShown;
-    return wasAnswered && this.leavingRows.keepTemporarily(interaction.id);
+    const wasJustAnswered = this.tab === 'Unanswered' && wasShown;
+    return wasJustAnswered && this.leavingRows.keepTemporarily(interaction.id);
   }
 
-  /** Call this when the list becomes visible. Only then do answered rows stay for a few seconds. */
+  /** Call this when the list is visible. Before that, answered clients disappear immediately. */
   markVisible(): void {
     this.leavingRows.markVisible();
   }
 
   /**
-   * Call this when calls have started or ended. Returns the ids of the people in the previous and
-   * the current calls, because filtering the whole list again would be slow.
+   * Call this when calls have started or ended. Returns the ids of everyone who was or is on a
+   * call, so that the list only has to filter these people again.
    */
   private updateConnectedNumbers(numbers: readonly string[]): { ids: readonly string[] } {
-    const callParties = this.store.findConnected([...this.connectedNumbers, ...numbers]);
+    const previousNumbers = this.connectedNumbers;
+    const affectedInteractions = this.store.findConnected([...previousNumbers, ...numbers]);
     this.connectedNumbers = numbers;
     this.isOnTab = filterInteractionByTab(this.tab, {
       ...this.context,
       activeClientsPhones: numbers,
     });
-    return { ids: callParties.map(({ id }) => id) };
+    return { ids: affectedInteractions.map(({ id }) => id) };
   }
 }

@@ -8,13 +8,14 @@ import { mergeTexts, removeSentTexts, type SentText } from '@core/utils/text-uti
 export type NewClient = { firstName: string; lastName: string; phone: string };
 type ClientName = Omit<NewClient, 'phone'>;
 
-type UnsavedText = {
+type TextEdit = {
   typedText: string;
-  /** The saved text at the time when the user started typing. */
-  originalText: string;
-  /** Texts that were sent to the backend without a response. The backend may have saved them. */
-  sentTexts?: readonly SentText[];
+  /** The saved text when the user started typing. */
+  textBeforeEdit: string;
+  /** Attempts to save the text that the backend didn't respond to. Each may have succeeded. */
+  unconfirmedSaves?: readonly SentText[];
 };
+type NameEdit = { typedParts: Partial<ClientName>; nameBeforeEdit: ClientName };
 
 const emptyClient: NewClient = { firstName: '', lastName: '', phone: '' };
 
@@ -26,24 +27,21 @@ const emptyClient: NewClient = { firstName: '', lastName: '', phone: '' };
 export class UnsavedTexts {
   private readonly toast = inject(ToastNotificationsService);
   /** The keys are client ids for comments, and request guids for notes on calls and messages. */
-  private readonly texts = new Map<string, UnsavedText>();
-  /** By client id: the typed parts of a name, and the saved name at the time of typing. */
-  private readonly names = new Map<
-    string,
-    { typedParts: Partial<ClientName>; originalName: ClientName }
-  >();
+  private readonly textEdits = new Map<string, TextEdit>();
+  /** The keys are client ids. */
+  private readonly nameEdits = new Map<string, NameEdit>();
   newClient = emptyClient;
 
   get(id: string): string | null {
-    return this.texts.get(id)?.typedText ?? null;
+    return this.textEdits.get(id)?.typedText ?? null;
   }
 
   /** Remembers the typed text, unless it is empty or equal to the saved text. */
   rememberText(id: string, typedText: string, savedText: string): void {
-    const unsavedText = this.texts.get(id) ?? { originalText: savedText };
+    const previousEdit = this.textEdits.get(id) ?? { textBeforeEdit: savedText };
     const isUnsaved = typedText.trim() !== '' && typedText !== savedText;
-    if (isUnsaved) this.texts.set(id, { ...unsavedText, typedText });
-    else this.texts.delete(id);
+    if (isUnsaved) this.textEdits.set(id, { ...previousEdit, typedText });
+    else this.textEdits.delete(id);
   }
 
   /**
@@ -51,53 +49,53 @@ export class UnsavedTexts {
    * typing. If the merged text is too long, shows a warning and returns null.
    */
   mergeWithSavedText(id: string, typedText: string, savedText: string): string | null {
-    const unsavedText = this.texts.get(id) ?? { typedText, originalText: savedText };
-    const { originalText, sentTexts = [] } = unsavedText;
-    const colleaguesText = removeSentTexts(savedText, sentTexts);
-    const mergedText = mergeTexts(colleaguesText, originalText, typedText).trim();
+    const edit = this.textEdits.get(id) ?? { typedText, textBeforeEdit: savedText };
+    const { textBeforeEdit, unconfirmedSaves = [] } = edit;
+    const textFromColleagues = removeSentTexts(savedText, unconfirmedSaves);
+    const mergedText = mergeTexts(textFromColleagues, textBeforeEdit, typedText).trim();
     if (mergedText.length > ContactCommentMaxLength) {
       this.toast.openWarning(
         'Someone else also edited this text, and the two versions together are too long. Shorten yours and try again.',
       );
       return null;
     }
-    const newSentText = { text: mergedText, previous: colleaguesText };
-    this.texts.set(id, { ...unsavedText, sentTexts: [...sentTexts, newSentText] });
+    const newSave = { text: mergedText, previous: textFromColleagues };
+    this.textEdits.set(id, { ...edit, unconfirmedSaves: [...unconfirmedSaves, newSave] });
     return mergedText;
   }
 
-  /** Call this when a text has been saved. If the user has typed more since, remembers that. */
+  /** Call this when a text has been saved. Keeps text that the user has typed in the meantime. */
   forgetSavedText(id: string, savedText: string): void {
-    const typedText = this.texts.get(id)?.typedText ?? '';
+    const typedText = this.textEdits.get(id)?.typedText ?? '';
     const hasTypedMore = typedText.trim() !== '' && typedText.trim() !== savedText.trim();
-    if (hasTypedMore) this.texts.set(id, { typedText, originalText: savedText });
-    else this.texts.delete(id);
+    if (hasTypedMore) this.textEdits.set(id, { typedText, textBeforeEdit: savedText });
+    else this.textEdits.delete(id);
   }
 
   /**
-   * Returns the typed parts of a name, without parts that a colleague has changed since. Returns
-   * null if the remaining parts are empty, because Escape empties a field even without typed text.
+   * Returns the parts of the name that the user has typed and no colleague has changed in the
+   * meantime. If all of them are empty, returns null, because Escape clears a field, so an empty
+   * field doesn't mean that the user wants to delete the name.
    */
   getName(id: string, savedName: ClientName): Partial<ClientName> | null {
-    const unsavedName = this.names.get(id);
-    if (!unsavedName) return null;
-    const { typedParts, originalName } = unsavedName;
-    const isUnchangedByColleague = (part: keyof ClientName) =>
-      originalName[part] === savedName[part];
-    const remainingParts = objectEntries(typedParts).filter(([part]) =>
-      isUnchangedByColleague(part),
-    );
+    const edit = this.nameEdits.get(id);
+    if (!edit) return null;
+    const { typedParts, nameBeforeEdit } = edit;
+    const remainingParts = objectEntries(typedParts).filter(([part]) => {
+      const hasColleagueChangedPart = savedName[part] !== nameBeforeEdit[part];
+      return !hasColleagueChangedPart;
+    });
     const hasText = remainingParts.some(([, text]) => text?.trim());
     return hasText ? Object.fromEntries(remainingParts) : null;
   }
 
   rememberName(id: string, typedName: ClientName, savedName: ClientName): void {
     const typedParts = pickChangedParts(typedName, savedName);
-    this.names.set(id, { typedParts, originalName: savedName });
+    this.nameEdits.set(id, { typedParts, nameBeforeEdit: savedName });
   }
 
   forgetName(id: string): void {
-    this.names.delete(id);
+    this.nameEdits.delete(id);
   }
 
   hasNewClient(): boolean {
@@ -109,7 +107,6 @@ export class UnsavedTexts {
   }
 }
 
-/** Returns only the parts of the name that differ from the saved name. */
 export const pickChangedParts = (name: ClientName, saved: ClientName): Partial<ClientName> => ({
   ...(name.firstName !== saved.firstName && { firstName: name.firstName }),
   ...(name.lastName !== saved.lastName && { lastName: name.lastName }),

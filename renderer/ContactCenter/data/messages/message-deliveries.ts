@@ -32,7 +32,7 @@ export class MessageDeliveries {
 
   constructor() {
     inject(MessagesRealtimeController)
-      .selectOwnMessages()
+      .selectUserMessages()
       .pipe(takeUntilDestroyed())
       .subscribe(({ requestGuid, interaction = {} }) => {
         if (this.listKnownRequestGuids().includes(requestGuid)) return;
@@ -70,13 +70,14 @@ export class MessageDeliveries {
       numbers: [message.phone],
       earliest: message.after,
     });
-    // If the message was confirmed during the load, a matching request may belong to a later
-    // message with the same text.
+    // If a realtime event has already confirmed the message, a matching request probably belongs to
+    // another message with the same text.
     const wasConfirmedDuringLoad = !this.outgoingMessages.get(guid);
     if (wasConfirmedDuringLoad) return;
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
     const knownGuids = this.listKnownRequestGuids();
-    // The newest request comes first, so `findLast` returns the oldest match.
+    // The history starts with the newest request, so `findLast` returns the oldest match. Later
+    // ones may belong to later messages with the same text.
     const matchingRequest = requests.findLast(
       (request) =>
         !knownGuids.includes(request.requestGuid) &&

@@ -20,8 +20,8 @@ export class MessageFields {
   /** Returns the id of the client or placeholder whose message field contains the message. */
   findInteractionId({ interactionId, phone }: OutgoingMessage): string {
     if (!isNewMessageId(interactionId)) return interactionId;
-    // All new messages share one field. If the user has already typed another number there, the
-    // message belongs to the field of its own number.
+    // All new messages share one field. If the user has already started a message to another number
+    // there, this message belongs in the conversation with its receiver.
     const typedNumber = this.interactionsService.getDraft(interactionId)?.number ?? '';
     if (isSamePhone(typedNumber, phone)) return interactionId;
     const [client] = this.interactionsQuery.getAllByPhone(phone);
@@ -43,7 +43,7 @@ export class MessageFields {
     this.interactionsService.updateDraft(id, remainingDraft);
   }
 
-  /** Puts the message back into its field, ahead of text and files that were added since. */
+  /** Puts the message back into its field, before any text and files that were added later. */
   putMessageBack(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);
     this.fileUploadService.returnFiles(id, message.files ?? []);
@@ -55,7 +55,8 @@ export class MessageFields {
       number: draft?.number ?? '',
       date: new Date(),
     });
-    if (!this.interactionsQuery.hasEntity(id)) void this.interactionsService.restoreDrafts();
+    const isListEntryMissing = !this.interactionsQuery.hasEntity(id);
+    if (isListEntryMissing) void this.interactionsService.addEntriesForDrafts();
   }
 
   hasTextInField(message: OutgoingMessage): boolean {

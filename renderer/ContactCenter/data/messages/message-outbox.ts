@@ -72,7 +72,7 @@ export class MessageOutbox {
     return this.outgoingMessages.findNumberBeingMessaged(interactionId) !== undefined;
   }
 
-  /** Empties the message field immediately. If the message can't be sent, puts it back there. */
+  /** Clears the message field immediately. If the message can't be sent, puts the text back. */
   async send(message: CommunicationMessageInterface, interaction: Interaction): Promise<void> {
     const outgoingMessage = this.createOutgoingMessage(message, interaction);
     const { guid, earlier: unansweredMessages } = outgoingMessage;
@@ -99,7 +99,8 @@ export class MessageOutbox {
     const { phone = '' } = clientNumber;
     const interactionId = this.interactionsQuery.getCurrentId(id);
     const lastServiceTime = hasServiceTime ? lastRequestTime : undefined;
-    const earliestServiceTime = new Date(Date.now() - CLOCK_TOLERANCE_MS);
+    const historySearchStart = lastServiceTime ?? new Date(Date.now() - CLOCK_TOLERANCE_MS);
+    const unansweredMessages = this.outgoingMessages.listUnanswered(phone);
     return {
       guid: randomGuid(),
       state: 'new',
@@ -108,15 +109,16 @@ export class MessageOutbox {
       text,
       files: this.fileUploadService.getContactCache(interactionId)?.files,
       fileCount: files.length,
-      after: (lastServiceTime ?? earliestServiceTime).toISOString(),
-      earlier: this.outgoingMessages.listUnanswered(phone),
+      after: historySearchStart.toISOString(),
+      earlier: unansweredMessages,
     };
   }
 
   /**
-   * The backend may have delivered earlier messages to the same number without a response. Searches
-   * the history for them. If one was delivered or the search fails, puts the new message back into
-   * its field and returns false, so that the client doesn't receive the same text twice.
+   * Call this if the backend didn't respond to earlier messages to the same number, because the
+   * client may have received them. Searches the history for the earlier messages. If one of them is
+   * there, or the search fails, puts the new message back into its field and returns false. This
+   * way, the client can't receive the same text twice.
    */
   private async checkEarlierMessages(message: OutgoingMessage): Promise<boolean> {
     const { earlier: earlierMessages } = message;
@@ -125,16 +127,17 @@ export class MessageOutbox {
     try {
       const searches = earlierMessages.map(({ guid }) => this.deliveries.searchHistory(guid));
       await waitForAnswer(Promise.all(searches));
-      const isAnyDelivered = earlierMessages.some((earlier) => this.wasDelivered(earlier));
-      if (!isAnyDelivered) {
-        for (const { guid } of allMessages) this.applyEvent(guid, 'earlier-lost');
-        return true;
-      }
-      this.cancelAfterCheck(message);
     } catch (error) {
       this.cancelAfterCheck(message, error);
+      return false;
     }
-    return false;
+    const isAnyDelivered = earlierMessages.some((earlier) => this.wasDelivered(earlier));
+    if (isAnyDelivered) {
+      this.cancelAfterCheck(message);
+      return false;
+    }
+    for (const { guid } of allMessages) this.applyEvent(guid, 'earlier-lost');
+    return true;
   }
 
   /**
@@ -152,7 +155,7 @@ export class MessageOutbox {
     else if (error) this.showSendingError(cancelledMessage, error, "wasn't sent");
   }
 
-  /** A message that is no longer in the store was delivered. Another window may have removed it. */
+  /** During the check, an earlier message only disappears from the store if it was delivered. */
   private wasDelivered({ guid }: EarlierMessage): boolean {
     return !this.outgoingMessages.get(guid);
   }
@@ -160,10 +163,10 @@ export class MessageOutbox {
   private handleSendingError(guid: string, error: unknown): void {
     const wasRefused = isRefusal(error);
     const message = this.applyEvent(guid, wasRefused ? 'refused' : 'unanswered');
-    // If the event has no effect, a realtime event has already confirmed the delivery.
-    if (!message) return;
-    // The company may no longer own the number that the message was sent from.
-    if (wasRefused && error.status === 403) {
+    const isAlreadyDelivered = !message;
+    if (isAlreadyDelivered) return;
+    const mayHaveLostBusinessNumber = wasRefused && error.status === 403;
+    if (mayHaveLostBusinessNumber) {
       void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
     }
     const isLimitShown = this.limit.applyLimitFromError(error);
@@ -175,8 +178,9 @@ export class MessageOutbox {
   private finishMessage(guid: string): void {
     const message = this.applyEvent(guid, 'delivered');
     if (!message) return;
-    const { state, interactionId, phone } = message;
-    if (state === 'returned') this.showDeliveryWarning(message);
+    const { state: previousState, interactionId, phone } = message;
+    const wasTextInField = previousState === 'returned';
+    if (wasTextInField) this.showDeliveryWarning(message);
     this.sentTo.next(interactionId);
     if (isNewMessageId(interactionId)) this.replaceNewMessageEntry(phone);
   }
@@ -192,24 +196,26 @@ export class MessageOutbox {
       .subscribe(({ id }) => this.interactionsService.finishNewMessage(id, phone));
   }
 
-  /**
-   * Takes over messages from windows that were closed, and finds out whether they were delivered.
-   */
+  /** Finds out what happened to the messages of windows that were closed. */
   private async recoverMessages(): Promise<void> {
     const messages = await this.outgoingMessages.takeOverMessages();
     const [unsentMessages, sentMessages] = partition(messages, ({ state }) => state === 'checking');
     for (const message of unsentMessages) this.cancelAfterCheck(message);
-    for (const message of sentMessages) void this.recoverSentMessage(message);
+    for (const { guid, state } of sentMessages) {
+      if (state === 'sending') void this.recoverMessageInFlight(guid);
+      else void this.recoverReturnedMessage(guid);
+    }
   }
 
-  private async recoverSentMessage({ guid, state }: OutgoingMessage): Promise<void> {
+  /** Puts the message back into its field, unless it soon appears in the history. */
+  private async recoverMessageInFlight(guid: string): Promise<void> {
     const historySearch = this.deliveries.searchHistoryUntilLoaded(guid);
-    if (state === 'sending') {
-      await Promise.race([historySearch, sleep(ANSWER_WAIT_MS)]);
-      this.applyEvent(guid, 'unanswered');
-      return;
-    }
-    await historySearch;
+    await Promise.race([historySearch, sleep(ANSWER_WAIT_MS)]);
+    this.applyEvent(guid, 'unanswered');
+  }
+
+  private async recoverReturnedMessage(guid: string): Promise<void> {
+    await this.deliveries.searchHistoryUntilLoaded(guid);
     const undeliveredMessage = this.outgoingMessages.get(guid);
     if (!undeliveredMessage?.text) return;
     const hasUserDeletedText = !this.fields.hasTextInField(undeliveredMessage);
@@ -217,8 +223,9 @@ export class MessageOutbox {
   }
 
   /**
-   * Applies an event to a message, and updates the message field. To put only a part of the message
-   * back into the field, pass this part as `content`. Returns undefined if the event has no effect.
+   * Applies an event to a message, and updates the message field. If only a part of the message
+   * should return to the field, pass this part as `content`. Returns the message as it was before
+   * the event, or undefined if the event has no effect.
    */
   private applyEvent(
     guid: string,

@@ -40,7 +40,7 @@ export type MessageSendResult = {
   attachments?: RequestAttachment[];
 };
 
-/** The backend refuses messages until the time `restriction`, or until an unknown time if null. */
+/** `restriction` is the time when the backend accepts messages again, or null if it is unknown. */
 export type TooManyRequestsNotice = { restriction: Date | null };
 
 export function mapToServiceMessageModel(
@@ -58,7 +58,7 @@ export function mapToServiceMessageModel(
   };
 }
 
-/** Returns a copy of the client's `interaction`, with the sent message as the last request. */
+/** Returns a copy of the client's `interaction` whose last request is the sent message. */
 export function mapToInteraction(
   interaction: Interaction,
   { message }: CommunicationMessageInterface,

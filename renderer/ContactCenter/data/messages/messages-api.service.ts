@@ -20,6 +20,8 @@ export abstract class MessagesApiService {
   abstract getAttachmentLink(requestGuid: string, fileName: string): Promise<{ message: string }>;
 }
 
+const endpoint = 'getMessagesUrl';
+
 @Service({ autoProvided: false })
 export class HttpMessagesApiService extends RestApiService implements MessagesApiService {
   protected readonly serviceLogName = 'MessagesApiService';
@@ -27,26 +29,21 @@ export class HttpMessagesApiService extends RestApiService implements MessagesAp
   async sendMessage(message: CommunicationMessageInterface): Promise<MessageSendResult> {
     const files = message.type === 'MMS' ? (message.files ?? []) : [];
     const body = mapToServiceMessageModel(message, await mapAsync(files, readFile));
-    return this.send('sendMessage', 'POST', ['getMessagesUrl', 'send'], { body });
+    return this.send('sendMessage', 'POST', [endpoint, 'send'], { body });
   }
 
   downloadAttachments(requestGuid: string, type?: AttachmentsKind): Promise<Blob> {
     const params: Record<string, string> = type ? { type } : {};
     const options = { ...authorized, params, responseType: 'blob' } as const;
-    return this.sendTo(
-      'downloadAttachments',
-      ['getMessagesUrl', requestGuid, 'attachments'],
-      (url) => this.$http.get(url, options),
+    return this.sendTo('downloadAttachments', [endpoint, requestGuid, 'attachments'], (url) =>
+      this.$http.get(url, options),
     );
   }
 
   getAttachmentLink(requestGuid: string, fileName: string): Promise<{ message: string }> {
-    return this.send(
-      'getAttachmentLink',
-      'GET',
-      ['getMessagesUrl', requestGuid, 'attachmentlink'],
-      { params: { fileName } },
-    );
+    return this.send('getAttachmentLink', 'GET', [endpoint, requestGuid, 'attachmentlink'], {
+      params: { fileName },
+    });
   }
 }
 

@@ -3,7 +3,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import type { InteractionDataEvent } from '@core/realtime/interaction-event.model';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { filter, map, type Observable } from 'rxjs';
-import { isOwnMessage } from '../communications/communication-event.model';
+import { isSentByUser } from '../communications/communication-event.model';
 import type { TooManyRequestsNotice } from './message.model';
 
 @Service()
@@ -11,12 +11,12 @@ export class MessagesRealtimeController {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly configStateQuery = inject(ConfigStateQuery);
 
-  /** Emits an event for each message that the user sends, also from other devices and windows. */
-  selectOwnMessages(): Observable<InteractionDataEvent> {
+  /** Emits an event for each message that the user sends from any window or device. */
+  selectUserMessages(): Observable<InteractionDataEvent> {
     return this.realtimeEventsService.subscribeForInteractionData().pipe(
       filter(({ interaction }) => {
         const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
-        return !!interaction && isOwnMessage(interaction, currentUserGuid);
+        return !!interaction && isSentByUser(interaction, currentUserGuid);
       }),
     );
   }

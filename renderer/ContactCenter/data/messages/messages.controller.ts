@@ -28,7 +28,10 @@ export class MessagesController {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly fileLoader = inject(FileLoader);
 
-  /** Throws if sending fails, without showing an error. Later errors are only logged. */
+  /**
+   * Throws if the message can't be sent, without showing an error. If only the update of the page
+   * fails, logs the error.
+   */
   send(
     message: CommunicationMessageInterface,
     interaction: Interaction,
@@ -80,7 +83,7 @@ export class MessagesController {
     message: CommunicationMessageInterface,
     result: MessageSendResult,
   ): Promise<void> {
-    // While the message was being sent, a new contact may have replaced the interaction.
+    // A new contact may have replaced the interaction while the message was being sent.
     const receiver = isNewMessageId(id)
       ? await this.interactionsQuery.findByPhone(message.clientNumber.phone ?? '')
       : this.interactionsQuery.getEntity(this.interactionsQuery.getCurrentId(id));

@@ -129,7 +129,7 @@ describe('the outbox', () => {
       fake(BusinessNumbersQuery, { getCount: () => 2, reload: reloadNumbers }),
       fake(MessagesRealtimeController, {
         selectTooManyRequests: () => refusals,
-        selectOwnMessages: () => ownMessages,
+        selectUserMessages: () => ownMessages,
       }),
     ];
     TestBed.configureTestingModule({ providers });

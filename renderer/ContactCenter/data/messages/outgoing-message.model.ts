@@ -17,11 +17,11 @@ import type { CommunicationMessageInterface } from './message.model';
  * - `returned`: The backend didn't respond. The text is back in the message field, although the
  *   client may have received the message.
  * - `checking`: The user has sent another message to a number with a `returned` message. First, the
- *   history is searched for the earlier message. If the client has received that one, the new one
+ *   history is searched for the earlier message. If the client has received it, the new message
  *   isn't sent, but put back into the message field.
  * - `repeated`: A `returned` message changes to this state while a new message is `checking`.
- * - `ended`: The message was delivered or refused, was put back without being sent, or was given up
- *   because the client never received it.
+ * - `ended`: The message was delivered, refused or put back without being sent. Or the client never
+ *   received it, and the user has sent another message or deleted the text.
  */
 export type OutgoingMessageState =
   'new' | 'checking' | 'sending' | 'returned' | 'repeated' | 'ended';
@@ -35,7 +35,7 @@ export type OutgoingMessageEvent =
    * The user has pressed "Send". The backend didn't respond to an earlier message to the number.
    */
   | 'sent-again'
-  /** The history was loaded, and doesn't contain any of the earlier messages. */
+  /** The history doesn't contain any of the earlier messages. */
   | 'earlier-lost'
   /** An earlier message was delivered, or the history couldn't be loaded. */
   | 'check-stopped'
@@ -44,12 +44,15 @@ export type OutgoingMessageEvent =
   | 'refused'
   /** The request has failed without a refusal, or has taken too long. */
   | 'unanswered'
-  /** After the page was reloaded, the message field is empty, so the user has deleted the text. */
+  /**
+   * The user has deleted the returned text from the message field. The page only checks this when
+   * it is loaded.
+   */
   | 'deleted';
 
 /**
- * The new state of a message. If `fieldText` is set, the text must be removed from the message
- * field or put back there.
+ * What an event changes: the state of the message, and whether its text must be removed from the
+ * message field or put back there.
  */
 export type OutgoingMessageStep = {
   state: OutgoingMessageState;
@@ -100,7 +103,8 @@ export type OutgoingMessage = MessageContent & {
   phone: string;
   fileCount: number;
   /**
-   * A time before the message was sent, by the backend's clock. The history is searched from here.
+   * A search for the message in the history can start at this time. The message was sent later,
+   * even if this computer's clock is wrong by a few minutes.
    */
   after: IsoText;
   /**
@@ -110,14 +114,14 @@ export type OutgoingMessage = MessageContent & {
   earlier: readonly EarlierMessage[];
 };
 
-/** `files` is only set in the window in which the user attached the files. */
+/** `files` is only set in the window where the user attached the files. */
 export type MessageContent = { text: string; files?: CommunicationMessageInterface['files'] };
 export type EarlierMessage = MessageContent & { guid: string };
 
 export const isUnderway = ({ state }: OutgoingMessage): boolean =>
   state === 'checking' || state === 'sending';
 
-/** Whether the backend didn't respond to the message, so that it is unknown if it was delivered. */
+/** Whether the delivery is unknown, because the backend didn't respond. */
 export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
   state === 'returned' || state === 'repeated';
 
@@ -150,20 +154,21 @@ function isSameContent(
   );
 }
 
-/** Removes a sent message from the text of a message field. Keeps text that was typed since. */
+/** Removes a sent message from the text of a message field, and keeps what the user has added. */
 export function removeMessageText(fieldText: string, messageText: string): string {
   if (fieldText.trim() === messageText) return '';
   if (!messageText) return fieldText;
   if (fieldText.startsWith(messageText)) {
     const textAfterMessage = fieldText.slice(messageText.length);
-    const hasLastWordChanged = /^[\p{L}\p{N}]/u.test(textAfterMessage);
-    if (!hasLastWordChanged) return textAfterMessage.trimStart();
+    const endsInsideWord = /^[\p{L}\p{N}]/u.test(textAfterMessage);
+    if (!endsInsideWord) return textAfterMessage.trimStart();
   }
-  // If the drafts of two list entries were joined, there may be other text before the message.
+  // The message may follow other text, because two drafts are joined when a contact replaces a list
+  // entry.
   return removeLines(fieldText, messageText);
 }
 
-/** Removes `lines` from the text, but only if they are whole lines there. */
+/** Removes `lines` from the text, but only if the text contains them as whole lines. */
 function removeLines(text: string, lines: string): string {
   const start = `\n${text}\n`.indexOf(`\n${lines}\n`);
   if (start < 0) return text;

@@ -18,13 +18,13 @@ import {
   type OutgoingMessageStep,
 } from './outgoing-message.model';
 
-/** Call `release` to give up this window's lock on the message. */
-type OwnMessage = Pick<MessageContent, 'files'> & { release: () => void };
+/** The parts of a message that can't be stored in local storage. */
+type OwnMessage = Pick<MessageContent, 'files'> & { releaseLock: () => void };
 
 /**
- * Stores each outgoing message in the local storage until it was delivered or given up. The window
- * that sends a message holds a lock with the message's guid. When this window is closed, the
- * browser releases the lock, so that another window can take over the message.
+ * Stores each outgoing message in local storage until it is delivered or discarded. The window that
+ * sends a message holds a lock with the message's guid. When this window is closed, the browser
+ * releases the lock, so that another window can take over the message.
  */
 @Service()
 export class OutgoingMessagesStore {
@@ -48,7 +48,7 @@ export class OutgoingMessagesStore {
     return this.list([...this.ownMessages().keys()]);
   }
 
-  /** Returns the messages to the number that the backend didn't respond to, from all windows. */
+  /** Returns the messages to this number, from all windows, whose delivery is unknown. */
   listUnanswered(phone: string): OutgoingMessage[] {
     return this.list(this.listGuids()).filter(
       (message) => isUnanswered(message) && isSamePhone(message.phone, phone, { omitPlus: true }),
@@ -65,8 +65,8 @@ export class OutgoingMessagesStore {
   /** Adds a message that belongs to this window. */
   add(message: OutgoingMessage): void {
     const { guid, files } = message;
-    const { release } = this.requestLock(guid);
-    this.addOwnMessage(guid, { files, release });
+    const { releaseLock } = this.requestLock(guid);
+    this.addOwnMessage(guid, { files, releaseLock });
     this.store(message);
   }
 
@@ -83,14 +83,14 @@ export class OutgoingMessagesStore {
   moveToSuccessor(replacedId: string, { id, channels }: Interaction): void {
     for (const message of this.listOwn()) {
       if (message.interactionId !== replacedId) continue;
-      // All new messages have the same interaction id, so also compares the number.
+      // All new messages have the same interaction id, so the number must match, too.
       const isForSuccessor =
         !isNewMessageId(replacedId) || hasContactNumber(channels, message.phone);
       if (isForSuccessor) this.store({ ...message, interactionId: id });
     }
   }
 
-  /** Assigns the messages of closed windows to this window, and returns them. */
+  /** Takes over the messages of windows that were closed, and returns these messages. */
   async takeOverMessages(): Promise<OutgoingMessage[]> {
     await firstValueFrom(this.configStateQuery.$userGuid);
     const takenGuids = await filterAsync(this.listGuids(), (guid) => this.takeOverMessage(guid));
@@ -98,11 +98,11 @@ export class OutgoingMessagesStore {
     return this.list(takenGuids);
   }
 
-  /** Returns false if the message belongs to another open window. */
+  /** Tries to get the lock of the message. Returns false if another open window holds the lock. */
   private async takeOverMessage(guid: string): Promise<boolean> {
-    const { isGranted, release } = this.requestLock(guid);
+    const { isGranted, releaseLock } = this.requestLock(guid);
     if (!(await isGranted)) return false;
-    this.addOwnMessage(guid, { release });
+    this.addOwnMessage(guid, { releaseLock });
     return true;
   }
 
@@ -122,7 +122,7 @@ export class OutgoingMessagesStore {
     return keys.map((key) => key.slice(this.keyPrefix.length));
   }
 
-  /** Stores the message in the local storage, or removes it from there if it has ended. */
+  /** Writes the message to local storage, or deletes it there if its state is `ended`. */
   private store(message: OutgoingMessage): void {
     const key = this.keyPrefix + message.guid;
     if (message.state === 'ended') this.storageService.deleteItem(key);
@@ -130,20 +130,24 @@ export class OutgoingMessagesStore {
     this.refreshOwnMessages();
   }
 
-  /** Removes messages that are no longer stored from `ownMessages`, and releases their locks. */
   private refreshOwnMessages(): void {
-    const storedMessages = new Map<string, OwnMessage>();
-    for (const [guid, ownMessage] of this.ownMessages()) {
-      if (this.get(guid)) storedMessages.set(guid, ownMessage);
-      else ownMessage.release();
-    }
-    this.ownMessages.set(storedMessages);
+    this.removeEndedMessages();
     const isAnyUnderway = this.listOwn().some(isUnderway);
     this.windowUnloadController.updateBeforeUnloadValue('outgoing-messages', isAnyUnderway);
   }
 
+  private removeEndedMessages(): void {
+    const remainingMessages = new Map<string, OwnMessage>();
+    for (const [guid, ownMessage] of this.ownMessages()) {
+      const hasEnded = !this.get(guid);
+      if (hasEnded) ownMessage.releaseLock();
+      else remainingMessages.set(guid, ownMessage);
+    }
+    this.ownMessages.set(remainingMessages);
+  }
+
   /** Requests the lock of a message. `isGranted` is false if another open window holds the lock. */
-  private requestLock(guid: string): { isGranted: Promise<boolean>; release: () => void } {
+  private requestLock(guid: string): { isGranted: Promise<boolean>; releaseLock: () => void } {
     const lockEnd = Promise.withResolvers<void>();
     const isGranted = new Promise<boolean>((resolve) => {
       const options = { ifAvailable: true };
@@ -153,7 +157,7 @@ export class OutgoingMessagesStore {
         return lock ? lockEnd.promise : null;
       });
     });
-    return { isGranted, release: lockEnd.resolve };
+    return { isGranted, releaseLock: lockEnd.resolve };
   }
 
   private get keyPrefix(): string {
@@ -161,7 +165,7 @@ export class OutgoingMessagesStore {
   }
 }
 
-/** The local storage can't contain files. */
+/** Local storage can't contain files. */
 function omitFiles({ files: _, ...message }: OutgoingMessage): OutgoingMessage {
   const earlier = message.earlier.map(({ guid, text }) => ({ guid, text }));
   return { ...message, earlier };
