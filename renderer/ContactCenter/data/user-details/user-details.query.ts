@@ -22,9 +22,8 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 
   selectWithLoading(guid: string): Observable<UserDetails> {
-    return this.selectUserLoading(guid).pipe(
-      filterFalsy(),
-      take(1),
+    const loadEnd$ = this.selectUserLoading(guid).pipe(filterFalsy(), take(1));
+    return loadEnd$.pipe(
       switchMap(() => this.selectEntity(guid)),
       switchMap((details) =>
         isComplete(details) ? of(details) : this.userDetailsService.loadDetails(guid),

@@ -100,7 +100,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return user && isExisting(user) ? user : undefined;
   }
 
-  /** Doesn't emit deleted users unless `includeDeleted` is set. */
+  /** Emits deleted users only if `includeDeleted` is true. */
   selectExistingUserByGuid(guid: string, includeDeleted = false): Observable<User | undefined> {
     return this.selectUserByGuid(guid).pipe(
       filter((user) => includeDeleted || !user || isExisting(user)),
