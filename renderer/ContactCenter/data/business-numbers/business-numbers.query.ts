@@ -43,7 +43,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     map((numbers) => numbers.length > 0),
     distinctUntilChanged(),
   );
-  /** Emits true if no verified number can send messages. There may be no unverified number either. */
+  /** Emits true if no verified number can send messages. Despite the name, SMS may not be enabled. */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
   /**

@@ -11,7 +11,7 @@ import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-/** Before all campaigns are reloaded, no campaign may load or change for this long. */
+/** Reloading all campaigns starts when no campaign has been loading or changing for this long. */
 const STABLE_PERIOD_MS = 500;
 
 @Service()

@@ -52,7 +52,7 @@ export type ListUploadResult = {
   errors?: ListImportErrors;
 };
 
-/** Returns false if lines may have been imported. `result` is missing if the import was cancelled. */
+/** Whether it is certain which lines were imported. `result` is missing if the import was cancelled. */
 export function isOutcomeKnown(result: ListUploadResult | undefined): boolean {
   if (!result) return false;
   const { unanswered, fileChanged } = result.errors ?? {};

@@ -23,7 +23,7 @@ export class RealtimeConsistencyChecker {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
-  /** How often the calls have changed between two snapshots since the last event. */
+  /** The number of snapshots since the last event that differ from the snapshot before. */
   private errorScore = 0;
 
   /** Called each time a dashboard opens. Only the first call has an effect. */

@@ -67,10 +67,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     });
   }
 
-  /**
-   * The dashboards also show campaigns, so they keep loading until the campaigns are loaded or have
-   * failed to load.
-   */
+  /** Emits true while the calls or the campaigns are loading, because the dashboards show both. */
   override selectLoading(): Observable<boolean> {
     const campaignsLoading$ = this.campaignsQuery.select(({ loading, error }) => loading && !error);
     return combineLatest([super.selectLoading(), campaignsLoading$]).pipe(

@@ -64,10 +64,7 @@ export function listAccountItems(actions: UserActions): UserCardItem[] {
     });
 }
 
-/**
- * Returns a card's buttons. Unlike a menu, the card also shows actions that aren't allowed, as
- * disabled buttons.
- */
+/** Returns a card's buttons. The buttons of actions that aren't allowed are disabled. */
 export function listButtons(actions: UserActions, isMe: boolean): UserCardItem[] {
   const mayChangePassword = actions.has('change-password');
   if (isMe) {

@@ -59,9 +59,9 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
     }).pipe(
       switchMap(() => this.selectMany(guids)),
       map((details) => {
-        const missingGuids = this.listMissing(guids);
-        if (missingGuids.length)
-          throw new Error(`Could not load settings for ${missingGuids.join(', ')}`);
+        const stillMissingGuids = this.listMissing(guids);
+        if (stillMissingGuids.length)
+          throw new Error(`Could not load settings for ${stillMissingGuids.join(', ')}`);
         return details.filter(hasAccessSettings).map(({ id, userGuid, access_settings }) => ({
           id,
           userGuid,

@@ -10,8 +10,8 @@ import { UsersStore } from './users.store';
 
 /**
  * How long to wait for the response to the signed-in user's own change of a member. The event about
- * the change arrives first but doesn't contain `is_legacy`. If the response doesn't tell `is_legacy`
- * either, all users must be reloaded.
+ * the change arrives first but doesn't contain `is_legacy`. If the response doesn't arrive in time,
+ * all users must be reloaded.
  */
 const OWN_ANSWER_MS = 1000;
 

@@ -141,7 +141,7 @@ export class UsersCheckboxSelectorComponent {
     this.searches
       .pipe(
         debounceTime(SEARCH_PAUSE_MS),
-        // The search field also emits when the component itself sets the text.
+        // The search field emits its text even if this component has set it.
         filter((text) => text !== this.search()),
         switchMap((text) => {
           this.search.set(text);

@@ -48,7 +48,7 @@ function restoreSorting(value: unknown): ReportSorting {
 const formerColumnIds: readonly unknown[] = ['callID', 'requestId'];
 const formerStatusPrefixes = ['call-ready-status-', 'active-call-', 'non-call-activities-'];
 
-/** In older versions, the id of a status column was the id of the status after a prefix. */
+/** Older versions added a prefix to the ids of status columns. */
 function restoreColumnId(id: string): string {
   const statusId = id.slice(-GUID_LENGTH);
   const isFormerStatus = formerStatusPrefixes.some((prefix) => id.startsWith(prefix));
