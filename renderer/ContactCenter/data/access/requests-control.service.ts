@@ -29,7 +29,7 @@ export class RequestsControlService {
     const separatorIndex = owner.indexOf(':');
     const ownerType = owner.slice(0, separatorIndex);
     const ownerId = owner.slice(separatorIndex + 1);
-    const isAllowed = (right: string) => this.accessControlService.isAllowed('full', right);
+    const isAllowed = (scope: string) => this.accessControlService.isAllowed('full', scope);
     switch (ownerType) {
       case 'bn': {
         const businessNumber = ownerId;
@@ -44,8 +44,9 @@ export class RequestsControlService {
       }
       case 'grid': {
         const hasWorkgroup = ownerId !== 'empty';
-        // Workgroups have no scope for messages, so the scope for calls applies to messages too.
-        return hasWorkgroup && isAllowed(`journal:calls:grid+${ownerId}`);
+        // Workgroups have no scope of their own for messages.
+        const scopeForCallsAndMessages = `journal:calls:grid+${ownerId}`;
+        return hasWorkgroup && isAllowed(scopeForCallsAndMessages);
       }
       default:
         return false;

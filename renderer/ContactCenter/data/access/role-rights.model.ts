@@ -24,8 +24,7 @@ export const noRights: RoleRights = {
 
 type Rights = RoleRights & {
   mayEditSelf: boolean;
-  /** Whether the menu is for the manager who is working on the tenant's behalf (manage mode). */
-  restrictedByManage: boolean;
+  isOwnProfileInManageMode: boolean;
 };
 
 const unrestricted = undefined;
@@ -33,11 +32,11 @@ const unrestricted = undefined;
 /** Returns the actions in a user's menu, in menu order. */
 export function listUserActions(
   user: User,
-  { mayInvite, mayEditProfile, mayDelete, mayEditSelf, restrictedByManage }: Rights,
+  { mayInvite, mayEditProfile, mayDelete, mayEditSelf, isOwnProfileInManageMode }: Rights,
 ): UserActions {
   const actions: UserActions = new Map();
   if (mayInvite && !user.is_legacy) actions.set('copy', unrestricted);
-  const restriction = { restrictedByManage };
+  const restriction = { restrictedByManage: isOwnProfileInManageMode };
   if (user.is_me) {
     if (!mayEditSelf) return actions;
     actions.set('edit', restriction);

@@ -23,8 +23,7 @@ export class RoleRightsService {
   );
   private readonly rightsByRole = new Map<string, Signal<RoleRights>>();
 
-  /** Whether the signed-in user has every right that the role grants. */
-  isCovered(role: string): boolean {
+  private hasAllRightsOfRole(role: string): boolean {
     return this.coveredRoleIds().has(role);
   }
 
@@ -36,7 +35,9 @@ export class RoleRightsService {
     let rightsSignal = this.rightsByRole.get(role);
     if (!rightsSignal) {
       rightsSignal = computed(() =>
-        this.isCovered(role) ? this.userAccessControlService.getRightsByScopes(role) : noRights,
+        this.hasAllRightsOfRole(role)
+          ? this.userAccessControlService.getRightsByScopes(role)
+          : noRights,
       );
       this.rightsByRole.set(role, rightsSignal);
     }
@@ -47,18 +48,18 @@ export class RoleRightsService {
     return listUserActions(user, {
       ...this.getRights(user.role),
       mayEditSelf: this.userAccessControlService.mayEditSelf(),
-      restrictedByManage: this.isManagerOfSession(user),
+      isOwnProfileInManageMode: this.isOwnProfileInManageMode(user),
     });
   }
 
   /** Whether the user can be selected for bulk operations. */
   isSelectable(user: User): boolean {
     const { mayDelete, mayChangeRole } = this.getRights(user.role);
-    return (mayDelete || mayChangeRole) && !user.is_me && !this.isManagerOfSession(user);
+    return (mayDelete || mayChangeRole) && !user.is_me && !this.isOwnProfileInManageMode(user);
   }
 
   /** Whether this user is the manager who is working on the tenant's behalf (manage mode). */
-  isManagerOfSession({ id }: User): boolean {
+  isOwnProfileInManageMode({ id }: User): boolean {
     return String(id) === this.managerId();
   }
 }

@@ -16,10 +16,7 @@ import { listUserActions, noRights, type RoleRights } from './role-rights.model'
 type RoleOrId = Role | string;
 const toId = (role: RoleOrId): string => (typeof role === 'string' ? role : role.id);
 
-/**
- * Decides what the signed-in user may do with other users. A role is "covered" if the signed-in
- * user has all of its rights.
- */
+/** Decides what the signed-in user may do with other users. */
 @Service()
 export class UserAccessControlService {
   private readonly accessControlService = inject(AccessControlService);
@@ -81,7 +78,7 @@ export class UserAccessControlService {
   }
 
   async maySupervise(role: RoleOrId): Promise<boolean> {
-    return this.isAllowed('supervise', toId(role)) && this.isCovered(role);
+    return this.isAllowed('supervise', toId(role)) && this.hasAllRightsOfRole(role);
   }
 
   async mayViewUserDetails(role: string): Promise<boolean> {
@@ -100,7 +97,7 @@ export class UserAccessControlService {
   }
 
   async mayEditAccessSettings(role: string): Promise<boolean> {
-    return this.mayEditAccessSettingsByScopes(role) && this.isCovered(role);
+    return this.mayEditAccessSettingsByScopes(role) && this.hasAllRightsOfRole(role);
   }
 
   hasAllNumbersAssigned(): boolean {
@@ -150,14 +147,14 @@ export class UserAccessControlService {
 
   /** Returns the actions in a user's menu, in menu order. */
   async getActionsMapForUser(user: User): Promise<UserActions> {
-    const [restrictedByManage, rights] = await Promise.all([
-      this.isManagerOfSession(user.id),
+    const [isOwnProfileInManageMode, rights] = await Promise.all([
+      this.isOwnProfileInManageMode(user.id),
       this.getRights(user.role),
     ]);
     return listUserActions(user, {
       ...rights,
       mayEditSelf: this.mayEditSelf(),
-      restrictedByManage,
+      isOwnProfileInManageMode,
     });
   }
 
@@ -178,16 +175,16 @@ export class UserAccessControlService {
   }
 
   private async getRights(role: RoleOrId): Promise<RoleRights> {
-    return (await this.isCovered(role)) ? this.getRightsByScopes(toId(role)) : noRights;
+    return (await this.hasAllRightsOfRole(role)) ? this.getRightsByScopes(toId(role)) : noRights;
   }
 
-  private async isCovered(role: RoleOrId): Promise<boolean> {
+  private async hasAllRightsOfRole(role: RoleOrId): Promise<boolean> {
     const record = await firstValueFrom(this.rolesQuery.selectById(toId(role)));
     return !!record?.isCovered;
   }
 
   /** Whether this user is the manager who is working on the tenant's behalf (manage mode). */
-  private async isManagerOfSession(userId: number): Promise<boolean> {
+  private async isOwnProfileInManageMode(userId: number): Promise<boolean> {
     const manager = await firstValueFrom(this.configStateQuery.$managerInfo);
     return !!manager && String(manager.managerUserId) === String(userId);
   }

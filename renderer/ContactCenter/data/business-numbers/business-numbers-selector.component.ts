@@ -104,7 +104,7 @@ export class BusinessNumbersSelectorComponent {
       isManageable: this.businessNumbersAccessService.hasJournalAccessToBn(number.number),
     })),
   );
-  /** May contain numbers that the account no longer has. `changeSelection` doesn't emit them. */
+  /** Can contain numbers that were deleted from the account. `changeSelection` doesn't emit them. */
   protected readonly selected = linkedSignal(() => new Set(this.selectedIds()));
   protected readonly options = computed(() =>
     this.candidates()
@@ -154,8 +154,8 @@ export class BusinessNumbersSelectorComponent {
   protected toggleAll({ source: checkbox, checked }: NoopCheckboxChange): void {
     const enabledOptions = this.matching().filter(({ isDisabled }) => !isDisabled);
     const enabledIds = enabledOptions.map(({ id }) => id);
-    const isPartlySelected = checkbox.indeterminate;
-    this.changeSelection(enabledIds, checked && !isPartlySelected);
+    const clearsPartialSelection = checkbox.indeterminate;
+    this.changeSelection(enabledIds, checked && !clearsPartialSelection);
   }
 
   protected toggle({ item, checked }: ListItemChange): void {

@@ -43,14 +43,12 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     map((numbers) => numbers.length > 0),
     distinctUntilChanged(),
   );
-  /**
-   * Emits true if there is no verified number for messages, even if there are no unverified ones.
-   */
+  /** Emits true if no verified number can send messages. Despite the name, SMS may not be enabled. */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
   /**
-   * These streams emit nothing until the numbers are loaded. Otherwise, a failed load would look
-   * like an account without numbers.
+   * These streams emit nothing until the numbers are loaded, so that pages don't mistake a failed
+   * load for an account without numbers.
    */
   readonly withLoading = {
     selectBusinessNumbers: () => this.whenCached(this.selectAll()),

@@ -19,7 +19,6 @@ export class BusinessNumbersService {
     return this.businessNumbersStore.load({ skipLoadingIndication });
   }
 
-  /** Stores the number that the user last called from. */
   saveLastUsed(number: string): void {
     this.localStorage.setItem(LAST_USED_NUMBER_KEY, number);
   }

@@ -109,10 +109,7 @@ export function getWrapUpTimeSecs({ mode, dialerSettings }: Campaign): number {
   return dialerSettings[block]?.wrapUpTimeSecs ?? 0;
 }
 
-/**
- * Counts the dispositions to which the campaign assigns a result. If any of them are agent
- * dispositions, agents must choose an outcome after each call.
- */
+/** Counts the dispositions to which the campaign assigns a result. */
 export function countDispositionAssignments(
   { dialerSettings }: Campaign,
   { onlyAgentDispositions = false } = {},

@@ -23,15 +23,8 @@ export class CampaignsInitializer {
   private readonly dispositionsActualizer = inject(DispositionsActualizer);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** After a failure, the store stays in the loading state. Otherwise, the page would show an empty list. */
   async init({ skipLoadingIndication = false }: LoadOptions = {}): Promise<boolean> {
-    if (!skipLoadingIndication) {
-      this.campaignsStore.update(({ firstLoad }) => ({
-        loading: true,
-        error: null,
-        firstLoad: firstLoad === 'done' ? 'done' : 'running',
-      }));
-    }
+    if (!skipLoadingIndication) this.showLoadingUntilCampaignsAreSet();
     try {
       await Promise.all([
         this.loadCampaigns(),
@@ -50,12 +43,24 @@ export class CampaignsInitializer {
     return true;
   }
 
+  /**
+   * `loadCampaigns` ends the loading state. If it fails, the loading state continues, so that the
+   * page doesn't show an empty list.
+   */
+  private showLoadingUntilCampaignsAreSet(): void {
+    this.campaignsStore.update(({ firstLoad }) => ({
+      loading: true,
+      error: null,
+      firstLoad: firstLoad === 'done' ? 'done' : 'running',
+    }));
+  }
+
   private storeFailure(error: unknown): void {
     this.campaignsStore.update(({ firstLoad }) => ({
       firstLoad: firstLoad === 'done' ? 'done' : 'failed',
     }));
-    const isErrorStored = isSameError(error, this.campaignsStore.getValue().error);
-    if (isErrorStored) return;
+    const isAlreadyReported = isSameError(error, this.campaignsStore.getValue().error);
+    if (isAlreadyReported) return;
     console.error('[CampaignsInitializer.init]:', toLoggedError(error));
     this.campaignsStore.setError(error);
   }

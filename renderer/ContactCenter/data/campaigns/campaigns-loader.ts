@@ -8,7 +8,7 @@ import { CampaignsStore } from './campaigns.store';
 
 export const READ_PERIOD_MS = 3000;
 
-/** Whether the user may not read the campaign. In this case, a retry is pointless. */
+/** Whether the user may not read the campaign. A retry would fail too. */
 const isForbidden = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 403;
 

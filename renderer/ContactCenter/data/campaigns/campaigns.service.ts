@@ -11,7 +11,7 @@ import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-/** All campaigns are reloaded only after no campaign has been loading or changing for this long. */
+/** Reloading all campaigns starts when no campaign has been loading or changing for this long. */
 const STABLE_PERIOD_MS = 500;
 
 @Service()
@@ -96,16 +96,17 @@ export class CampaignsService {
     });
   }
 
-  /** Starts, resumes or pauses the campaign. Does nothing while another action on it is running. */
+  /** Starts, resumes or pauses the campaign, unless another action on this campaign is running. */
   async setState(id: string, operation: CampaignOperationType): Promise<void> {
     // The second click of a double click can arrive before the button is disabled.
-    if (this.campaignsStore.getValue().loadingById[id]) return;
+    const isActionRunning = this.campaignsStore.getValue().loadingById[id];
+    if (isActionRunning) return;
     await this.runWithLoadingFlag(id, async () => {
       await this.runAction('[CampaignsService.setState]:', () =>
         this.campaignsApiService.setState(id, operation),
       );
-      // Reloads the campaign even after a failure, because a colleague may have changed the state,
-      // or only the response was lost.
+      // Reloads the campaign even after a failure, because its state may have changed anyway: by a
+      // colleague, or by this request if only the response was lost.
       await this.campaignsLoader.refreshWithRetries(id);
     });
   }

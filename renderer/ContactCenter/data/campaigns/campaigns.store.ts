@@ -10,8 +10,8 @@ export type CampaignNote = { value: string; date: IsoText };
 
 export type CampaignsState = {
   /**
-   * The state of the first load of all campaign data. `loading` isn't enough, because it turns
-   * false as soon as the list of campaigns is loaded.
+   * The state of the first load of all campaign data. `loading` only tells whether the list of
+   * campaigns is loading.
    */
   firstLoad: 'running' | 'failed' | 'done';
   /** Deleted campaigns, by id. */

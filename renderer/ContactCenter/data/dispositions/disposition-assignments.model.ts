@@ -44,6 +44,9 @@ export function mapDispositionAssignmentsToApi(
   };
 }
 
+/** Agent dispositions allow a second attempt even if the campaign's maximum is one attempt. */
+const MIN_ATTEMPTS_AFTER_AGENT_DISPOSITION = 2;
+
 /** Returns the assignment with a complete retry policy, because the backend has no defaults. */
 export function resolveDispositionResult(
   { resultCode, customRetryConfig }: DispositionAssignment,
@@ -53,10 +56,8 @@ export function resolveDispositionResult(
   if (resultCode === 'Final') {
     return { resultCode, customRetryConfig: { maxAttemptsPerRecord: 1, retryPeriodSec: 0 } };
   }
-  // A retry after an agent disposition needs a second attempt, even if the campaign allows only one.
-  const minAttemptsForRetry = 2;
   const defaultAttempts =
-    type === 'agent' ? Math.max(minAttemptsForRetry, maxAttempts) : maxAttempts;
+    type === 'agent' ? Math.max(MIN_ATTEMPTS_AFTER_AGENT_DISPOSITION, maxAttempts) : maxAttempts;
   if (resultCode === 'Retry') {
     const defaultRetry = { maxAttemptsPerRecord: defaultAttempts, retryPeriodSec: retryPeriodSecs };
     return { resultCode, customRetryConfig: defaultRetry };

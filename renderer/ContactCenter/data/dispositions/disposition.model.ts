@@ -113,8 +113,8 @@ export function isConfigurableDisposition(disposition: Disposition): boolean {
 }
 
 /**
- * Whether the assigned result can have its own number of attempts. Agent dispositions always use
- * the campaign's.
+ * Whether users can choose the number of attempts after this disposition. After agent dispositions,
+ * the campaign's default number applies.
  */
 export const areAttemptsConfigurable = isSystemDisposition;
 

@@ -25,11 +25,9 @@ export class DispositionsService {
   /** Returns the id of the new disposition, or undefined after a failure. */
   create(name: string): Promise<string | undefined> {
     return this.runChange('Create', async () => {
-      const id = await this.creation.create(
-        name,
-        () => this.dispositionsApiService.create(name),
-        (createdDisposition) => createdDisposition.id,
-      );
+      const sendCreation = () => this.dispositionsApiService.create(name);
+      const getIdAfterLostResponse = (createdDisposition: Disposition) => createdDisposition.id;
+      const id = await this.creation.create(name, sendCreation, getIdAfterLostResponse);
       this.dispositionsStore.add({ id, name: name.trim(), type: 'Agent' });
       return id;
     });
@@ -37,13 +35,13 @@ export class DispositionsService {
 
   /** Returns whether the disposition was saved. */
   async replace(disposition: Disposition): Promise<boolean> {
-    const isSaved = await this.runChange('Replace', async () => {
+    const savedDisposition = await this.runChange('Replace', async () => {
       await this.dispositionsApiService.replace(disposition);
-      const name = disposition.name.trim();
-      this.dispositionsStore.update(disposition.id, { ...disposition, name });
-      return true;
+      const trimmedDisposition = { ...disposition, name: disposition.name.trim() };
+      this.dispositionsStore.update(disposition.id, trimmedDisposition);
+      return trimmedDisposition;
     });
-    return !!isSaved;
+    return savedDisposition !== undefined;
   }
 
   private async runChange<Result>(

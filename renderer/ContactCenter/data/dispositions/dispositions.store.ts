@@ -16,8 +16,8 @@ export class DispositionsStore extends BaseEntityStore<Disposition> {
   }
 
   /**
-   * Loads the list once. After a failure, the store stays in the loading state. Otherwise, the page
-   * would show an empty list.
+   * Loads the list once. If this fails, the store stays in the loading state, so that the page
+   * doesn't show an empty list.
    */
   @singleFlight()
   async init(): Promise<boolean> {

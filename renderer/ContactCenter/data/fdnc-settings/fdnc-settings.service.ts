@@ -17,8 +17,8 @@ export class FdncSettingsService {
       const settings = await this.fdncSettingsApiService.updateSettings(isEnabled);
       this.fdncSettingsStore.update(settings);
     } catch (error) {
-      // Checks whether the setting has changed anyway. Perhaps only the response was lost, or a
-      // colleague has made the same change.
+      // The setting may have changed anyway, because only the response was lost or a colleague has
+      // made the same change.
       await this.fdncSettingsQuery.reload();
       const { error: reloadError, ...settings } = this.fdncSettingsStore.getValue();
       const hasChangedAnyway = !reloadError && isCheckOn(settings) === isEnabled;

@@ -4,7 +4,7 @@ import { type LoadOptions, runLoad } from '@core/store/run-load';
 import type { FdncSettings } from './fdnc-settings.model';
 import { FdncSettingsApiService } from './fdnc-settings-api.service';
 
-/** Empty until the settings are loaded. A default could show "off" although the check is on. */
+/** Empty until the settings are loaded, so that pages don't show a wrong default value. */
 @Service()
 export class FdncSettingsStore extends BaseStore<Partial<FdncSettings>> {
   private readonly fdncSettingsApiService = inject(FdncSettingsApiService);

@@ -27,11 +27,11 @@ export abstract class HttpListFilesApiService<List>
   protected abstract readonly endpoint: keyof Endpoints;
 
   async getAll(): Promise<List[]> {
-    const { items = [], detail } = await withRetry(
+    const { items = [], detail: errorText } = await withRetry(
       () => this.send<{ items?: List[]; detail?: string }>('getAll', 'GET', [this.endpoint]),
       { max: 3, delayInMs: 3000 },
     );
-    if (detail) throw new Error(detail);
+    if (errorText) throw new Error(errorText);
     return items;
   }
 

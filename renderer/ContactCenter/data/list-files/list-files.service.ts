@@ -7,6 +7,7 @@ import type { ListFilesApiService } from './list-files-api.service';
 import {
   findGrownList,
   type GrownList,
+  isOutcomeKnown,
   isReadable,
   type ListImport,
   type ListImportRules,
@@ -25,14 +26,17 @@ export abstract class ListFilesService<
   /** The class name for the log. It is written out because the release build shortens class names. */
   protected abstract readonly logName: string;
 
-  /** The lists as they were before an import that was cancelled or got no response, by file key. */
-  private readonly listsBeforeLostImport = new Map<string, readonly List[]>();
+  /**
+   * The lists before an import that may or may not have succeeded, because it was cancelled or got
+   * no response. The keys are file keys.
+   */
+  private readonly listsBeforeUncertainImport = new Map<string, readonly List[]>();
 
   protected abstract reload(): Promise<unknown>;
 
   /** Whether an earlier import of this file may have succeeded, although no response arrived. */
   isUncertain(file: File): boolean {
-    return this.listsBeforeLostImport.has(toFileKey(file));
+    return this.listsBeforeUncertainImport.has(toFileKey(file));
   }
 
   /**
@@ -42,7 +46,7 @@ export abstract class ListFilesService<
   async findGrownList(
     request: Pick<ListImport, 'operation' | 'listId' | 'file'>,
   ): Promise<GrownList | undefined> {
-    const previousLists = this.listsBeforeLostImport.get(toFileKey(request.file)) ?? [];
+    const previousLists = this.listsBeforeUncertainImport.get(toFileKey(request.file)) ?? [];
     this.store.set(await loadUntilUnchanged(this.store, () => this.api.getAll()));
     return findGrownList(request, previousLists, this.store.getAll());
   }
@@ -64,7 +68,7 @@ export abstract class ListFilesService<
   protected importFile(request: ListImport): Observable<ListUploadResult> {
     const fileKey = toFileKey(request.file);
     const listsBeforeImport = this.store.getAll();
-    let isOutcomeKnown = false;
+    let importResult: ListUploadResult | undefined;
     return this.api.importFile(request).pipe(
       tap(({ status, importedAmount, wrongAmount }) => {
         const counts = { importedAmount, wrongAmount };
@@ -76,13 +80,12 @@ export abstract class ListFilesService<
         return answer.status === 0 ? this.markIfFileChanged(request.file, result) : of(result);
       }),
       tap((result) => {
-        // If the user edited the file during the upload, some of its lines may already have been imported.
-        isOutcomeKnown = !result.errors?.unanswered && !result.errors?.fileChanged;
+        importResult = result;
         this.showImportedList(result, fileKey);
       }),
       finalize(() => {
-        if (isOutcomeKnown) return;
-        this.listsBeforeLostImport.set(fileKey, listsBeforeImport);
+        if (isOutcomeKnown(importResult)) return;
+        this.listsBeforeUncertainImport.set(fileKey, listsBeforeImport);
         void this.reload();
       }),
     );
@@ -94,7 +97,7 @@ export abstract class ListFilesService<
 
   private showImportedList({ createdId, errors }: ListUploadResult, fileKey: string): void {
     if (createdId !== undefined) {
-      this.listsBeforeLostImport.delete(fileKey);
+      this.listsBeforeUncertainImport.delete(fileKey);
       void this.reload();
       this.store.setActive(createdId);
     } else if (errors?.changedMeanwhile) {
@@ -108,8 +111,8 @@ export abstract class ListFilesService<
       if (!(await this.api.deleteList(listId))) return false;
     } catch (error) {
       console.error(`[${this.logName}.remove]:`, listId, toLoggedError(error));
-      const isGone = error instanceof HttpErrorResponse && error.status === 404;
-      if (!isGone) return false;
+      const wasDeletedByColleague = error instanceof HttpErrorResponse && error.status === 404;
+      if (!wasDeletedByColleague) return false;
       void this.reload(); // The colleague may have created a new list
     }
     this.store.remove(listId);

@@ -52,11 +52,21 @@ export type ListUploadResult = {
   errors?: ListImportErrors;
 };
 
+/** Whether it is certain which lines were imported. `result` is missing if the import was cancelled. */
+export function isOutcomeKnown(result: ListUploadResult | undefined): boolean {
+  if (!result) return false;
+  const { unanswered, fileChanged } = result.errors ?? {};
+  return !unanswered && !fileChanged;
+}
+
 /** At most one of these fields is set. For an unknown error, none is set. */
 export type ListImportErrors = {
   /** The service or the connection has failed, so it is unknown whether lines were imported. */
   unanswered?: true;
-  /** The browser can't read the file, because it was edited after the user chose it. */
+  /**
+   * The browser can't read the file, because it was edited after the user chose it. If it was edited
+   * during the upload, some lines may have been imported.
+   */
   fileChanged?: true;
   partlyImported?: RejectedLines;
   /** Every line was rejected, or the file has no lines. */
@@ -134,7 +144,8 @@ export function mapImportAnswer(
   const isAccepted = status === 200 || status === 201 || status === 202;
   if (!isAccepted) return mapRefusedImport(answer, request.operation, rules);
   const createdId = answer.createdId || request.listId;
-  if (status === 202 && wrongAmount > 0) {
+  const isPartlyImported = status === 202 && wrongAmount > 0;
+  if (isPartlyImported) {
     const partlyImported = toRejectedLines(answer.text, wrongAmount, rules);
     return { success: false, createdId, importedAmount, xTag, errors: { partlyImported } };
   }
@@ -184,28 +195,35 @@ export async function isReadable(file: File): Promise<boolean> {
   }
 }
 
-/** Returns a key that is the same when the user chooses the file again. */
+/** Returns a key that identifies the file, even after the user has chosen it again. */
 export const toFileKey = ({ name, size }: File): string => `${name} ${size}`;
 
 type CountedList = { id: string; validLines: number; name?: string };
-/** A list that was created or got longer during an import. */
+/** A list that was created during an import, or to which lines were added. */
 export type GrownList = { id: string; name?: string; linesBefore: number; lines: number };
 
-/** Finds the list to which an import without a response has probably added its lines. */
+/**
+ * Finds the list to which an import without a response has probably added its lines. Returns
+ * undefined for the operation "replace", because users can safely repeat it.
+ */
 export function findGrownList(
   { operation, listId, file }: Pick<ListImport, 'operation' | 'listId' | 'file'>,
   previousLists: readonly CountedList[],
   currentLists: readonly CountedList[],
 ): GrownList | undefined {
-  if (operation === 'replace') return undefined; // Repeating this import does no harm
+  const isSafeToRepeat = operation === 'replace';
+  if (isSafeToRepeat) return undefined;
   const previousLineCounts = new Map(previousLists.map(({ id, validLines }) => [id, validLines]));
-  // The service names a new list after its file, so a new list with another name is a colleague's.
+  const isNew = ({ id }: CountedList) => !previousLineCounts.has(id);
+  // The service names a record list after its file. Do-not-call lists have no name.
   const fileName = file.name.replace(/\.csv$/i, '');
-  const isCreatedFromFile = ({ id, name = fileName }: CountedList) =>
-    !previousLineCounts.has(id) && name.startsWith(fileName);
+  const isFromOtherFile = ({ name }: CountedList) =>
+    name !== undefined && !name.startsWith(fileName);
   const hasNewLines = ({ id, validLines }: CountedList) =>
     id === listId && validLines > (previousLineCounts.get(id) ?? 0);
-  const grownList = currentLists.find(operation === 'create' ? isCreatedFromFile : hasNewLines);
+  const grownList = currentLists.find((list) =>
+    operation === 'create' ? isNew(list) && !isFromOtherFile(list) : hasNewLines(list),
+  );
   if (!grownList) return undefined;
   return {
     id: grownList.id,

@@ -10,8 +10,8 @@ it.each([
   ['is corrected by a quick answer', 60, 60.2, 56, 60],
   ['is corrected after the clock was turned back', -60.2, -60, 0, -60],
 ])('the clock offset %s', (_, sent, answered, previousOffset, expected) => {
-  const [sentAt, answeredAt] = [serverTime + sent * 1000, serverTime + answered * 1000];
-  expect(estimateClockOffset({ currentServerTime, sentAt, answeredAt }, previousOffset)).toBe(
-    expected,
-  );
+  const [clockAtRequest, clockAtAnswer] = [serverTime + sent * 1000, serverTime + answered * 1000];
+  expect(
+    estimateClockOffset({ currentServerTime, clockAtRequest, clockAtAnswer }, previousOffset),
+  ).toBe(expected);
 });

@@ -12,24 +12,25 @@ export type LiveCallsSnapshot = {
   currentServerTime: IsoText;
   /** The value of `performance.now()` before the request. Later events are newer than the snapshot. */
   requestedAt: number;
-  /** When the request was sent and answered, by this computer's clock, in ms since 1970. */
-  sentAt: number;
-  answeredAt: number;
+  /** The time on this computer's clock when the request was sent, in ms since 1970. */
+  clockAtRequest: number;
+  /** The time on this computer's clock when the response arrived, in ms since 1970. */
+  clockAtAnswer: number;
 };
 
 /** The live call that the supervisor has joined, and how. */
 export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
 
 /**
- * Returns how many seconds this computer's clock is ahead of the server's. This is `previousOffset`,
- * unless the response proves it wrong.
+ * Returns how many seconds this computer's clock is ahead of the server's clock. Changes
+ * `previousOffset` only if it contradicts the snapshot, because the exact offset can't be measured.
  */
 export function estimateClockOffset(
   {
     currentServerTime,
-    sentAt,
-    answeredAt,
-  }: Pick<LiveCallsSnapshot, 'currentServerTime' | 'sentAt' | 'answeredAt'>,
+    clockAtRequest,
+    clockAtAnswer,
+  }: Pick<LiveCallsSnapshot, 'currentServerTime' | 'clockAtRequest' | 'clockAtAnswer'>,
   previousOffset: number | null,
 ): number {
   const serverTime = Date.parse(currentServerTime);
@@ -37,10 +38,11 @@ export function estimateClockOffset(
     console.warn('[estimateClockOffset]: the server has told no time:', currentServerTime);
     return previousOffset ?? 0;
   }
-  // The server read its clock at some time between `sentAt` and `answeredAt`.
-  const minOffset = (sentAt - serverTime) / MS_IN_SECOND;
-  const maxOffset = (answeredAt - serverTime) / MS_IN_SECOND;
-  if (previousOffset === null) return (minOffset + maxOffset) / 2;
+  // The server read its clock at an unknown time between the request and the response.
+  const minOffset = (clockAtRequest - serverTime) / MS_IN_SECOND;
+  const maxOffset = (clockAtAnswer - serverTime) / MS_IN_SECOND;
+  const averageOffset = (minOffset + maxOffset) / 2;
+  if (previousOffset === null) return averageOffset;
   return limit(previousOffset, { min: minOffset, max: maxOffset });
 }
 
@@ -63,10 +65,7 @@ export function isCampaignCall({ interaction }: InteractionDataEvent): boolean {
   return interaction?.callOrigin === 'outcamp';
 }
 
-/**
- * Whether another supervisor is already coaching the agent. Only one supervisor at a time can do
- * so.
- */
+/** Whether another supervisor is coaching the agent. An agent can have only one coach at a time. */
 export const isCoachedByOther = (
   { supervisorInfos }: InteractionDataEvent,
   userGuid: string | undefined,

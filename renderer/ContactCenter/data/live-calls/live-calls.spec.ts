@@ -30,7 +30,11 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
     const callRequests = snapshots.length > 1 ? snapshots.shift() : snapshots[0];
     if (!callRequests || callRequests === 'failure') throw new Error('offline');
     const currentServerTime = '2026-03-01T09:59:00Z';
-    const times = { requestedAt: performance.now(), sentAt: Date.now(), answeredAt: Date.now() };
+    const times = {
+      requestedAt: performance.now(),
+      clockAtRequest: Date.now(),
+      clockAtAnswer: Date.now(),
+    };
     return { callRequests, currentServerTime, ...times };
   });
   const campaignsLoading$ = new BehaviorSubject(true);
@@ -114,8 +118,13 @@ it('a new snapshot keeps the order of the calls, and does not undo newer events'
   events$.next(createCall('ended', { evt: 'completed' }));
   events$.next(createCall('ended', { evt: 'connected' })); // This event is late
   const callRequests = [createCall('ended'), createCall('old')];
-  const [sentAt, answeredAt] = [Date.now(), Date.now()];
-  const times = { currentServerTime: '2026-03-01T10:00:00Z', requestedAt, sentAt, answeredAt };
+  const [clockAtRequest, clockAtAnswer] = [Date.now(), Date.now()];
+  const times = {
+    currentServerTime: '2026-03-01T10:00:00Z',
+    requestedAt,
+    clockAtRequest,
+    clockAtAnswer,
+  };
   snapshot.resolve({ callRequests, ...times });
   await vi.advanceTimersByTimeAsync(0);
   const listGuids = () => callsQuery.getAll().map(({ requestGuid }) => requestGuid);

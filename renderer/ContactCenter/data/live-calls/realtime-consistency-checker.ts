@@ -10,10 +10,11 @@ import { RealtimeInteractionsService } from './realtime-interactions.service';
 type LiveCallsStateValue = ReturnType<RealtimeInteractionsQuery['getValue']>;
 
 const CHECKS_REQUIRED = 2;
+const MAX_EVENT_DELAY_MS = 1000;
 
 /**
- * Detects missing events by looking for changes in the snapshots that no event has announced. The
- * dashboards then show an error until the next event arrives.
+ * Detects whether events about calls are missing: the calls have changed between two snapshots, but
+ * no event has arrived. The dashboards then show an error until the next event arrives.
  */
 @Service()
 export class RealtimeConsistencyChecker {
@@ -22,12 +23,10 @@ export class RealtimeConsistencyChecker {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
-  /** How many snapshots since the last event contained changes that no event has announced. */
+  /** The number of snapshots since the last event that differ from the snapshot before. */
   private errorScore = 0;
 
-  /**
-   * Starts looking for missing events. Every dashboard calls this method when the dashboard opens.
-   */
+  /** Called each time a dashboard opens. Only the first call has an effect. */
   init(): void {
     if (this.isStarted) return;
     this.isStarted = true;
@@ -43,16 +42,16 @@ export class RealtimeConsistencyChecker {
         filter(([, currentState]) => !currentState.customError),
         map(([previousState, currentState]) => ({
           difference: compareLiveCalls(previousState, currentState),
-          wasAnnounced: isEventNewer(
+          hasEventArrived: isEventNewer(
             currentState.lastUpdateByRealtime,
             previousState.lastUpdateBySnapshot,
           ),
         })),
-        tap(({ difference, wasAnnounced }) => {
-          if (difference && !wasAnnounced) this.errorScore += 1;
+        tap(({ difference, hasEventArrived }) => {
+          if (difference && !hasEventArrived) this.errorScore += 1;
         }),
-        // Leaves time for a delayed event, which could explain the difference.
-        delay(1000),
+        // A late event resets `errorScore`.
+        delay(MAX_EVENT_DELAY_MS),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(({ difference }) => {

@@ -67,10 +67,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     });
   }
 
-  /**
-   * The dashboards also show campaigns, so they keep loading until the campaigns are loaded or have
-   * failed to load.
-   */
+  /** Emits true while the calls or the campaigns are loading, because the dashboards show both. */
   override selectLoading(): Observable<boolean> {
     const campaignsLoading$ = this.campaignsQuery.select(({ loading, error }) => loading && !error);
     return combineLatest([super.selectLoading(), campaignsLoading$]).pipe(
@@ -79,18 +76,19 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     );
   }
 
-  /** Returns whole seconds. `start` is a time from the server's clock. */
+  /** Returns the whole seconds since `start`, which is a time from the server's clock. */
   getSecondsSince(start: string, now = Date.now()): number {
     const seconds = (now - Date.parse(start)) / MS_IN_SECOND - this.getValue().deltaInSeconds;
     return Math.max(0, Math.floor(seconds) || 0);
   }
 
-  /** Emits nothing before the first snapshot. Otherwise, the dashboards would show an empty list. */
+  /** Emits nothing before the first snapshot, so that the dashboards don't show an empty list. */
   private selectThrottled(filterBy: (call: InteractionDataEvent) => boolean) {
+    const hasFirstSnapshot = () => this.getHasCache();
     const list$ = this.realtimeInteractionsStore.changes$.pipe(
       startWith(undefined),
       auditTime(DEBOUNCE_TIME),
-      filter(() => this.getHasCache()),
+      filter(hasFirstSnapshot),
       map(() => this.getAll({ filterBy })),
       distinctUntilChanged(isSameList),
     );

@@ -121,10 +121,12 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
   private applyEvent(event: InteractionDataEvent): void {
     const { requestGuid, interaction } = event;
     if (!interaction) return;
-    if (interaction.evt === 'completed') this._completeCall$.next(event);
+    const hasJustEnded = interaction.evt === 'completed';
+    if (hasJustEnded) this._completeCall$.next(event);
     transaction(() => {
-      // Message events arrive here too, but always count as completed and are never stored.
-      if (isCompletedCall(event) || this.requestEventsService.hasEnded(requestGuid)) {
+      // `isCompletedCall` is also true for all events about messages, so messages are never stored.
+      const hasEnded = isCompletedCall(event) || this.requestEventsService.hasEnded(requestGuid);
+      if (hasEnded) {
         this.lastEventTimes.delete(requestGuid);
         this.remove(requestGuid);
       } else {

@@ -37,8 +37,9 @@ export class HttpRealtimeSnapshotApiService
       'GET',
       ['getRtbStatisticsUrl', 'api', 'realtime', 'calls'],
     );
-    const answeredAt = Date.now();
+    const clockAtAnswer = Date.now();
     const durationMs = performance.now() - requestedAt;
-    return { ...snapshot, requestedAt, sentAt: answeredAt - durationMs, answeredAt };
+    const clockAtRequest = clockAtAnswer - durationMs;
+    return { ...snapshot, requestedAt, clockAtRequest, clockAtAnswer };
   }
 }

@@ -6,7 +6,7 @@ import type { IsoText } from '@core/utils/iso-text.model';
 /** The call that the softphone is supervising or has intercepted. */
 export type Supervision = { guid: string; command: SessionSupervisionMode };
 
-/** The wrap-up of a campaign call, which began at `start`. */
+/** The agent's wrap-up after a campaign call. It begins at `start` and lasts `timeInSec`. */
 export type ActiveWrapUp = { start: IsoText; timeInSec: number };
 
 /**

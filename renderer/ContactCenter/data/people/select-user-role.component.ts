@@ -90,7 +90,7 @@ export class SelectUserRoleComponent {
   protected readonly userRecord = inject(UsersQuery).selectSignal((users) =>
     users.getEntity(this.user() ?? ''),
   );
-  /** The role that the user has picked. It stays selected even if a colleague changes the role. */
+  /** The role picked in this list. It stays selected even if a colleague changes the user's role. */
   private readonly pickedRoleId = linkedSignal<unknown, string | null>({
     source: () => [this.user(), this.selectedRole()],
     computation: () => null,

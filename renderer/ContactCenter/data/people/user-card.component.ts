@@ -52,7 +52,7 @@ export class UserCardComponent {
   protected readonly icons = userActionIcons;
   protected readonly name = computed(() => getFullUserName(this.user()) || 'No employee');
 
-  /** The latest actions, and the guid of the user for whom they were loaded. */
+  /** The actions that were loaded last, and the guid of their user. */
   private readonly loadedActions = toSignal(
     toObservable(computed(() => (this.showMenu() ? this.user() : null))).pipe(
       switchMap(async (user) => ({

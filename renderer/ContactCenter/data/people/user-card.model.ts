@@ -25,12 +25,14 @@ const NO_OWN_PASSWORD =
   'You cannot change your password. Please contact your administrator for assistance.';
 
 function toItem(action: OfferedUserAction, actions: UserActions): UserCardItem {
-  const isRestricted = !!actions.get(action)?.restrictedByManage;
+  const isLockedForOwnProfile = !!actions.get(action)?.restrictedByManage;
   return {
     action,
     label: menuLabels[action] ?? userActionLabels[action],
-    tooltip: isRestricted ? UserTexts.RESTRICTED_FOR_OWIN_PROFILE : userActionLabels[action],
-    disabled: isRestricted || !actions.has(action),
+    tooltip: isLockedForOwnProfile
+      ? UserTexts.RESTRICTED_FOR_OWIN_PROFILE
+      : userActionLabels[action],
+    disabled: isLockedForOwnProfile || !actions.has(action),
     startsGroup: false,
   };
 }
@@ -57,15 +59,12 @@ export function listAccountItems(actions: UserActions): UserCardItem[] {
     .filter((action) => actions.has(action))
     .map((action) => {
       const item = toItem(action, actions);
-      const hasTooltip = action !== 'delete' || item.disabled;
-      return hasTooltip ? item : { ...item, tooltip: null };
+      const isTooltipRedundant = action === 'delete' && !item.disabled;
+      return isTooltipRedundant ? { ...item, tooltip: null } : item;
     });
 }
 
-/**
- * Returns a card's buttons. Unlike a menu, the card also shows actions that aren't allowed, as
- * disabled buttons.
- */
+/** Returns a card's buttons. The buttons of actions that aren't allowed are disabled. */
 export function listButtons(actions: UserActions, isMe: boolean): UserCardItem[] {
   const mayChangePassword = actions.has('change-password');
   if (isMe) {

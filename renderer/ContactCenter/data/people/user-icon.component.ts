@@ -40,7 +40,9 @@ export class UserIconComponent {
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly size = input<UserIconSize>(UserIconSize.Medium);
   readonly dark = input(false, { transform: booleanAttribute });
-  /** Set when the avatar is also a menu trigger. Then only the status badge receives pointer events. */
+  /**
+   * Set if a click on the avatar opens a menu. Only the status badge then receives pointer events.
+   */
   readonly matMenuTriggerFor = input<unknown>();
 
   protected readonly fullName = computed(() => cleanName(this.name()));

@@ -34,7 +34,7 @@ export class UserStackComponent {
   /** All users without an id share a single avatar. */
   readonly users = input<readonly Partial<User>[]>([]);
   readonly wide = input(false, { transform: booleanAttribute });
-  /** The maximum number of avatars, including the circle. */
+  /** The maximum number of avatars. The circle with the number of hidden users counts as one. */
   readonly maxCount = input(5);
   /** Whether the circle opens a list of the hidden users. */
   readonly allowDetails = input(false, { transform: booleanAttribute });

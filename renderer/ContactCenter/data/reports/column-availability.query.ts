@@ -16,9 +16,10 @@ export class ColumnAvailabilityQuery {
     if (type !== 'campaign' && type !== 'campaignExt') return of(true);
     return this.campaignsQuery.select(({ archived, firstLoad }) => {
       const hasCampaigns = this.campaignsQuery.getCount() > 0 || Object.keys(archived).length > 0;
-      if (hasCampaigns || firstLoad === 'failed') return true;
-      const isStillUnknown = firstLoad === 'running';
-      return isStillUnknown ? undefined : false;
+      if (hasCampaigns) return true;
+      if (firstLoad === 'running') return undefined;
+      const mayHaveCampaigns = firstLoad === 'failed';
+      return mayHaveCampaigns;
     });
   }
 }

@@ -3,8 +3,13 @@ import type { DateTime } from 'luxon';
 import type { SystemDispositionId } from '../dispositions/disposition.model';
 import type { CallState, RequestDirection } from '../interactions/request.model';
 
-/** The value of a cell, and the other values from the same row that are needed to show the cell. */
+/** The value of a cell, and the values of other columns that the cell needs. */
 export type ValueWithContext<Self, Context> = { readonly self: Self; readonly context: Context };
+
+export const withContext = <Self, Context>(
+  value: Self,
+  context: Context,
+): ValueWithContext<Self, Context> => ({ self: value, context });
 
 export type ParticipantRole =
   'CONSULTANT' | 'MERGED' | 'NOT_DIALED' | 'OWNER' | 'TRANSFER_RECEIVER' | 'VOICE_MAIL_RECEIVER';

@@ -92,7 +92,8 @@ export type ReportColumnGroup = {
   /** Whether only one column of the group can be shown at a time. */
   readonly multiSelectDisabled: boolean;
   /**
-   * The group's columns. A column that is repeated for each disposition or status is listed once.
+   * The group's columns as they are defined in the profiles file. A definition from which several
+   * columns are created, for example one for each status, occurs only once.
    */
   readonly columns: readonly Pick<ReportColumn, 'id' | 'name' | 'description' | 'breakdownType'>[];
 };
@@ -144,7 +145,7 @@ export type ReportTooltipStyle = {
 };
 
 type TrendMeaning = 'positive' | 'negative' | 'neutral';
-/** Whether an increase or a decrease is good news. Used for columns with a figure and a percentage. */
+/** Whether an increase or a decrease of the column's value is positive for the company. */
 type ReportTrend = { readonly up: TrendMeaning; readonly down: TrendMeaning };
 
 /** A value to request from the statistics service, in the format "Alias: expression". */
@@ -159,8 +160,9 @@ export type WorkColumnPair = readonly [
 ];
 type WorkColumnVariant = {
   /**
-   * The combinations of breakdowns for which this variant is used. "*" and "any-time-breakdown" can
-   * replace a column id. The last variant has no list and is used for all other combinations.
+   * The combinations of breakdown ids for which this variant is used. "*" matches every breakdown,
+   * "any-time-breakdown" every time breakdown. The last variant has no list and is used for all
+   * other combinations.
    */
   readonly breakdownIds?: readonly (readonly string[])[];
   readonly value: readonly WorkColumn[] | WorkColumnPair;
@@ -251,10 +253,7 @@ export const isModeCompatibleWithColumn = (
     columns.some((column) => column.columnId === columnId),
   );
 
-/**
- * Returns the stored mode, or the default mode if the report no longer has the stored one.
- * Otherwise, the user would be stuck in a mode that no longer exists.
- */
+/** Returns the stored mode, or the default mode if the report no longer has the stored mode. */
 export const getReportMode = (
   mode: ReportMode | null | undefined,
   { availableModes, defaultMode }: Pick<ReportProfile, 'availableModes' | 'defaultMode'>,

@@ -24,8 +24,8 @@ export const startLoading = ({ answer }: ReportResults): ReportResults => ({
 });
 
 /**
- * Returns the results after a failed request: the last rows if they belong to the same request,
- * otherwise the state `failed`.
+ * Returns the results after a failed request. If the request was a reload of the rows from the last
+ * response, these rows are shown again.
  */
 export const failLoading = (
   { answer }: ReportResults,

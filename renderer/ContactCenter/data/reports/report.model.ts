@@ -84,7 +84,7 @@ export type BreakdownPair = { primary?: string; secondary?: string };
 export type AnalyticsCell = readonly (string | number | null)[];
 /** Maps column ids to the values of the cells. Columns without a value are missing. */
 export type ReportNode = Readonly<Record<string, AnalyticsCell | LogCell>>;
-/** The total for one value of the primary breakdown, and its rows for the secondary breakdown. */
+/** The total row for one value of the primary breakdown, and the rows that add up to this total. */
 export type ReportNodeGroup = { readonly total: ReportNode; readonly details: ReportNode[] };
 
 /** One page of a report, in the order in which the service returned it. */

@@ -57,13 +57,12 @@ export function defaultRestrictive(name = NEW_ROLE_NAME): Role {
 export const managesNobody = ({ forRoles }: Role['users']): boolean =>
   forRoles.every((kind) => kind === 'none');
 
-/** Whether the stored role gives exactly the rights that were sent. */
-export function givesSentRights(storedRole: Role, sentRole: RoleUpdate): boolean {
+export function hasSameRights(storedRole: Role, sentRole: RoleUpdate): boolean {
   const { scope, numbers } = storedRole.calls;
-  const selectedNumbers = numbers.filter(({ accessType }) => accessType === 'selected');
+  const currentNumbers = numbers.filter(({ accessType }) => accessType === 'selected');
   const storedRights = {
     ...storedRole,
-    calls: { scope, numbers: selectedNumbers.map(({ number }) => number) },
+    calls: { scope, numbers: currentNumbers.map(({ number }) => number) },
   };
   const sentAreas = objectKeys(sentRole).filter((key) => key !== 'id' && key !== 'name');
   return sentAreas.every((area) =>

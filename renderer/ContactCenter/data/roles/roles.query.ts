@@ -19,8 +19,11 @@ const byName = (a: Role, b: Role) =>
 @Service()
 export class RolesQuery extends BaseQueryEntity<Role> {
   private readonly configStateQuery = inject(ConfigStateQuery);
-  /** The ids of roles that were missing in a response. They are requested only once more. */
-  private readonly rolesRequestedAgain = new Set<string>();
+  /**
+   * The ids of roles that users have but that were missing in a response. The roles are reloaded
+   * only once for each of these ids, because the backend may not return the role at all.
+   */
+  private readonly retriedRoleIds = new Set<string>();
 
   readonly defaultRoles$ = this.selectAll({
     filterBy: ({ isDefault }) => isDefault,
@@ -37,8 +40,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   constructor() {
     const rolesStore = inject(RolesStore);
     super(rolesStore, (options) => rolesStore.load(options));
-    // Also reloads the roles when the signed-in user's rights change, because `isCovered` depends
-    // on them.
+    // `isCovered` depends on the signed-in user's rights.
     this.reloadAfter('break', 'rights');
     const usersStore = inject(UsersStore);
     this.reloadForUnknownRoles(usersStore);
@@ -50,7 +52,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
       .subscribe(() => void this.refresh());
   }
 
-  /** Reloads the roles, because there are no events about them. Returns whether this succeeded. */
+  /** Returns whether the reload succeeded. */
   async refresh(): Promise<boolean> {
     await this.reload({ skipLoadingIndication: this.getHasCache() });
     return !this.getValue().error;
@@ -89,11 +91,11 @@ export class RolesQuery extends BaseQueryEntity<Role> {
    */
   selectEligibleForInvite(mayInvite: (roleId: string) => boolean): Observable<Role | undefined> {
     return this.selectAll({ filterBy: ({ id }) => mayInvite(id) }).pipe(
-      map(
-        (roles) =>
-          roles.find(({ id }) => id === UserRole.TenantAgent) ??
-          roles.find(({ isDefault }) => !isDefault),
-      ),
+      map((roles) => {
+        const agentRole = roles.find(({ id }) => id === UserRole.TenantAgent);
+        const firstCustomRole = roles.find(({ isDefault }) => !isDefault);
+        return agentRole ?? firstCustomRole;
+      }),
     );
   }
 
@@ -148,8 +150,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   }
 
   /**
-   * The roles in a response may be older than an event that arrived during the request. If roles
-   * are missing, they are requested once more.
+   * Reloads the roles if a response doesn't contain the role of a user. The role may have been
+   * created after the backend read the roles.
    */
   private reloadForMissingRoles(rolesStore: RolesStore, usersStore: UsersStore): void {
     rolesStore.actions$
@@ -160,17 +162,17 @@ export class RolesQuery extends BaseQueryEntity<Role> {
         takeUntilDestroyed(),
       )
       .subscribe((usersWithUnknownRole) => {
-        for (const { role } of usersWithUnknownRole) this.rolesRequestedAgain.add(role);
+        for (const { role } of usersWithUnknownRole) this.retriedRoleIds.add(role);
         void this.refresh();
       });
   }
 
   private hasUnknownRole({ role, is_deleted }: User): boolean {
-    if (is_deleted || this.hasEntity(role) || this.rolesRequestedAgain.has(role)) return false;
+    if (is_deleted || this.hasEntity(role) || this.retriedRoleIds.has(role)) return false;
     return !isResellerRole(role); // The list of roles never contains reseller roles
   }
 
-  /** Returns the names in lower case, because the comparison ignores case. */
+  /** Emits the names in lower case, because the comparison ignores case. */
   private selectNames(): Observable<Set<string>> {
     return this.selectAll().pipe(
       map((roles) => new Set(roles.map(({ name }) => name.toLowerCase()))),

@@ -9,7 +9,7 @@ import {
   isSuccess,
   type OperationAnswer,
 } from '@core/utils/operation-status.model';
-import { givesSentRights } from './role-utils.model';
+import { hasSameRights } from './role-utils.model';
 import type { Role, RoleUpdate } from './role.model';
 import { type RoleOperation, RolesApiService } from './roles-api.service';
 import { RolesStore } from './roles.store';
@@ -24,7 +24,7 @@ export class RolesService extends BaseErrorHandler {
     () => this.loadAnew(),
   );
   /** New roles that were sent but got no response. The backend may have created one of them. */
-  private unansweredRoles: RoleUpdate[] = [];
+  private rolesWithoutResponse: RoleUpdate[] = [];
 
   /**
    * Loads the current role, applies the user's changes to it and saves the result. Fails if the
@@ -41,10 +41,10 @@ export class RolesService extends BaseErrorHandler {
     const request = this.creation.create<OperationAnswer<Role>>(
       role.name,
       () => this.sendNew(role),
-      (createdRole) => this.updateCreatedRole(createdRole, role),
+      (createdRole) => this.updateAfterLostResponse(createdRole, role),
     );
     const answer = await this.handleErrors('create', request);
-    this.unansweredRoles = [];
+    this.rolesWithoutResponse = [];
     if (isSuccess(answer.status) && answer.data) this.rolesStore.add(answer.data);
     return answer;
   }
@@ -71,24 +71,23 @@ export class RolesService extends BaseErrorHandler {
   }
 
   private sendNew(role: RoleUpdate): Promise<OperationAnswer<Role>> {
-    this.unansweredRoles.push(role);
+    this.rolesWithoutResponse.push(role);
     return this.rolesApiService.create(role);
   }
 
   /**
-   * Called if the backend has created the role but its response was lost. Updates the role with the
-   * user's latest changes.
+   * Called if a role with the new name exists after a response was lost. If this user has created
+   * the role, updates it with the user's latest changes.
    */
-  private async updateCreatedRole(
+  private async updateAfterLostResponse(
     createdRole: Role,
     role: RoleUpdate,
   ): Promise<OperationAnswer<Role>> {
-    // A colleague's role with the same name isn't changed. Instead, the backend refuses the new
-    // role, because the name is taken.
-    const isOwnRole = this.unansweredRoles.some((sentRole) =>
-      givesSentRights(createdRole, sentRole),
+    const wasSentByThisUser = this.rolesWithoutResponse.some((sentRole) =>
+      hasSameRights(createdRole, sentRole),
     );
-    if (!isOwnRole) return this.sendNew(role);
+    // The role belongs to a colleague. The backend refuses the new role, because the name is taken.
+    if (!wasSentByThisUser) return this.sendNew(role);
     const answer = await this.rolesApiService.put({ ...role, id: createdRole.id });
     const isUpdated = isSuccess(answer.status) || isNoChanges(answer.status);
     return {

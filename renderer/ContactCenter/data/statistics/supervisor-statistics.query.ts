@@ -19,7 +19,7 @@ import { RealtimeInteractionsStore } from '../live-calls/realtime-interactions.s
 import type { SupervisorStatisticsState } from './supervisor-statistics.model';
 import { SupervisorStatisticsStore } from './supervisor-statistics.store';
 
-/** The statistics are reloaded when no call has ended for this long, in ms. */
+/** The pause between completed calls, in ms, after which the statistics are reloaded. */
 const STATISTICS_UPDATE_DEBOUNCE = 10_000;
 /** The maximum delay of a reload, in ms. In a busy company, there may never be a pause between calls. */
 const MAX_UPDATE_DELAY = 60_000;
@@ -44,13 +44,16 @@ export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsSta
       distinct(),
       share(),
     );
-    const pause$ = completedGuid$.pipe(startWith(null), debounceTime(STATISTICS_UPDATE_DEBOUNCE));
-    const pauseOrMaxDelay$ = merge(pause$, timer(MAX_UPDATE_DELAY)).pipe(take(1));
+    const waitForPause = (firstGuid: string) => {
+      const pause$ = completedGuid$.pipe(
+        startWith(firstGuid),
+        debounceTime(STATISTICS_UPDATE_DEBOUNCE),
+      );
+      const maxDelay$ = timer(MAX_UPDATE_DELAY);
+      return merge(pause$, maxDelay$).pipe(take(1));
+    };
     completedGuid$
-      .pipe(
-        exhaustMap(() => pauseOrMaxDelay$),
-        takeUntilDestroyed(),
-      )
+      .pipe(exhaustMap(waitForPause), takeUntilDestroyed())
       .subscribe(() => void this.reload({ skipLoadingIndication: true }));
   }
 

@@ -30,8 +30,8 @@ export class SupervisorStatisticsStore extends BaseStore<SupervisorStatisticsSta
   }
 
   /**
-   * Ignores all responses but the latest, so that the statistics match the current settings. After
-   * a failure, the store stays in the loading state.
+   * Ignores responses to older requests, because the user may have changed the settings since. If
+   * the request fails, the store stays in the loading state.
    */
   async syncFromBackend({ skipLoadingIndication }: LoadOptions = {}): Promise<boolean> {
     this.requestCount += 1;

@@ -16,12 +16,12 @@ export class HttpActiveStatusesApiService
 
   async updateMain(userGuid: string, statusId: string): Promise<ActiveStatus | null> {
     const body = { status: statusId };
-    const answer = await this.send<ActiveStatus | string | null>(
+    const statusOrText = await this.send<ActiveStatus | string | null>(
       'updateMain',
       'PUT',
       ['userStatusesUrl', 'main', userGuid],
       { body },
     );
-    return typeof answer === 'object' ? answer : null;
+    return typeof statusOrText === 'object' ? statusOrText : null;
   }
 }

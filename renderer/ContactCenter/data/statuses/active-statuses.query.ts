@@ -37,10 +37,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     super(inject(ActiveStatusesStore), () => activeStatusesRealtimeListener.init());
   }
 
-  /**
-   * Also emits true while the catalog of statuses is loading, because only the catalog contains
-   * their names.
-   */
+  /** Emits true while the active statuses or the catalog with the names of statuses are loading. */
   override selectLoading(): Observable<boolean> {
     return combineLatest([super.selectLoading(), this.mainStatusesQuery.selectLoading()]).pipe(
       map(([isLoading, isCatalogLoading]) => isLoading || isCatalogLoading),
@@ -129,8 +126,8 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   }
 
   /**
-   * Waits until the active statuses are loaded. Then emits each value immediately, and again after
-   * a second unless a new value arrives first.
+   * Waits until the active statuses are loaded. Then emits each value immediately, and repeats it
+   * after a second if no other value has been emitted.
    */
   private withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$).pipe(

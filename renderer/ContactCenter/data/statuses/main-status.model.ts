@@ -64,7 +64,7 @@ export type ActiveStatus = {
   id: string;
   /** The start time of the status, in any format that `Date` can parse. */
   lastChange: string;
-  /** The status that an offline user has set. */
+  /** The status that the user has chosen. Only set while the user is offline. */
   innerPresence?: InnerPresence;
 };
 
@@ -84,16 +84,18 @@ export const allowsStatusChange = ({ systemPresence }: MainStatus): boolean =>
 
 export const statusName = (status: MainStatus | null | undefined): string => status?.name ?? '';
 
-/** The presences of the statuses that an offline user can have set. */
-const presencesWhileOffline: readonly InnerPresence[] = ['available', 'dnd', 'outboundCallsOnly'];
+const choosablePresences: readonly InnerPresence[] = ['available', 'dnd', 'outboundCallsOnly'];
 
-/** Returns the tooltip text for a status badge. */
+/**
+ * Returns the tooltip text for a status badge. `innerPresence` is the status that an offline user
+ * has chosen.
+ */
 export function statusTitle(
   status: MainStatus | null | undefined,
   innerPresence?: InnerPresence | null,
 ): string {
   const isOffline = status?.systemPresence === 'offline';
   if (!isOffline || !innerPresence) return statusName(status);
-  if (!presencesWhileOffline.includes(innerPresence)) return '';
+  if (!choosablePresences.includes(innerPresence)) return '';
   return `Currently offline, but status is set to ${InnerPresenceLabels[innerPresence]}`;
 }

@@ -3,7 +3,7 @@ import { HttpListFilesApiService, ListFilesApiService } from '../list-files/list
 import type { TdncList } from './tdnc-list.model';
 
 export abstract class TdncApiService extends ListFilesApiService<TdncList> {
-  /** Keeps this campaign from calling the number. Other campaigns may still call it. */
+  /** Prevents this campaign from calling the number. Other campaigns can still call the number. */
   abstract addNumberToTdnc(campaignId: string, number: string): Promise<void>;
 }
 

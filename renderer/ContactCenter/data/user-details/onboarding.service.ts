@@ -14,7 +14,8 @@ export class OnboardingService {
 
   async updateOnboardingState(state: OnboardingState): Promise<void> {
     await this.profileApiService.updateOnboardingState(state);
-    // Doesn't reload the configuration. A failed reload would send the user back to the onboarding.
+    // Changes the state in the store instead of reloading the configuration, because a failed reload
+    // would send the user back to the onboarding.
     this.configStateService.updateOnboardingState(state);
   }
 

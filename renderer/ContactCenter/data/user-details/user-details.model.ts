@@ -93,11 +93,12 @@ export function mergeUserDetails(
   { profile, access_settings, emergency_address }: Partial<UserDetailsAnswer>,
 ): UserDetails {
   const mergedProfile = profile ?? details.profile;
-  const remainingAddress = mergedProfile?.non_us_country ? null : details.emergency_address;
+  const isOutsideUs = mergedProfile?.non_us_country;
+  const storedAddress = isOutsideUs ? null : details.emergency_address;
   return {
     ...details,
     profile: mergedProfile,
     access_settings: access_settings ?? details.access_settings,
-    emergency_address: emergency_address ?? remainingAddress,
+    emergency_address: emergency_address ?? storedAddress,
   };
 }

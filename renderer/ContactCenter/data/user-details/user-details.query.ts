@@ -22,9 +22,8 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 
   selectWithLoading(guid: string): Observable<UserDetails> {
-    return this.selectUserLoading(guid).pipe(
-      filterFalsy(),
-      take(1),
+    const loadEnd$ = this.selectUserLoading(guid).pipe(filterFalsy(), take(1));
+    return loadEnd$.pipe(
       switchMap(() => this.selectEntity(guid)),
       switchMap((details) =>
         isComplete(details) ? of(details) : this.userDetailsService.loadDetails(guid),
@@ -60,9 +59,9 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
     }).pipe(
       switchMap(() => this.selectMany(guids)),
       map((details) => {
-        const missingGuids = this.listMissing(guids);
-        if (missingGuids.length)
-          throw new Error(`Could not load settings for ${missingGuids.join(', ')}`);
+        const stillMissingGuids = this.listMissing(guids);
+        if (stillMissingGuids.length)
+          throw new Error(`Could not load settings for ${stillMissingGuids.join(', ')}`);
         return details.filter(hasAccessSettings).map(({ id, userGuid, access_settings }) => ({
           id,
           userGuid,

@@ -14,8 +14,8 @@ export function toOptionIds(
   { directCalls, guids }: WorkgroupsSelection,
   { isFullView }: { isFullView: boolean },
 ): string[] {
-  const isMineSelected = !isFullView && guids.length > 0;
-  const workgroupIds = isMineSelected ? [mineOptionId] : guids;
+  const hasSingleWorkgroupOption = !isFullView;
+  const workgroupIds = hasSingleWorkgroupOption && guids.length > 0 ? [mineOptionId] : guids;
   return directCalls ? [directOptionId, ...workgroupIds] : workgroupIds;
 }
 

@@ -20,7 +20,8 @@ export type BulkInviteResult = {
 export function mapBulkInviteAnswer(answer: HttpResponse<Blob>): BulkInviteResult {
   const { body, headers, status } = answer;
   if (!body) throw new Error('Response is successful but it does not contain body');
-  if (status === 202) return { type: 'error', file: body, message: describeRejected(headers) };
+  const hasRejectedUsers = status === 202;
+  if (hasRejectedUsers) return { type: 'error', file: body, message: describeRejected(headers) };
   if (status !== 200) {
     console.warn(
       'Bulk invitation has ended successfully but the response status code is unexpected:',
@@ -32,7 +33,7 @@ export function mapBulkInviteAnswer(answer: HttpResponse<Blob>): BulkInviteResul
   return { type: 'success', file: body, message: `${total} ${subject} been successfully added` };
 }
 
-/** Returns the result if the backend explains its refusal. Rethrows all other errors. */
+/** Converts an error to a result if the backend says what was wrong. Rethrows all other errors. */
 export function mapBulkInviteFailure(error: unknown): BulkInviteResult {
   if (!(error instanceof HttpErrorResponse)) throw error;
   if (error.status === 409) {

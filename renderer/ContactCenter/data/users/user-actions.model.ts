@@ -19,7 +19,11 @@ export const accountActions: readonly OfferedUserAction[] = [
 /** "view" is triggered by a click on the row itself. */
 export type UserAction = OfferedUserAction | 'view';
 
-/** Contains the allowed actions. "copy" is never restricted, so its value is undefined. */
+/**
+ * Contains the allowed actions. `restrictedByManage` is true if the action is shown but disabled,
+ * because managers can't use it on their own profile in manage mode. "copy" always works, so its
+ * value is undefined.
+ */
 export type UserActions = Map<UserAction, { restrictedByManage: boolean } | undefined>;
 
 /** Emitted when the user chooses an action. The parent component performs it. */

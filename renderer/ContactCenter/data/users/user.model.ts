@@ -44,6 +44,9 @@ export type User = {
   /** Whether the emergency location is outside the US. */
   non_us_country: boolean;
   disableSelfResetPassword: boolean;
-  /** "SetPassword" if managers choose a new password themselves. Otherwise, they send a link for it. */
+  /**
+   * "SetPassword" if managers choose the user's new password. Otherwise, managers send the user a
+   * message with which the user chooses a new password.
+   */
   managerResetsPasswordMode: string;
 };

@@ -100,7 +100,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return user && isExisting(user) ? user : undefined;
   }
 
-  /** Doesn't emit deleted users unless `includeDeleted` is set. */
+  /** Emits deleted users only if `includeDeleted` is true. */
   selectExistingUserByGuid(guid: string, includeDeleted = false): Observable<User | undefined> {
     return this.selectUserByGuid(guid).pipe(
       filter((user) => includeDeleted || !user || isExisting(user)),
@@ -120,7 +120,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return users$.pipe(map((users) => users.map(({ userGuid }) => userGuid)));
   }
 
-  /** Leaves out deleted users, although they still have their role. */
+  /** Emits the users with this role who aren't deleted. */
   selectByRole(roleId: string, { discardLegacy = false } = {}): Observable<readonly User[]> {
     const users$ = this.selectBy(this.usersStore.byRole, roleId);
     if (!discardLegacy) return users$;

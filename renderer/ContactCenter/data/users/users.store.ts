@@ -40,9 +40,10 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
   }
 
   init(options?: LoadOptions): Promise<boolean> {
+    const withDeleted = true;
     return runLoad(
       this,
-      () => this.usersApiService.getAll(true),
+      () => this.usersApiService.getAll(withDeleted),
       (users) => {
         this.upsertMany(users);
         this.update({ cached: true, isLegacyOutdated: false });

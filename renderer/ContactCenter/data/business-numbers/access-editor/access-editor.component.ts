@@ -102,7 +102,7 @@ export class AccessEditorComponent {
   readonly blockSelectAll = input(false, { transform: booleanAttribute });
   /** Makes the table read-only. */
   readonly locked = input(false, { transform: booleanAttribute });
-  /** Emits the same objects as `options`. The user's choices are written directly into them. */
+  /** Emits `options` after each change. The user's choices are written into these objects. */
   readonly selection = output<readonly BusinessNumberAccessOption[]>();
   /** Emits whether the member also gets access to numbers that are added to the account later. */
   readonly selectAll = output<boolean>();
@@ -165,9 +165,10 @@ export class AccessEditorComponent {
     { source: checkbox, checked: isTickRequested }: NoopCheckboxChange,
   ): void {
     if (checkbox.disabled) return;
-    const isPartlyTicked = checkbox.indeterminate;
-    tickColumn(this.allOptions(), column.name, isTickRequested && !isPartlyTicked);
+    const clearsPartlyTickedColumn = checkbox.indeterminate;
+    tickColumn(this.allOptions(), column.name, isTickRequested && !clearsPartlyTickedColumn);
     this.emitSelection();
+    // The event is "Select" even if the click clears a partly ticked column.
     this.analyticsService.sendEvent(
       `${isTickRequested ? 'Select' : 'Deselect'}_All_BN_${column.event}`,
       this.analyticsScreen.value,

@@ -64,10 +64,7 @@ export const listTicked = (
   messages: options.filter((option) => option.messages).map(({ number }) => number),
 });
 
-/**
- * Returns the numbers with cleared checkboxes. Leaves out checkboxes that the manager may not
- * change.
- */
+/** Returns the numbers that aren't ticked, except those that the manager may not tick. */
 export const listUnticked = (
   options: readonly BusinessNumberAccessOption[],
 ): Pick<NumbersAssignment, 'calls' | 'messages'> => ({

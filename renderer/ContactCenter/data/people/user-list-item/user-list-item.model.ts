@@ -37,9 +37,11 @@ export function listRowButtons(actions: UserActions): RowButton[] {
   const allowedActions = offeredUserActions.filter((action) => actions.has(action));
   return addDivider(
     allowedActions.map((action) => {
-      const disabled = !!actions.get(action)?.restrictedByManage;
-      const tooltip = disabled ? UserTexts.RESTRICTED_FOR_OWIN_PROFILE : userActionLabels[action];
-      return { action, tooltip, disabled };
+      const isLockedForOwnProfile = !!actions.get(action)?.restrictedByManage;
+      const tooltip = isLockedForOwnProfile
+        ? UserTexts.RESTRICTED_FOR_OWIN_PROFILE
+        : userActionLabels[action];
+      return { action, tooltip, disabled: isLockedForOwnProfile };
     }),
   );
 }

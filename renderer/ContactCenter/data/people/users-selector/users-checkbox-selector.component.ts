@@ -141,7 +141,7 @@ export class UsersCheckboxSelectorComponent {
     this.searches
       .pipe(
         debounceTime(SEARCH_PAUSE_MS),
-        // The search field also emits when the component itself sets the text.
+        // The search field emits its text even if this component has set it.
         filter((text) => text !== this.search()),
         switchMap((text) => {
           this.search.set(text);
@@ -150,7 +150,7 @@ export class UsersCheckboxSelectorComponent {
         takeUntilDestroyed(),
       )
       .subscribe((isSearching) => this.isSearching.set(isSearching));
-    // Shows all users again when the last selected one is deselected. Otherwise, the list would be empty.
+    // Shows all users again when the last selected user is deselected, so that the list isn't empty.
     effect(() => {
       if (this.onlySelected() && this.visibleUsers().length === 0) this.onlySelected.set(false);
     });
@@ -161,10 +161,10 @@ export class UsersCheckboxSelectorComponent {
   }
 
   protected toggleAll({ source: checkbox, checked }: NoopCheckboxChange): void {
-    const isPartlySelected = checkbox.indeterminate;
+    const clearsPartialSelection = checkbox.indeterminate;
+    const isSelectingAll = checked && !clearsPartialSelection;
     const selectableGuids = this.selectableUsers().map(({ userGuid }) => userGuid);
-    const selectedGuids =
-      checked && !isPartlySelected ? selectableGuids.slice(0, this.limit()) : [];
+    const selectedGuids = isSelectingAll ? selectableGuids.slice(0, this.limit()) : [];
     this.selection.set(createSelection(selectedGuids));
     this.emitSelected();
   }

@@ -63,9 +63,9 @@ function createNumberCell(value: number, column: ReportColumn): AnalyticsCell {
   const valueCount = column.request?.showColumns.length ?? 0;
   if (valueCount < 2) return [value];
   if (isTimeColumn(column)) {
-    const changeSincePreviousPeriod = value - 500;
+    const previousValue = 500;
     const changeInPercent = getRandomInt(-100, 100);
-    return [changeSincePreviousPeriod, changeInPercent];
+    return [value - previousValue, changeInPercent];
   }
   const percentOfTotal = getRandomInt(0, 100);
   return [value, percentOfTotal];
@@ -82,8 +82,8 @@ export function generateReport(
   { profile, breakdowns, columns }: ReportQueryParams,
   company: MockCompany,
 ): ReportNode[] {
-  const isProductivity = profile.id === TEAM_PRODUCTIVITY_ID;
-  const totalCount = isProductivity ? company.userGuids.length : totalCounts[profile.id];
+  const hasTotalPerEmployee = profile.id === TEAM_PRODUCTIVITY_ID;
+  const totalCount = hasTotalPerEmployee ? company.userGuids.length : totalCounts[profile.id];
   if (totalCount === undefined) {
     throw new Error(`generateReport: unsupported profile id ${profile.id}`);
   }
@@ -93,11 +93,11 @@ export function generateReport(
     ids.map((id) => columnsById.get(id)).filter(isDefined);
   const totalColumns = findColumns([primary, ...columns]);
   const detailColumns = findColumns([secondary, ...columns]);
-  const detailCount = isProductivity ? sessionsPerEmployee : detailsPerTotal;
+  const detailCount = hasTotalPerEmployee ? sessionsPerEmployee : detailsPerTotal;
 
   const createGroup = (userGuid: string | undefined): ReportNode[] => {
     const total = createRow(totalColumns, company);
-    if (primary && isProductivity && userGuid) total[primary] = [userGuid];
+    if (primary && hasTotalPerEmployee && userGuid) total[primary] = [userGuid];
     if (!secondary) return [total];
     const details = Array.from({ length: detailCount }, () => ({
       ...createRow(detailColumns, company),

@@ -3,14 +3,15 @@ import { getRandomInt } from '@core/utils/number-utils.model';
 import { faker } from '@faker-js/faker/locale/en';
 import { DateTime } from 'luxon';
 import { noCallOutcomeId, SystemDispositionId } from '../../dispositions/disposition.model';
-import type {
-  CallRecordContext,
-  CallRecordValue,
-  LogCell,
-  LogCellValues,
-  ParticipantCallStatus,
-  ParticipantRole,
-  WorkgroupValue,
+import {
+  type CallRecordContext,
+  type CallRecordValue,
+  type LogCell,
+  type LogCellValues,
+  type ParticipantCallStatus,
+  type ParticipantRole,
+  withContext,
+  type WorkgroupValue,
 } from '../log-cells.model';
 
 /** The company's real data, which the made-up calls refer to. */
@@ -55,6 +56,7 @@ const roles: ParticipantRole[] = [
   'TRANSFER_RECEIVER',
   'VOICE_MAIL_RECEIVER',
 ];
+const results = ['Accepted', 'Connected', 'Dropped', 'Missed', 'Unanswered'] as const;
 const failures: ParticipantCallStatus[] = [
   'SERVER_ERROR',
   'CONVERSATION_TIMED_OUT',
@@ -100,7 +102,7 @@ function createCall(company: MockCompany, index: number): MockCall {
   const isEveryThirdCall = index % 3 === 0;
   const total = getRandomInt(0, 14_400);
   const callStart = DateTime.fromJSDate(faker.date.between({ from: '2023-01-01', to: new Date() }));
-  const context: CallRecordContext = {
+  const callDetails: CallRecordContext = {
     callStart,
     direction: randomItem(['Inbound', 'Outbound'] as const),
     owner: isEveryThirdCall ? formerUserId : (pick(userGuids) ?? null),
@@ -109,19 +111,16 @@ function createCall(company: MockCompany, index: number): MockCall {
       role: randomItem(roles),
       callStatus: randomItem(callStatuses),
     })),
-    requestGuid: { self: faker.string.uuid(), context: { telephonyId: 'sip0' } },
+    requestGuid: withContext(faker.string.uuid(), { telephonyId: 'sip0' }),
     contact: index % 2 ? clientNumber : faker.string.alpha(20),
   };
   return {
-    ...context,
+    ...callDetails,
     callEnd: callStart.plus({ seconds: total }),
     total,
-    result: {
-      self: randomItem(['Accepted', 'Connected', 'Dropped', 'Missed', 'Unanswered'] as const),
-      context: { isCampaign: false },
-    },
+    result: withContext(randomItem(results), { isCampaign: false }),
     businessNumber: pick(company.businessNumbers) ?? faker.string.numeric(10),
-    callRecord: chance(0.5) ? { self: createRecord(userGuids), context } : undefined,
+    callRecord: chance(0.5) ? withContext(createRecord(userGuids), callDetails) : undefined,
     note: isEveryThirdCall ? { text: faker.lorem.sentences(5).slice(0, 600) } : null,
     campaign: null,
     workgroup: chance(0.35) ? undefined : pick(company.workgroups),
@@ -148,17 +147,11 @@ function createCampaignCall(company: MockCompany, campaignId: string | undefined
     direction: 'Outbound',
     participants: [],
     callRecord: undefined,
-    result: {
-      self: randomItem(['Connected', 'Missed'] as const),
-      context: { isCampaign: true },
-    },
+    result: withContext(randomItem(['Connected', 'Missed'] as const), { isCampaign: true }),
     systemDisposition: SystemDispositionId.droppedByContact,
     campaign: campaignId ?? null,
     agentDisposition: campaignId
-      ? {
-          self: randomItem([...company.agentDispositionIds, noCallOutcomeId]),
-          context: { campaignId },
-        }
+      ? withContext(randomItem([...company.agentDispositionIds, noCallOutcomeId]), { campaignId })
       : undefined,
     previewTimeInSec: getRandomInt(0, 21),
     greetingsTimeInSec: greetings,

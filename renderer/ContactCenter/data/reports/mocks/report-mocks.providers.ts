@@ -110,8 +110,9 @@ export class AnalyticsReportsMockService extends AnalyticsReportsApiService {
     ]);
     const rows = generateReport(params, company);
     const { breakdowns } = params;
-    const hasSecondaryValue = (row: ReportNode) => !!row[breakdowns?.secondary ?? ''];
-    const totalRows = rows.filter((row) => !hasSecondaryValue(row));
+    const secondaryId = breakdowns?.secondary;
+    const isTotal = (row: ReportNode) => !secondaryId || !row[secondaryId];
+    const totalRows = rows.filter(isTotal);
     return { ...toReport(rows), breakdowns, entries: totalRows.length };
   }
 

@@ -24,11 +24,12 @@ export class ReportPreferencesStorage {
   }
 
   /**
-   * Stores the settings of one report. Of its search, only the type and the typed text are stored,
-   * not the `target`.
+   * Stores the settings of one report. Clears the search's `target`, so that no search is active
+   * when the report is opened again.
    */
   save(preferences: ReportPreferences): void {
-    const savedPreferences = { ...preferences, search: { ...preferences.search, target: '' } };
+    const inactiveSearch = { ...preferences.search, target: '' };
+    const savedPreferences = { ...preferences, search: inactiveSearch };
     const allPreferences = this.getAll();
     const previousIndex = allPreferences.findIndex(
       ({ reportProfileId }) => reportProfileId === preferences.reportProfileId,

@@ -21,7 +21,7 @@ export class ReportQueryParamsService {
         takeUntilDestroyed(),
       )
       .subscribe((employee) => {
-        if (employee !== null && !isGuid(employee)) void this.clear();
+        if (employee !== null && !isGuid(employee)) void this.removeEmployeeFromUrl();
         else this._employee$.next(employee);
       });
   }
@@ -30,7 +30,7 @@ export class ReportQueryParamsService {
    * Call this when the user changes the filters, so that the employee in the URL no longer replaces
    * the employee filter.
    */
-  async clear(): Promise<void> {
+  async removeEmployeeFromUrl(): Promise<void> {
     this._employee$.next(null); // The URL is updated later
     if (!this.route.snapshot.queryParamMap.keys.length) return;
     await this.router.navigate([], { relativeTo: this.route, queryParams: {}, replaceUrl: true });

@@ -33,8 +33,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     const reportProfilesQuery = inject(ReportProfilesQuery);
     const reportPreferencesStorage = inject(ReportPreferencesStorage);
     super(reportsViewStore, async () => {
-      // Waits for the report profiles. Without them, all stored settings would be ignored as
-      // outdated.
+      // Waits for the report profiles, because settings for unknown reports are ignored.
       const profiles = await firstValueFrom(
         reportProfilesQuery.selectLoadedEntities().pipe(filter(({ length }) => length > 0)),
       );
@@ -53,13 +52,15 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
 
   /** Emits the report's settings. An employee in the URL replaces the stored employee filter. */
   selectPreferences(reportId: string): Observable<ReportPreferences> {
-    const profileOrPreferencesChange$ = combineLatest([
+    // `getPreferences` reads the stored settings and the time zone, so it must be called again when
+    // one of them changes.
+    const profileAfterEachChange$ = combineLatest([
       this.reportProfilesQuery.selectLoadedEntity(reportId),
       this.selectEntity(reportId),
       this.configStateQuery.selectUserTimezone(),
-    ]);
-    const preferences$ = profileOrPreferencesChange$.pipe(
-      map(([profile]) => {
+    ]).pipe(map(([profile]) => profile));
+    const preferences$ = profileAfterEachChange$.pipe(
+      map((profile) => {
         const message = `[ReportsViewQuery.selectPreferences]: Unknown ${reportId} profile`;
         return this.getPreferences(assertDefined(profile, message));
       }),
@@ -77,7 +78,6 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** Emits the time zone in which the report shows times. */
   selectTimeZoneId(reportId: string): Observable<string> {
     return this.selectPreferences(reportId).pipe(
       map(({ period }) => period.timezoneId),

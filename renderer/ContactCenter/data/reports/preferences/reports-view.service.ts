@@ -12,7 +12,7 @@ import { ReportsViewQuery } from './reports-view.query';
 import { noResults, ReportsViewStore } from './reports-view.store';
 
 /** Returns the ids without duplicates, or undefined if these are the default columns. */
-function omitDefaultColumns(
+function getCustomColumnIds(
   columnIds: readonly string[] | undefined,
   profile: ReportProfile,
 ): readonly string[] | undefined {
@@ -37,7 +37,10 @@ export class ReportsViewService {
     this.reportsViewStore.update({ active: reportId, results: noResults });
   }
 
-  /** Merges the changes into the settings. New filters also remove the employee from the URL. */
+  /**
+   * Changes the settings of a report. If the filters change, removes the employee from the URL,
+   * because that employee would replace the employee filter.
+   */
   update(reportId: string, changes: Partial<ReportPreferences>): void {
     const profile = assertDefined(
       this.reportProfilesQuery.getEntity(reportId),
@@ -46,9 +49,9 @@ export class ReportsViewService {
     const preferences = { ...this.reportsViewQuery.getPreferences(profile), ...changes };
     const changedPreferences = {
       ...preferences,
-      shownColumns: omitDefaultColumns(preferences.shownColumns, profile),
+      shownColumns: getCustomColumnIds(preferences.shownColumns, profile),
     };
-    if (changes.filters) void this.reportQueryParamsService.clear();
+    if (changes.filters) void this.reportQueryParamsService.removeEmployeeFromUrl();
     this.reportsViewStore.replaceMany([changedPreferences]);
     this.reportPreferencesStorage.save(changedPreferences);
   }

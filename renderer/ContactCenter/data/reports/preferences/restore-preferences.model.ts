@@ -48,7 +48,7 @@ function restoreSorting(value: unknown): ReportSorting {
 const formerColumnIds: readonly unknown[] = ['callID', 'requestId'];
 const formerStatusPrefixes = ['call-ready-status-', 'active-call-', 'non-call-activities-'];
 
-/** Older versions stored the column of a status with a prefix before the status id. */
+/** Older versions added a prefix to the ids of status columns. */
 function restoreColumnId(id: string): string {
   const statusId = id.slice(-GUID_LENGTH);
   const isFormerStatus = formerStatusPrefixes.some((prefix) => id.startsWith(prefix));

@@ -78,14 +78,14 @@ const matchesRule = (
 
 /** Returns the dispositions or statuses that get their own column. */
 export function listCatalogEntries(
-  { from: source, options: onlyId }: { from: ReportColumnSource; options?: string },
+  { from: source, options: onlyDispositionId }: { from: ReportColumnSource; options?: string },
   { dispositions, statuses }: ReportCatalogs,
 ): readonly CatalogEntry[] {
   if (source === 'agent-dispositions') return listAgentDispositions(dispositions);
   if (source === 'system-dispositions') {
     const systemDispositions = dispositions.filter(isSystemDisposition);
-    const shownDispositions = onlyId
-      ? systemDispositions.filter(({ id }) => id === onlyId)
+    const shownDispositions = onlyDispositionId
+      ? systemDispositions.filter(({ id }) => id === onlyDispositionId)
       : systemDispositions;
     return shownDispositions.map(addDescription);
   }

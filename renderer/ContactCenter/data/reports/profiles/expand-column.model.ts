@@ -20,7 +20,7 @@ const fillFrom =
       return isPrintable ? prepare(String(value).replaceAll(':', '')) : '';
     });
 
-/** Removes quotes from a name. Otherwise, the name could change the expression that contains it. */
+/** Removes quotes from a name, because they could change the expression that contains the name. */
 const removeQuotes = (value: string) => value.replace(/[`'"\\]/g, '');
 
 /** Replaces the placeholders in all strings of a value, including nested ones. */
@@ -38,7 +38,7 @@ function fillTemplates<Value>(value: Value, fill: FillTemplate): Value {
 const listWorkColumns = ({ workColumns }: ReportColumnRequest): readonly WorkColumn[] =>
   workColumns.flatMap((item) => (typeof item === 'string' ? item : item.value.flat()));
 
-/** Returns the names that a column's request gives to its work columns. */
+/** Returns the aliases of all work columns in a request. */
 export const listAliases = (request: ReportColumnRequest): string[] =>
   listWorkColumns(request).map((workColumn) => workColumn.slice(0, workColumn.indexOf(':')));
 
@@ -52,12 +52,13 @@ export function createEntryColumn(
   takenAliases: ReadonlySet<string>,
 ): ReportColumnDefinition | null {
   if (!isGuid(entry.id) && !isDigits(entry.id)) return null;
-  const createRequest = (entryName: string) =>
-    fillTemplates(template.request, fillFrom({ ...entry, name: entryName }, removeQuotes));
-  const hasFreeAliases = (entryName: string) =>
-    listAliases(createRequest(entryName)).every((alias) => !takenAliases.has(alias));
-  const uniqueName = makeUnique(entry.name, hasFreeAliases);
-  return { ...fillColumnTexts(template, entry), request: createRequest(uniqueName) };
+  const fillRequestTemplate = (name: string) =>
+    fillTemplates(template.request, fillFrom({ ...entry, name }, removeQuotes));
+  const hasOnlyNewAliases = (request: ReportColumnRequest) =>
+    listAliases(request).every((alias) => !takenAliases.has(alias));
+  // The aliases contain the entry's name, so a unique name makes them unique too.
+  const uniqueName = makeUnique(entry.name, (name) => hasOnlyNewAliases(fillRequestTemplate(name)));
+  return { ...fillColumnTexts(template, entry), request: fillRequestTemplate(uniqueName) };
 }
 
 function fillColumnTexts(

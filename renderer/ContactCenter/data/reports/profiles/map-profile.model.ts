@@ -15,13 +15,14 @@ import type {
   ReportProfileDefinition,
 } from './profile-definition.model';
 
-const filtersWithOptions = ['date', 'effective-duration', 'service-level', 'workgroups'];
+const filtersWithOptionsField = ['date', 'effective-duration', 'service-level', 'workgroups'];
 
 function mapFilters(filters: ReportProfileDefinition['filters']): ReportFilter[] {
   const visibleFilters = objectEntries(filters).filter(([, settings]) => !!settings);
   return visibleFilters.map(([id, settings]) => {
     if (typeof settings !== 'object') return { id } as ReportFilter;
-    if (!filtersWithOptions.includes(id)) return { ...settings, id } as ReportFilter;
+    const hasOptionsField = filtersWithOptionsField.includes(id);
+    if (!hasOptionsField) return { ...settings, id } as ReportFilter;
     const { resettable } = settings as { resettable?: boolean };
     return { id, resettable, options: settings } as ReportFilter;
   });

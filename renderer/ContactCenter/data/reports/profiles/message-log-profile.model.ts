@@ -79,7 +79,7 @@ const columns = [
   },
 ] as const satisfies readonly LogColumn[];
 
-/** Every column also needs its fields in `log-columns` and its cell in `log-answer`. */
+/** If you add a column, define its fields in `log-columns` and its cell in `log-answer`. */
 export type MessageLogColumnId = (typeof columns)[number]['id'];
 
 export const messageLogProfile: ReportProfile = {

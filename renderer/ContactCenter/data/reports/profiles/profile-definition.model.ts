@@ -29,7 +29,10 @@ export type ReportColumnDefinition = Omit<
   'groupId' | 'groupType' | 'ordering' | 'disabled' | 'request' | 'onboardingFeatureId'
 > & {
   readonly request: NonNullable<ReportColumn['request']>;
-  /** Creates one column for each entry of the list `from`, or only for the entry with the id `options`. */
+  /**
+   * Creates one column for each entry of the list `from`. If `options` contains the id of an entry,
+   * creates only the column for that entry.
+   */
   readonly resolve?: { readonly from: ReportColumnSource; readonly options?: string };
   readonly permission?: 'only-superadmin';
 };

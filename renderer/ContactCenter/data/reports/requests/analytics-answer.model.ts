@@ -18,8 +18,8 @@ function locateCells(
   reportColumns: readonly ReportColumn[],
 ): CellLocation[] {
   const locations = reportColumns.map(({ id, request }) => {
-    const cellAliases = request?.showColumns ?? [];
-    const positions = cellAliases.map((alias) => responseAliases.indexOf(alias));
+    const shownAliases = request?.showColumns ?? [];
+    const positions = shownAliases.map((alias) => responseAliases.indexOf(alias));
     return { columnId: id, positions: positions.filter((position) => position !== -1) };
   });
   return locations.filter(({ positions }) => positions.length > 0);
@@ -29,8 +29,8 @@ function toNode(row: AnalyticsCell, cellLocations: readonly CellLocation[]): Rep
   const node: Record<string, AnalyticsCell> = {};
   for (const { columnId, positions } of cellLocations) {
     const cell = positions.map((position) => row[position] ?? null);
-    const isEmpty = cell[0] === null;
-    if (!isEmpty) node[columnId] = cell;
+    const [mainValue] = cell;
+    if (mainValue !== null) node[columnId] = cell;
   }
   return node;
 }

@@ -26,6 +26,9 @@ function getSecondarySorting(
   return { id: orderingId, order: primarySorting.order };
 }
 
+/** Totals have no secondary value, so this sorts each total before its details. */
+const TOTALS_FIRST = 'NULLS FIRST';
+
 export function buildOrdering(
   columns: readonly ReportColumn[],
   [primary, secondary]: readonly ReportColumn[],
@@ -40,8 +43,7 @@ export function buildOrdering(
     if (!columnSorting) continue;
     const direction = columnSorting.order.toUpperCase();
     for (const alias of findSortedAliases(column, columnSorting.id)) {
-      // Totals have no secondary value, so "NULLS FIRST" sorts them before their details.
-      directionsByAlias.set(alias, isSecondary ? `${direction} NULLS FIRST` : direction);
+      directionsByAlias.set(alias, isSecondary ? `${direction} ${TOTALS_FIRST}` : direction);
     }
   }
   return directionsByAlias;

@@ -16,6 +16,7 @@ import {
   type ReportColumnRequest,
   type ReportProfile,
   type WorkColumn,
+  type WorkColumnPair,
 } from '../report-profile.model';
 import { buildOrdering, type Ordering } from './analytics-ordering.model';
 import type { ReportRequest } from './report-query-params.model';
@@ -97,7 +98,10 @@ function mapPeriod(period: ReportPeriod, accountCreated: IsoText) {
 
 type PlaceholderValues = Readonly<Record<string, string>>;
 
-/** Returns what the placeholders in work columns stand for in a request. */
+/** An SQL expression that has the same value in all rows, so it doesn't group or sort them. */
+const SAME_IN_ALL_ROWS = 'TRUE';
+
+/** Returns the texts that replace the placeholders in work columns. */
 function getPlaceholderValues(
   breakdowns: readonly ReportColumn[],
   ordering: Ordering,
@@ -108,9 +112,9 @@ function getPlaceholderValues(
   const timeBreakdown = chosenBreakdowns.find(({ breakdownType }) => breakdownType === 'time');
   const sortedAliases = [...ordering.keys()].join(', ');
   return {
-    $PRIMARY_BREAKDOWN$: primaryBreakdown?.request?.groupBy?.[0] ?? 'TRUE',
-    $TIME_BREAKDOWN$: timeBreakdown?.request?.groupBy?.[0] ?? 'TRUE',
-    $ORDERBY$: sortedAliases || showColumns[0] || 'TRUE',
+    $PRIMARY_BREAKDOWN$: primaryBreakdown?.request?.groupBy?.[0] ?? SAME_IN_ALL_ROWS,
+    $TIME_BREAKDOWN$: timeBreakdown?.request?.groupBy?.[0] ?? SAME_IN_ALL_ROWS,
+    $ORDERBY$: sortedAliases || showColumns[0] || SAME_IN_ALL_ROWS,
   };
 }
 
@@ -127,16 +131,18 @@ function buildSubQueries(
 ): SubQuery | { breakdowns: [details: SubQuery, totals: SubQuery] } {
   const groupBy = unique(columnRequests.flatMap((columnRequest) => columnRequest.groupBy ?? []));
   const workColumns = columnRequests.map((request) => pickWorkColumns(request, breakdowns));
-  const createSubQuery = (pairIndex: 0 | 1): SubQuery => {
+  const createSubQuery = (pickFromPair: (pair: WorkColumnPair) => readonly WorkColumn[]) => {
     const queryColumns = workColumns.flatMap((columns) =>
-      isPair(columns) ? columns[pairIndex] : columns,
+      isPair(columns) ? pickFromPair(columns) : columns,
     );
     const filledColumns = queryColumns.map((column) => fillPlaceholders(column, placeholderValues));
     return { workColumns: unique(filledColumns), groupBy };
   };
-  const detailsQuery = createSubQuery(0);
+  const detailsQuery = createSubQuery(([details]) => details);
   const needsTotalsQuery = workColumns.some(isPair);
-  return needsTotalsQuery ? { breakdowns: [detailsQuery, createSubQuery(1)] } : detailsQuery;
+  if (!needsTotalsQuery) return detailsQuery;
+  const totalsQuery = createSubQuery(([, totals]) => totals);
+  return { breakdowns: [detailsQuery, totalsQuery] };
 }
 
 export function buildAnalyticsReportRequest(

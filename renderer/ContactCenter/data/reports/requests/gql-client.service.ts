@@ -37,7 +37,8 @@ export class GqlClient {
     try {
       return await this.send(url, query);
     } catch (error) {
-      if (!hasExtensionsOnAllErrors(error) || !isAuthNotAuthorized(error)) throw error;
+      const isTokenRefused = hasExtensionsOnAllErrors(error) && isAuthNotAuthorized(error);
+      if (!isTokenRefused) throw error;
       this.authService.flushAccessToken();
       return await this.send(url, query);
     }
@@ -56,8 +57,8 @@ export class GqlClient {
     } catch (error) {
       // If the service refuses a query with an HTTP error status, the body still contains the list
       // of errors.
-      const isDescribed = error instanceof HttpErrorResponse && Array.isArray(error.error?.errors);
-      if (!isDescribed) throw error;
+      const hasErrorList = error instanceof HttpErrorResponse && Array.isArray(error.error?.errors);
+      if (!hasErrorList) throw error;
       return { errors: error.error.errors, status: error.status };
     }
   }

@@ -5,14 +5,16 @@ import { assertDefined } from '@core/utils/value-utils.model';
 import { DateTime } from 'luxon';
 import { SystemDispositionId } from '../../dispositions/disposition.model';
 import type { CallState, RequestDirection } from '../../interactions/request.model';
-import type {
-  AttachmentsValue,
-  CallRecordContext,
-  LogCell,
-  LogCellValues,
-  ParticipantCallStatus,
-  ParticipantRole,
-  ReportParticipant,
+import {
+  type AttachmentsValue,
+  type CallRecordContext,
+  type CallRecordValue,
+  type LogCell,
+  type LogCellValues,
+  type ParticipantCallStatus,
+  type ParticipantRole,
+  type ReportParticipant,
+  withContext,
 } from '../log-cells.model';
 import type { CallLogColumnId } from '../profiles/call-log-profile.model';
 import type { MessageLogColumnId } from '../profiles/message-log-profile.model';
@@ -27,7 +29,7 @@ import type {
 } from './log-items.model';
 import { translate } from './translate.model';
 
-type Cells<Item, Id extends string = string> = Readonly<Record<Id, (item: Item) => LogCell>>;
+type CellReaders<Item, Id extends string = string> = Readonly<Record<Id, (item: Item) => LogCell>>;
 
 const translateOne = <Result>(
   value: string | null | undefined,
@@ -103,8 +105,8 @@ function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticip
 }
 
 /**
- * Uses UTC, because calculating another time zone's offset is slow. The cells convert the time
- * later, when they are shown.
+ * Returns the time in UTC, because converting it for every row would be slow. Only the cells that
+ * are shown convert it to the user's time zone.
  */
 const getCreation = ({ created }: { created?: string | null }) =>
   readIso(assertDefined(created), { zone: 'utc' });
@@ -113,21 +115,17 @@ const getCallDirection = ({ callInfo }: CallLogItem) =>
   translateOne(callInfo?.origin, callDirections, 'call origin');
 const getCallContact = ({ callInfo, agents, client }: CallLogItem) =>
   (callInfo?.origin === 'INTERNAL' ? agents?.[1]?.guid : client?.address) ?? undefined;
-const getTraceId = ({ requestGuid, callInfo }: CallLogItem) => ({
-  self: assertDefined(requestGuid),
-  context: { telephonyId: callInfo?.telephonyId ?? undefined },
-});
+const getTraceId = ({ requestGuid, callInfo }: CallLogItem) =>
+  withContext(assertDefined(requestGuid), { telephonyId: callInfo?.telephonyId ?? undefined });
 
 function getResult({ callInfo, flags }: CallLogItem): LogCellValues['callResult'] {
   const state = translateOne(flags?.state, callStates, 'state');
   const isInbound = callDirections[assertDefined(callInfo?.origin)] === 'Inbound';
-  return {
-    self: state === 'Connected' && isInbound ? 'Accepted' : state,
-    context: { isCampaign: normalizeCampaignId(callInfo?.campaignId) !== null },
-  };
+  const isCampaign = normalizeCampaignId(callInfo?.campaignId) !== null;
+  return withContext(state === 'Connected' && isInbound ? 'Accepted' : state, { isCampaign });
 }
 
-/** Returns undefined if the voicemail still exists. Its `removed` is then missing or in the year 1. */
+/** Returns undefined if the voicemail still exists. `removed` is then missing or before 1970. */
 function getVoicemailDeletionTime({ voiceMailInfo }: CallLogItem): string | undefined {
   const removed = voiceMailInfo?.removed;
   return removed && DateTime.fromISO(removed).toMillis() > 0 ? removed : undefined;
@@ -140,7 +138,16 @@ function getRecord(item: CallLogItem): LogCellValues['recording'] {
   if (!url && !voicemailDeleted) return undefined;
   const voicemail = flags?.state === 'VOICE_MAIL';
   const duration = voicemail ? voiceMailInfo?.duration : callInfo?.recordingDuration;
-  const context: CallRecordContext = {
+  const record: CallRecordValue = {
+    voicemail,
+    url,
+    durationSeconds: duration || undefined,
+    transcription: voiceMailInfo?.text ?? undefined,
+    voicemailDeleted,
+    voiceMailDeleteByName: voiceMailInfo?.whoRemoved ?? undefined,
+    voiceMailDeleteByGuid: voiceMailInfo?.whoRemovedId ?? undefined,
+  };
+  const callDetails: CallRecordContext = {
     callStart: getCreation(item),
     direction: getCallDirection(item),
     owner: getOwner(item.callOwnerInfo),
@@ -148,18 +155,7 @@ function getRecord(item: CallLogItem): LogCellValues['recording'] {
     requestGuid: getTraceId(item),
     contact: getCallContact(item),
   };
-  return {
-    self: {
-      voicemail,
-      url,
-      durationSeconds: duration || undefined,
-      transcription: voiceMailInfo?.text ?? undefined,
-      voicemailDeleted,
-      voiceMailDeleteByName: voiceMailInfo?.whoRemoved ?? undefined,
-      voiceMailDeleteByGuid: voiceMailInfo?.whoRemovedId ?? undefined,
-    },
-    context,
-  };
+  return withContext(record, callDetails);
 }
 
 /** The log shows the agent's disposition only for calls with these system dispositions. */
@@ -171,7 +167,7 @@ function getAgentDisposition({ callInfo }: CallLogItem): LogCellValues['disposit
   const systemDisposition = assertDefined(callInfo?.systemDisposition);
   const hasAgentChoice = dispositionsWithAgentChoice.includes(systemDisposition);
   const agentDisposition = hasAgentChoice ? callInfo?.agentDisposition : null;
-  return { self: agentDisposition || null, context: { campaignId } };
+  return withContext(agentDisposition || null, { campaignId });
 }
 
 function getWorkgroup({ callInfo }: CallLogItem): LogCellValues['queue'] {
@@ -184,7 +180,7 @@ const getNote = ({ comment }: CallLogItem | MessageLogItem) => (comment ? { text
 const getTime = (key: keyof LogStatistics) => (item: CallLogItem) =>
   item.statistics?.[key] ?? undefined;
 
-const callLogCells: Cells<CallLogItem, CallLogColumnId> = {
+const callLogCellReaders: CellReaders<CallLogItem, CallLogColumnId> = {
   callStart: getCreation,
   callEnd: (item) => getCreation(item).plus({ seconds: item.callInfo?.duration ?? 0 }),
   direction: getCallDirection,
@@ -234,7 +230,7 @@ function getAttachments({ requestGuid, client, messageInfo }: MessageLogItem) {
   } satisfies AttachmentsValue;
 }
 
-const messageLogCells: Cells<MessageLogItem, MessageLogColumnId> = {
+const messageLogCellReaders: CellReaders<MessageLogItem, MessageLogColumnId> = {
   timeStamp: getCreation,
   direction: ({ messageInfo }) =>
     translateOne(messageInfo?.origin, messageDirections, 'message origin'),
@@ -253,11 +249,16 @@ const messageLogCells: Cells<MessageLogItem, MessageLogColumnId> = {
 };
 
 /** Converts a call or message to a row. If a value is invalid, only its cell stays empty. */
-function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: Item): ReportNode {
+function toNode<Item>(
+  cellReaders: CellReaders<Item>,
+  columnIds: readonly string[],
+  item: Item,
+): ReportNode {
   const node: Record<string, LogCell> = {};
   for (const id of columnIds) {
     try {
-      node[id] = cells[id]?.(item);
+      const readCell = cellReaders[id];
+      node[id] = readCell?.(item);
     } catch (error) {
       console.error(`[LogAnswer.toNode]: ${id}`, error);
     }
@@ -266,14 +267,14 @@ function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: It
 }
 
 const toReportData =
-  <Item>(cells: Cells<Item>) =>
+  <Item>(cellReaders: CellReaders<Item>) =>
   (items: readonly Item[], columnIds: readonly string[]): ReportData => {
-    // The contact's cell also needs the direction, because the contact of an internal call is a
+    // The cell of a contact reads the direction, because the contact of an internal call is a
     // colleague.
     const ids = new Set(columnIds.includes('contact') ? [...columnIds, 'direction'] : columnIds);
-    const nodes = items.map((item) => toNode(cells, [...ids], item));
+    const nodes = items.map((item) => toNode(cellReaders, [...ids], item));
     return { nodes, requestDate: new Date().toISOString() };
   };
 
-export const mapCallLog = toReportData(callLogCells);
-export const mapMessageLog = toReportData(messageLogCells);
+export const mapCallLog = toReportData(callLogCellReaders);
+export const mapMessageLog = toReportData(messageLogCellReaders);

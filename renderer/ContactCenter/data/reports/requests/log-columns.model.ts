@@ -53,7 +53,7 @@ const recordFields = [
   'voiceMailInfo.whoRemovedId',
   'flags.state',
 ];
-/** The cell of a recording also contains the values of these columns. */
+/** The cell of a recording needs the values of these columns. */
 const recordContextColumns = [
   'callStart',
   'direction',

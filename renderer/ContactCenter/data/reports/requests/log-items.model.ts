@@ -56,7 +56,7 @@ export type CallLogItem = Optional<
       agentDisposition: string;
     }>;
     voiceMailInfo: Optional<{
-      /** The time when the voicemail was deleted. If it still exists, this is a time before 1970. */
+      /** When the voicemail was deleted. A time before 1970 means that the voicemail still exists. */
       removed: IsoText;
       text: string;
       recordingId: string;

@@ -7,8 +7,9 @@ import { buildCallCondition, buildMessageCondition } from './log-condition.model
 import { listFields, logColumns } from './log-columns.model';
 
 export type LogSource = {
-  /** The name of the query for the entries. `reportField` is the query for an exported file. */
+  /** The name of the query that returns the entries. */
   field: 'calllog' | 'messagelog';
+  /** The name of the query that returns the link to an exported file. */
   reportField: 'calllogReport' | 'messagelogReport';
   /** The only sortable column. */
   startColumn: string;

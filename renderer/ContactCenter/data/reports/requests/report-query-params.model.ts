@@ -21,7 +21,10 @@ export type ReportRequest = {
 /** A request for one page of a report. */
 export type ReportQueryParams = ReportRequest & { readonly pageParams: ReportPageParams };
 
-/** Without a target, there is no search. An empty list is kept, because it means that no client matches. */
+/**
+ * Removes the search type if the user hasn't searched for anything. `target` can also be an empty
+ * list: then the user has searched for a client, but no client matches.
+ */
 const toSentSearch = ({ type, target }: ReportSearch): ReportSearch =>
   Array.isArray(target) || target ? { type, target } : { type: null, target: '' };
 
@@ -44,14 +47,13 @@ const isSame = <Request extends ReportRequest>(
 
 const listKeys = ['columns', 'sorting', 'filters', 'period', 'search'] as const;
 
-/** Returns whether both requests are about the same entries, so that their pages can be combined. */
+/** Whether the requests differ only in their breakdowns or page, so that their pages can be combined. */
 export const asksForSameEntries = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, listKeys);
 
-/** Returns whether both requests have the same number of entries, which also depends on the breakdowns. */
+/** Whether the requests differ only in their page, so that the number of entries is the same. */
 export const isSameAmount = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, [...listKeys, 'breakdowns']);
 
-/** Returns whether both requests are the same, including the page. */
 export const isSamePage = (left: ReportQueryParams, right: ReportQueryParams): boolean =>
   isSame(left, right, [...listKeys, 'breakdowns', 'pageParams']);

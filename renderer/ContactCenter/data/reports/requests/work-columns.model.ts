@@ -25,9 +25,10 @@ export function pickWorkColumns(
   const matchesAllBreakdowns = (patterns: readonly string[]) =>
     patterns.length === breakdowns.length &&
     breakdowns.every((breakdown, index) => matchesBreakdown(patterns[index], breakdown));
-  const matchingVariant = variants.find(
-    ({ breakdownIds }) => !breakdownIds?.length || breakdownIds.some(matchesAllBreakdowns),
-  );
+  const matchingVariant = variants.find(({ breakdownIds: combinations = [] }) => {
+    const isForAllCombinations = combinations.length === 0;
+    return isForAllCombinations || combinations.some(matchesAllBreakdowns);
+  });
   if (matchingVariant) return matchingVariant.value;
   const ids = breakdowns.map(({ id }) => id).join();
   throw new Error(`[pickWorkColumns]: workColumn is missed for breakdowns ${ids}`);

@@ -107,10 +107,11 @@ export class MainMockApiService implements MainStatusesApiService {
   private startRealtime(destroyRef: DestroyRef): void {
     const changeRandomStatuses = () => {
       const customStatuses = this.getExisting().filter(isCustomStatus);
+      const isCatalogLong = customStatuses.length > 5;
       const diff: StatusCatalogDiff = {
         add: Array.from({ length: getRandomInt(0, 3) }, () => inventStatus()),
         replace: customStatuses.length ? [inventStatus(randomItem(customStatuses).id)] : [],
-        delete: customStatuses.length > 5 ? [randomItem(customStatuses).id] : [],
+        delete: isCatalogLong ? [randomItem(customStatuses).id] : [],
       };
       this.applyDiff(diff);
       console.info(

@@ -5,6 +5,9 @@ import {
   type MainStatus,
 } from '../main-status.model';
 
+/** The groups of statuses in the menu, from top to bottom. */
+const groups = ['system on-call', 'custom on-call', 'not selectable', 'selectable'] as const;
+
 const isOnCall = ({ systemPresence }: MainStatus): boolean => systemPresence === 'onCall';
 
 /**
@@ -16,18 +19,19 @@ export function findStatusChoices(
   active: MainStatus,
 ): MainStatus[] {
   const isActive = (status: MainStatus) => status.id === active.id;
-  const areOnCallStatusesOffered = isOnCall(active) && statuses.filter(isOnCall).length > 1;
+  const hasSeveralOnCallStatuses = statuses.filter(isOnCall).length > 1;
+  const areOnCallStatusesOffered = isOnCall(active) && hasSeveralOnCallStatuses;
   const isOffered = (status: MainStatus): boolean => {
     if (isActive(status)) return true;
     if (isOnCall(status)) return areOnCallStatusesOffered && isSelectableOnlyOnCall(status);
     return isSelectable(status);
   };
-  const getGroupPosition = (status: MainStatus): number => {
-    if (isOnCall(status)) return status.isSystem ? 0 : 1;
-    const isOnlyShownAsActive = isActive(status) && !isSelectableAny(status);
-    return isOnlyShownAsActive ? 2 : 3;
+  const getGroup = (status: MainStatus): (typeof groups)[number] => {
+    if (isOnCall(status)) return status.isSystem ? 'system on-call' : 'custom on-call';
+    return isSelectableAny(status) ? 'selectable' : 'not selectable';
   };
   const comparePositions = (a: MainStatus, b: MainStatus): number =>
-    getGroupPosition(a) - getGroupPosition(b) || (a.orderIndex ?? 0) - (b.orderIndex ?? 0);
+    groups.indexOf(getGroup(a)) - groups.indexOf(getGroup(b)) ||
+    (a.orderIndex ?? 0) - (b.orderIndex ?? 0);
   return statuses.filter(isOffered).sort(comparePositions);
 }

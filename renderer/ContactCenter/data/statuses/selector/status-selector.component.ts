@@ -73,8 +73,8 @@ export class StatusSelectorComponent {
     statuses.getEntity(this.active()?.id ?? ''),
   );
   /**
-   * Includes the active status even if it was deleted. Otherwise, the user couldn't choose
-   * another status.
+   * Includes the active status even if it was deleted, because the menu only opens if the list
+   * contains the active status.
    */
   protected readonly list = computed(() => {
     const statuses = this.statuses();

@@ -29,7 +29,7 @@ import { ErrorValidationNoteComponent } from './error-validation-note.component'
 
 const requireText = ({ value }: AbstractControl<string>) =>
   value.trim() ? null : { required: true };
-/** After the user changes the country, the old state is no longer valid and counts as missing. */
+/** A state is only valid in its own country, so it is missing after the user changes the country. */
 const requireState = ({ value, parent }: AbstractControl<string>) =>
   findState(parent?.get('country')?.value, value) ? null : { required: true };
 
@@ -64,7 +64,7 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
   readonly hasErrors = output<boolean>();
 
   protected readonly countries = emergencyCountryOptions;
-  protected readonly country = new FormControl<EmergencyCountry>(EmergencyCountry.US, {
+  protected readonly chosenCountry = new FormControl<EmergencyCountry>(EmergencyCountry.US, {
     nonNullable: true,
   });
   protected readonly address: EmergencyAddressForm = this.formBuilder.group({
@@ -78,8 +78,8 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
   });
   private readonly valueWritten$ = new Subject<void>();
   protected readonly hasAddress = toSignal(
-    merge(this.country.valueChanges, this.valueWritten$).pipe(
-      map(() => isUsOrCanada(this.country.value)),
+    merge(this.chosenCountry.valueChanges, this.valueWritten$).pipe(
+      map(() => isUsOrCanada(this.chosenCountry.value)),
     ),
     { initialValue: true },
   );
@@ -87,19 +87,19 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
   private reportChange: (settings: EmergencyAddressSettings) => void = () => undefined;
 
   constructor() {
-    this.country.valueChanges.pipe(takeUntilDestroyed()).subscribe((country) => {
+    this.chosenCountry.valueChanges.pipe(takeUntilDestroyed()).subscribe((country) => {
       // For other countries, the address is hidden but kept, so that it is still there when the
       // user switches back.
-      if (isUsOrCanada(country)) this.setAddressCountry(country);
+      if (isUsOrCanada(country)) this.copyCountryToAddress(country);
     });
-    const changes$ = merge(this.country.valueChanges, this.address.valueChanges);
+    const changes$ = merge(this.chosenCountry.valueChanges, this.address.valueChanges);
     changes$.pipe(takeUntilDestroyed()).subscribe(() => {
       if (this.viewType() === 'onboarding') this.addressEditorService.clearErrors();
       this.reportChange(this.getSettings());
     });
     changes$
       .pipe(
-        map(() => isUsOrCanada(this.country.value) && this.address.invalid),
+        map(() => isUsOrCanada(this.chosenCountry.value) && this.address.invalid),
         distinctUntilChanged(),
         takeUntilDestroyed(),
       )
@@ -114,9 +114,9 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
   writeValue(settings: EmergencyAddressSettings | null): void {
     if (!settings) return;
     const country = emergencyCountryOf(settings);
-    this.country.setValue(country, { emitEvent: false });
+    this.chosenCountry.setValue(country, { emitEvent: false });
     this.address.reset(copyEmergencyAddress(settings.emergency_address), { emitEvent: false });
-    this.setAddressCountry(country);
+    this.copyCountryToAddress(country);
     this.valueWritten$.next();
   }
 
@@ -128,13 +128,14 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
     // No form uses the "touched" state of this control.
   }
 
-  private setAddressCountry(country: EmergencyCountry): void {
+  private copyCountryToAddress(country: EmergencyCountry): void {
     this.address.controls.country.setValue(country, { emitEvent: false });
+    // `requireState` depends on the country.
     this.address.controls.state_code.updateValueAndValidity({ emitEvent: false });
   }
 
   private getSettings(): EmergencyAddressSettings {
-    const isInUsOrCanada = isUsOrCanada(this.country.value);
+    const isInUsOrCanada = isUsOrCanada(this.chosenCountry.value);
     return {
       non_us_country: !isInUsOrCanada,
       emergency_address: isInUsOrCanada ? this.address.getRawValue() : null,

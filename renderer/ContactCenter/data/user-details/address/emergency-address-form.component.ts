@@ -42,7 +42,7 @@ export class EmergencyAddressFormComponent {
   );
 
   constructor() {
-    // Also marks empty fields if the form opens while `emptyError$` is already true.
+    // Marks empty fields when `emptyError$` becomes true, or when a form opens while it is true.
     combineLatest([toObservable(this.form), inject(AddressEditorService).emptyError$])
       .pipe(takeUntilDestroyed())
       .subscribe(([form, isMarked]) => isMarked && form.markAllAsTouched());

@@ -60,7 +60,7 @@ const actions: UserActions = new Map([
       provide: RoleRightsService,
       useValue: {
         getActions: () => actions,
-        isManagerOfSession: () => false,
+        isOwnProfileInManageMode: () => false,
         isSelectable: () => true,
       },
     },

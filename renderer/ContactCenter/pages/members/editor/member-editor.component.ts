@@ -157,7 +157,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
 
   private async mayEdit(profile: User): Promise<boolean> {
     const isAllowed = await this.userAccessControlService.mayEditUserProfile(profile.role);
-    return isAllowed && !this.roleRightsService.isManagerOfSession(profile);
+    return isAllowed && !this.roleRightsService.isOwnProfileInManageMode(profile);
   }
 
   private fillFormWith(profile: User, details: Omit<UserDetails, 'profile'>): void {
