@@ -61,7 +61,10 @@ export class EmergencyStepComponent {
     await this.progress.skip();
   }
 
-  /** Returns false if the address was not saved for another reason. */
+  /**
+   * Shows that the address provider has refused the address, and returns true. Returns false for any
+   * other error.
+   */
   private handleProviderError(error: unknown): boolean {
     if (!isProviderError(error)) return false;
     this.isRefused.set(true);

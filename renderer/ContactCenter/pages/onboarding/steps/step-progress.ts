@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import type { OnboardingState } from '@core/config/config-document.model';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { OperationStatusCode } from '@core/utils/operation-status.model';
 import { SingleRun } from '@core/utils/task-queues.model';
 import { OnboardingService } from '@data/user-details/onboarding.service';
 import type { UserUpdateAnswer } from '@data/user-details/user-details.model';
@@ -32,7 +33,7 @@ export class StepProgress {
   ): Promise<void> {
     const saveOrThrow = async () => {
       const { status, errors } = await save();
-      const hasFailed = status === 'fupd' || !!errors?.length;
+      const hasFailed = status === OperationStatusCode.UPDATE_FAILED || !!errors?.length;
       if (hasFailed) throw new Error('The service has saved nothing');
     };
     await this.saveAndContinue(saveOrThrow, handleError);
