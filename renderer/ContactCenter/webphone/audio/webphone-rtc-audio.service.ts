@@ -45,7 +45,10 @@ export class WebphoneRtcAudioService {
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
   private readonly webphoneStorageService = inject(WebphoneStorageService);
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
-  /** The id of the latest ringtone request. Ignores older ones that are waiting for the audio player. */
+  /**
+   * The id of the latest ringtone request. Older requests that are still waiting for the audio player
+   * are ignored.
+   */
   private latestRingRequestId = 0;
   /**
    * Queues the microphone changes of each call. Otherwise a slow change could finish after a newer one,

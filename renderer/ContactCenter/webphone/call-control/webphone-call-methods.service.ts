@@ -418,7 +418,7 @@ export class WebphoneCallMethodsService {
   }
 }
 
-/** The numbers that tell in the log which kind of call was removed. */
+/** The number in the log shows which kind of call was removed, and whether it was the active one. */
 const removalLogNumbers = {
   mainCall: { active: 1, inactive: 5 },
   consultation: { active: 2, inactive: 6 },

@@ -31,7 +31,8 @@ export class WebphoneRtcHelperService {
     const checkConnection = () => {
       const msSinceLastCheck = Date.now() - lastCheckTime;
       lastCheckTime = Date.now();
-      const wasComputerAsleep = msSinceLastCheck - periodMs > maxDelayMs;
+      const delayMs = msSinceLastCheck - periodMs;
+      const wasComputerAsleep = delayMs > maxDelayMs;
       if (wasComputerAsleep) this.webphoneStateQuery.userAgent?.renewRegistration();
       const isConnected = this.wsConnectionCheck();
       if (isConnected) this.wrapUpMessages.sendUnsentMessages();

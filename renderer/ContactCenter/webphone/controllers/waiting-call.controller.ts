@@ -68,8 +68,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Ends the current call, so that the user can answer the ringing one. The platform then resumes the
-   * main call of an ended consultation, so puts it on hold again. Otherwise its client would listen in.
+   * Ends the current call before the ringing one is answered. After a consultation, the platform resumes
+   * the main call. Puts that call on hold again, so that its client can't hear the next caller.
    */
   private async endBeforeAnswering(
     ringingCallid: string,

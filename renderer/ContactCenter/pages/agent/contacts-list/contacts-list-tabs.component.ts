@@ -135,7 +135,7 @@ export class ContactsListTabsComponent {
   protected readonly hasNoClients = computed(
     () => this.tab() === 'Clients' && this.interactions().length === 0 && !this.hasFailed(),
   );
-  /** Whether the drop zone for importing clients is visible, either on request or for lack of clients. */
+  /** The drop zone for importing clients is visible when the user opens it or if there are no clients. */
   protected readonly isZoneShown = computed(
     () =>
       this.contactAccess.hasFullAccess() &&
@@ -163,9 +163,8 @@ export class ContactsListTabsComponent {
     ),
   );
   /**
-   * The time before which the next page must be loaded, or null if the loaded pages cover all visible
-   * rows. Older rows can appear earlier, because saved clients are loaded separately, but callers who
-   * aren't saved are missing between them.
+   * The time from which to load the next page, or null until the user scrolls past the loaded pages. The
+   * list continues there with saved clients, which are loaded separately, but other callers are missing.
    */
   private readonly nextPageTime = computed(() => {
     const list = this.list();

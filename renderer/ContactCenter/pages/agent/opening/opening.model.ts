@@ -175,8 +175,8 @@ function followLink(
 }
 
 /**
- * Returns the requested tab, except if the user is already on the Recent tab. In that case, the user's
- * choice to show or hide internal calls stays as it is.
+ * Returns the tab to select. If the Recent tab is requested and already selected, keeps the user's
+ * choice to show or hide internal calls.
  */
 function getTabToSelect(
   currentTab: InteractionsTab,
@@ -241,7 +241,8 @@ const openFirstRowIfNothingOpen = (state: OpeningState): OpeningState =>
  */
 function openRowIfListed(state: OpeningState, interactions: readonly Interaction[]): OpeningState {
   const { tab, openId, clientCall, rowToOpen } = state;
-  if (!rowToOpen || rowToOpen.type === 'entry') return state;
+  const isOpenedByLink = rowToOpen?.type === 'entry';
+  if (!rowToOpen || isOpenedByLink) return state;
   if (clientCall && isRecentTab(tab)) {
     const clientRow = findClientRow(interactions, clientCall.number, openId);
     if (clientRow) return openConversation(state, clientRow.id);
@@ -261,8 +262,8 @@ function findClientRow(
 }
 
 /**
- * Returns the client whom the user is talking to, or null while the call is on hold. After a transfer,
- * the wrap-up of a campaign call returns to the client whom the dialer called.
+ * Returns the client whom the user is talking to, or null while the call is on hold. During the wrap-up
+ * after a transfer, returns the client whom the dialer called.
  */
 export function getCurrentClientCall(call: WebphoneCall): ClientCall | null {
   const isWrapUpAfterTransfer =

@@ -375,7 +375,8 @@ export class OpeningService {
   /** Opens the row that the page is waiting for, if the list already contains it. */
   private openRowIfListed(): void {
     const { rowToOpen } = this.lastState.value;
-    if (!rowToOpen || rowToOpen.type === 'entry') return;
+    const isOpenedByLink = rowToOpen?.type === 'entry';
+    if (!rowToOpen || isOpenedByLink) return;
     const { list, stateToConfirm } = this;
     if (!list || stateToConfirm || this.isMissing(list)) return;
     void this.handleEvent({ name: 'listed', tab: list.tab, interactions: list.interactions });
