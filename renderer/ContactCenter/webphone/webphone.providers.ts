@@ -6,7 +6,7 @@ import {
 } from './state/webphone-ring-api.service';
 import { WebphoneSoftphoneCalls } from './calls/webphone-softphone-calls';
 
-/** All other softphone services are provided automatically. */
+/** Only these softphone services need a provider. The others are provided automatically. */
 export const webphoneProviders: Provider[] = [
   { provide: WebphoneRingApiService, useClass: HttpWebphoneRingApiService },
   { provide: SoftphoneCalls, useExisting: WebphoneSoftphoneCalls },

@@ -50,18 +50,20 @@ export class ConsoleMessagesService {
         return;
       case 'header-notification':
         return this.headerNotificationsService.removeNotification(data.notification);
-      case 'refresh-phones':
-        await this.businessNumbersService.reload(false);
+      case 'refresh-phones': {
+        const skipLoadingIndication = false;
+        await this.businessNumbersService.reload(skipLoadingIndication);
         return;
+      }
       case 'form-dirty':
       case 'keydown-escape':
         return; // Only dialogs with a web console page need these messages
     }
   }
 
-  private async useSoftphone(request: () => Promise<unknown>): Promise<void> {
+  private async useSoftphone(startAction: () => Promise<unknown>): Promise<void> {
     try {
-      await request();
+      await startAction();
     } catch (error) {
       if (error instanceof WebphoneCallInProgressError) {
         console.warn('[ConsoleMessagesService.useSoftphone]: Call is in progress');

@@ -35,22 +35,23 @@ type FrameRequest = {
 export function buildFrameAddress(request: FrameRequest): string | null {
   const { webuiBaseUrl, target, subPath, query, fragment, managedUser } = request;
   if (subPath.some((segment) => segment === '.' || segment === '..')) return null;
-  // Only sets the path, the query and the fragment, so that the route can't lead to another site.
+  // Set only the path, the query and the fragment, so that the route can't lead to another site.
   const address = new URL(webuiBaseUrl);
   const basePath = address.pathname.replace(/\/$/, '');
   address.pathname = [basePath + target.path, ...subPath.map(encodeURIComponent)].join('/');
-  const parameters = new URLSearchParams(query.map(([name, value]) => [name, value]));
+  const parameters = new URLSearchParams();
+  for (const [name, value] of query) parameters.append(name, value);
   if (managedUser) {
-    replaceAtEnd(parameters, 'InstanceId', managedUser.tenantId);
-    replaceAtEnd(parameters, 'UserId', managedUser.userId);
+    setLastParameter(parameters, 'InstanceId', managedUser.tenantId);
+    setLastParameter(parameters, 'UserId', managedUser.userId);
   }
   address.search = parameters.toString();
   address.hash = fragment ?? '';
   return address.href;
 }
 
-/** Unlike `set`, this moves an existing parameter to the end. */
-function replaceAtEnd(parameters: URLSearchParams, name: string, value: string): void {
+/** Sets a parameter and moves it to the end. `set` would leave an existing parameter in its place. */
+function setLastParameter(parameters: URLSearchParams, name: string, value: string): void {
   parameters.delete(name);
   parameters.append(name, value);
 }

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { interval } from 'rxjs';
 
-/** Short enough that the durations on the page don't skip a second. */
+/** This is short enough that the durations on the page never skip a second. */
 const PERIOD_MS = 500;
 
 /** The clock behind all durations on the page, so that they all change at the same time. */

@@ -91,7 +91,7 @@ export class SupervisorWorkplacePageComponent {
     inject(CommunicationsQuery).selectAll().pipe(takeUntilDestroyed()).subscribe();
     this.realtimeInteractionsQuery.activatedCall$
       .pipe(
-        // Ignore changes of the supervision mode, because the client's conversation is already open.
+        // Ignore changes to the supervision mode, because the client's conversation is already open.
         map(({ guid }) => guid),
         distinctUntilChanged(),
         switchMap((guid) => this.openConversation(guid && this.findConversationId(guid))),
@@ -132,20 +132,20 @@ export class SupervisorWorkplacePageComponent {
   }
 
   /**
-   * Opens the conversation, or closes the open one if `id` is null. If the user stays there because of
-   * unsent files, tries again when the files have been sent or removed.
+   * Opens the conversation, or closes the open one if `id` is null. If the open conversation has unsent
+   * files that the user doesn't want to discard, tries again when they have been sent or removed.
    */
   private openConversation(id: string | null): Observable<unknown> {
     const tryToOpen = () => this.interactionsService.setActive(id);
     const previousId = this.interactionsQuery.getActiveId();
-    const hasUserStayed = () =>
+    const isPreviousStillOpen = () =>
       previousId !== id && this.interactionsQuery.getActiveId() === previousId;
     const filesSentOrRemoved$ = this.hasUnsentFiles$.pipe(
       filter((hasUnsentFiles) => !hasUnsentFiles),
       take(1),
     );
     return defer(tryToOpen).pipe(
-      filter(hasUserStayed),
+      filter(isPreviousStillOpen),
       switchMap(() => filesSentOrRemoved$),
       switchMap(tryToOpen),
     );

@@ -46,8 +46,8 @@ export class WebphoneRtcAudioService {
   private readonly webphoneStorageService = inject(WebphoneStorageService);
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   /**
-   * The id of the latest ringtone request. Older requests that still wait for the audio player are
-   * dropped.
+   * The id of the latest ringtone request. Older requests that are still waiting for the audio player
+   * are ignored.
    */
   private latestRingRequestId = 0;
   /**

@@ -23,21 +23,21 @@ export class AutoAnswer {
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
 
   /**
-   * Answers the call after this time, unless it has been answered or has ended. If the agent is busy
-   * with another call at that moment, the call keeps ringing until the agent answers or rejects it.
+   * Answers the call after the given number of seconds, unless it has been answered or has ended. If the
+   * agent is or becomes busy with another call, this call rings until the agent answers or rejects it.
    */
   answerAfter(seconds: number, callid: string): void {
-    const answeredOrEnded$ = this.webphoneCallQuery
+    const autoAnswerCancelled$ = this.webphoneCallQuery
       .selectEntity(callid)
       .pipe(filter((call) => !call || !isWaitingForAutoAnswer(call)));
     const busyWithOtherCall$ = this.webphoneCallQuery
       .selectAll()
       .pipe(filter(() => this.webphoneCallMethodsService.isBusyWithOtherCall(callid)));
     busyWithOtherCall$
-      .pipe(takeUntil(answeredOrEnded$))
+      .pipe(takeUntil(autoAnswerCancelled$))
       .subscribe(() => this.webphoneCallStateService.cancelAutoAnswer(callid));
     timer(seconds * 1000)
-      .pipe(takeUntil(answeredOrEnded$))
+      .pipe(takeUntil(autoAnswerCancelled$))
       .subscribe(() => void this.answerAutomatically(callid));
   }
 

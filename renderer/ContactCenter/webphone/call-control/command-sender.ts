@@ -7,12 +7,12 @@ import {
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import type { SipSession } from '../sip/sip.model';
 
-type SentCommand = { body: string; sentAt: number; isReported: boolean; response: Promise<void> };
+type SentCommand = { body: string; sentAt: number; hasResult: boolean; response: Promise<void> };
 /**
  * How long a repeated command is ignored. The time is shorter if the platform has already reported the
  * result of the first command.
  */
-const ignoreRepetitionMs = { unreported: 5000, reported: 500 };
+const ignoreRepetitionMs = { withoutResult: 5000, withResult: 500 };
 
 /**
  * Sends a command only once if the user clicks repeatedly. The platform can take seconds to carry out
@@ -28,7 +28,7 @@ export class CommandSender {
     const lastCommand = this.lastCommands.get(session);
     if (lastCommand && isRepetition(body, lastCommand)) return lastCommand.response;
     const response = session.sendInfo(CALL_CONTROL_CONTENT_TYPE, body);
-    this.lastCommands.set(session, { body, sentAt: Date.now(), isReported: false, response });
+    this.lastCommands.set(session, { body, sentAt: Date.now(), hasResult: false, response });
     try {
       await response;
     } catch (error) {
@@ -44,12 +44,12 @@ export class CommandSender {
   markCommandReported(callid: string): void {
     const session = this.webphoneCallQuery.getCall(callid)?.session;
     const lastCommand = session && this.lastCommands.get(session);
-    if (lastCommand) lastCommand.isReported = true;
+    if (lastCommand) lastCommand.hasResult = true;
   }
 }
 
 function isRepetition(body: string, lastCommand: SentCommand): boolean {
-  const { unreported, reported } = ignoreRepetitionMs;
-  const ignoreMs = lastCommand.isReported ? reported : unreported;
+  const { withoutResult, withResult } = ignoreRepetitionMs;
+  const ignoreMs = lastCommand.hasResult ? withResult : withoutResult;
   return body === lastCommand.body && Date.now() - lastCommand.sentAt < ignoreMs;
 }

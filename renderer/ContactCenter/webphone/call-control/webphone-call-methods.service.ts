@@ -102,7 +102,7 @@ export class WebphoneCallMethodsService {
   }
 
   hold(callid: string): Promise<void> {
-    return this.changeHold(callid, { callid, command: { id: CallCommandId.Hold } });
+    return this.changeHold(callid, CallCommandId.Hold);
   }
 
   /**
@@ -111,14 +111,12 @@ export class WebphoneCallMethodsService {
    */
   async unhold(callid: string): Promise<void> {
     const { parentReferenceId: mainCallid, consultativeReferenceId } = this.find(callid);
-    if (mainCallid) {
-      const command = { id: CallCommandId.SwitchToConsultant };
-      return this.changeHold(callid, { callid: mainCallid, command });
-    }
+    if (mainCallid) return this.changeHold(callid, CallCommandId.SwitchToConsultant, mainCallid);
     const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
-    const isConsulting = !!consultation && isTalking(consultation);
-    const id = isConsulting ? CallCommandId.SwitchToMainCall : CallCommandId.ReturnFromMenu;
-    return this.changeHold(callid, { callid, command: { id } });
+    const isTalkingToConsultant = !!consultation && isTalking(consultation);
+    if (isTalkingToConsultant) return this.changeHold(callid, CallCommandId.SwitchToMainCall);
+    const resume = CallCommandId.ReturnFromMenu;
+    return this.changeHold(callid, resume);
   }
 
   /**
@@ -216,10 +214,10 @@ export class WebphoneCallMethodsService {
   async call(link: string, options: CallOptions = {}): Promise<SipSession> {
     const { userAgent } = this.webphoneStateQuery;
     if (!userAgent) throw new WebphoneUninitializedError();
-    const { mediaStream, guid, supervisionMode, telNodeId } = options;
+    const { mediaStream: existingMicrophone, guid, supervisionMode, telNodeId } = options;
     const headers = createSupervisionHeaders(options);
-    if (mediaStream) {
-      const session = userAgent.call(link, { microphone: mediaStream, headers });
+    if (existingMicrophone) {
+      const session = userAgent.call(link, { microphone: existingMicrophone, headers });
       this.moveCallToSession(guid ?? null, session);
       return session;
     }
@@ -271,9 +269,10 @@ export class WebphoneCallMethodsService {
   async hangup({ callid, force, transfer, reason }: HangupRequest): Promise<void> {
     const call = this.findOnLine(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
-    const isTransfer = transfer && !force;
-    if (isConsultativeCall(call) && !isTransfer) {
-      const id = force ? CallCommandId.TerminateAll : CallCommandId.TerminateConsultant;
+    const mustEndMainCall = force;
+    const mustConnectOthers = transfer && !mustEndMainCall;
+    if (isConsultativeCall(call) && !mustConnectOthers) {
+      const id = mustEndMainCall ? CallCommandId.TerminateAll : CallCommandId.TerminateConsultant;
       return this.command({ callid, command: { id } });
     }
     if (call.session.isEnded) return; // The other side has just hung up
@@ -339,16 +338,17 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Holds or resumes a call. Until the platform has reported the new state or refused the command, the
-   * user can't switch calls.
+   * Holds or resumes a call. The user can't switch calls until the platform has reported the new state
+   * or refused the command. For a consultation, `mainCallid` must be the id of its main call.
    */
   private async changeHold(
     callid: string,
-    request: { callid: string; command: CallCommand },
+    commandId: CallCommandId,
+    mainCallid = callid,
   ): Promise<void> {
     this.webphoneCallStateService.updateCanSwitch(callid, false);
     try {
-      await this.command(request);
+      await this.command({ callid: mainCallid, command: { id: commandId } });
     } catch (error) {
       this.webphoneCallStateService.updateCanSwitch(callid, true);
       throw error;
@@ -362,7 +362,7 @@ export class WebphoneCallMethodsService {
     const relatedCallid = activeCall.consultativeReferenceId ?? activeCall.parentReferenceId;
     if (relatedCallid) return this.webphoneCallQuery.getEntity(relatedCallid);
     const activeIndex = calls.indexOf(activeCall);
-    return activeIndex === 0 ? calls[1] : calls[activeIndex - 1];
+    return calls[activeIndex - 1] ?? calls[activeIndex + 1];
   }
 
   /** Continues an existing call in a new SIP session. */
@@ -398,19 +398,19 @@ export class WebphoneCallMethodsService {
     const consultation = query.getEntity(call.consultativeReferenceId ?? '');
     const mainCall = query.getEntity(call.parentReferenceId ?? '');
     if (consultation) {
-      logRemoval(call, isActive ? '1' : '5');
+      logRemoval(call, 'mainCall', isActive);
       if (isActive) this.changeActiveCall(consultation.callid);
       stateService.removeCall(call.callid);
       // The consultation continues in the session of its main call, so it gets the main call's id.
       stateService.updateCallid(consultation.callid, call.callid);
       stateService.updateParentReference(call.callid, null);
     } else if (mainCall) {
-      logRemoval(call, isActive ? '2' : '6');
+      logRemoval(call, 'consultation', isActive);
       if (isActive) this.changeActiveCall(mainCall.callid);
       stateService.updateConsultativeReference(mainCall.callid, null);
       stateService.removeCall(call.callid);
     } else {
-      logRemoval(call, isActive ? '4' : '7');
+      logRemoval(call, 'otherCall', isActive);
       const remainingCalls = query.getAll({ filterBy: ({ callid }) => callid !== call.callid });
       if (isActive) this.changeActiveCall(findNextActiveCall(remainingCalls)?.callid ?? null);
       stateService.removeCall(call.callid);
@@ -418,8 +418,21 @@ export class WebphoneCallMethodsService {
   }
 }
 
-const logRemoval = (call: WebphoneCall, caseNumber: string): void =>
-  console.log(`[DisconnectCall #${caseNumber}]:`, toLoggedCall(call));
+/** The number in the log shows which kind of call was removed, and whether it was the active one. */
+const removalLogNumbers = {
+  mainCall: { active: 1, inactive: 5 },
+  consultation: { active: 2, inactive: 6 },
+  otherCall: { active: 4, inactive: 7 },
+};
+
+function logRemoval(
+  call: WebphoneCall,
+  kind: keyof typeof removalLogNumbers,
+  isActive: boolean,
+): void {
+  const logNumber = removalLogNumbers[kind][isActive ? 'active' : 'inactive'];
+  console.log(`[DisconnectCall #${logNumber}]:`, toLoggedCall(call));
+}
 
 function createSupervisionHeaders({ guid, supervisionMode, telNodeId }: CallOptions): string[] {
   if (!guid || !supervisionMode || !telNodeId) return [];

@@ -76,12 +76,16 @@ export class WebphoneCampaignService {
     }
     const isUnconfirmed = ({ callid }: WebphoneCall) => !this.confirmations.isRunning(callid);
     for (const call of this.webphoneCallQuery.getAll({ filterBy: isUnconfirmed })) {
-      void this.addToDoNotCallList(call); // Do this first, because the next steps may throw
-      const hasOutcome = !!call.campaign?.dispositionId;
-      if (!isWrapUpRequired(call) || !hasOutcome) continue;
-      if (!isCallIdle(call)) this.markAsEndedAtOnce(call.callid);
-      this.webphoneCallMethodsService.sendDispositionAtOnce(call.callid);
+      void this.addToDoNotCallList(call); // Do this first, because the next step may throw
+      this.sendOutcomeAtOnce(call);
     }
+  }
+
+  private sendOutcomeAtOnce(call: WebphoneCall): void {
+    const hasOutcome = !!call.campaign?.dispositionId;
+    if (!isWrapUpRequired(call) || !hasOutcome) return;
+    if (!isCallIdle(call)) this.markAsEndedAtOnce(call.callid);
+    this.webphoneCallMethodsService.sendDispositionAtOnce(call.callid);
   }
 
   /**

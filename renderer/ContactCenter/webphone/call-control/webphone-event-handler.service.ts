@@ -41,7 +41,7 @@ import { WebphoneCampaignService } from './webphone-campaign.service';
 
 const bannerMs = 5000;
 /** How long a call stays visible after a supervisor has taken it over. */
-const interceptedMs = 2000;
+const interceptionNoticeMs = 2000;
 
 /** Updates the calls when the platform or a SIP session reports an event. */
 @Service()
@@ -92,13 +92,14 @@ export class WebphoneEventHandlerService {
     if (!call) return;
     this.webphoneRtcAudioService.applyVolumes(call);
     const isNewInternalCall = call.detailsType === 'internal' && !wasAnswered(call);
-    // Other outgoing calls aren't connected yet, because the platform accepts them before anybody has
-    // picked up. It reports the real connection later.
-    if (isNewInternalCall || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
-      this.webphoneCallMethodsService.connect(callid);
-    }
+    // The platform accepts an outgoing call to a client before the client has picked up, and reports the
+    // real connection later.
+    const hasOtherSidePickedUp =
+      isNewInternalCall || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call);
+    if (hasOtherSidePickedUp) this.webphoneCallMethodsService.connect(callid);
     // Show the answered call, because the user may have switched to another call while it was ringing.
-    if (!isOutgoingCall(call)) this.webphoneCallMethodsService.changeActiveCall(callid);
+    const wasAnsweredByUser = !isOutgoingCall(call);
+    if (wasAnsweredByUser) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
   }
 
@@ -111,7 +112,7 @@ export class WebphoneEventHandlerService {
     if (isWrapUpRequired(call)) return this.webphoneCampaignService.startWrapUp(call);
     if (getSupervisionModeChange(call) === 'ending') return this.dialAgain(call);
     if (WebphoneSupervisionCallUtils.isCallIntercepted(call)) {
-      this.webphoneCallMethodsService.disconnect(callid, interceptedMs);
+      this.webphoneCallMethodsService.disconnect(callid, interceptionNoticeMs);
     } else {
       this.webphoneCallMethodsService.disconnect(callid);
     }
@@ -233,8 +234,8 @@ export class WebphoneEventHandlerService {
   }
 
   /**
-   * Updates the call to the state that the platform reports. Returns "ignored" if the rest of the
-   * message must be skipped, as for most consultation messages while call control is disabled.
+   * Updates the call to the state that the platform reports. Returns "ignored" if the caller must skip
+   * the rest of the message. This is the case for most consultation states if call control is disabled.
    */
   private async applyState(
     call: WebphoneCall,
@@ -343,8 +344,8 @@ export class WebphoneEventHandlerService {
 
   /** Reloads the campaign, because a colleague may have changed its time limits since it was loaded. */
   private async refreshCampaign({ campaign }: WebphoneCall): Promise<void> {
-    // A campaign that is not loaded yet can't be outdated.
-    if (!campaign || !this.campaignsQuery.hasEntity(campaign.id)) return;
+    const isLoaded = !!campaign && this.campaignsQuery.hasEntity(campaign.id);
+    if (!isLoaded) return; // A campaign that hasn't loaded yet can't be outdated
     await this.campaignsLoader
       .refresh(campaign.id)
       .catch((error: unknown) =>

@@ -10,10 +10,10 @@ import { maxAnswerMs, type SipSession } from '../sip/sip.model';
 import { WrapUpMessages } from './wrap-up-messages';
 
 /**
- * If the connection check runs this late, the computer was probably asleep. In that case, the
+ * If the connection check runs later than this, the computer was probably asleep. In that case, the
  * registration may have expired.
  */
-const sleepMs = 60_000;
+const maxDelayMs = 60_000;
 
 /** Checks the connection to the platform, and plays the incoming audio of calls. */
 @Service()
@@ -31,7 +31,8 @@ export class WebphoneRtcHelperService {
     const checkConnection = () => {
       const msSinceLastCheck = Date.now() - lastCheckTime;
       lastCheckTime = Date.now();
-      const wasComputerAsleep = msSinceLastCheck - periodMs > sleepMs;
+      const delayMs = msSinceLastCheck - periodMs;
+      const wasComputerAsleep = delayMs > maxDelayMs;
       if (wasComputerAsleep) this.webphoneStateQuery.userAgent?.renewRegistration();
       const isConnected = this.wsConnectionCheck();
       if (isConnected) this.wrapUpMessages.sendUnsentMessages();
@@ -70,8 +71,8 @@ export class WebphoneRtcHelperService {
   }
 
   /**
-   * Plays the other side's audio. Call this before the audio starts, without waiting for the call to be
-   * stored.
+   * Plays the other side's audio as soon as it starts. Call this immediately for each new connection,
+   * even if its call isn't stored yet. Otherwise the audio could start unnoticed.
    */
   setRtcSession(connection: RTCPeerConnection, session: SipSession): void {
     connection.ontrack = ({ streams: [stream] }) => {
@@ -102,6 +103,10 @@ export class WebphoneRtcHelperService {
         .play()
         .catch((error: unknown) => console.warn('[WebRTC] Playback has not started:', error));
     }
+    this.storeToneSender(callid, connection);
+  }
+
+  private storeToneSender(callid: string, connection: RTCPeerConnection): void {
     const sender = connection.getSenders().find(({ track }) => track?.kind === 'audio');
     if (!sender) console.log('[WebRTC] DTMF setup failed: No audio sender');
     else if (!sender.dtmf) console.log('[WebRTC] DTMF setup failed: Audio sender is not capable');

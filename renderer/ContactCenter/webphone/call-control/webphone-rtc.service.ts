@@ -86,8 +86,8 @@ export class WebphoneRtcService {
   }
 
   private onUserAgentEvent(userAgent: SipUserAgent, event: SipUserAgentEvent): void {
-    // Ignore late events from a user agent that has been replaced.
-    if (userAgent !== this.webphoneStateQuery.userAgent) return;
+    const wasReplaced = userAgent !== this.webphoneStateQuery.userAgent;
+    if (wasReplaced) return;
     switch (event.type) {
       case 'connected':
         console.log('[WebRTC]: Connected');

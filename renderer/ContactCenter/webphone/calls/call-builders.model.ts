@@ -46,7 +46,7 @@ const ringingCallFields = {
   consultativeReferenceId: null,
   isHold: false,
   isTransferring: false,
-  frontDate: null,
+  lastActiveDate: null,
   successor: null,
   canSwitch: true,
 } satisfies Partial<WebphoneCall>;

@@ -56,12 +56,12 @@ export function createWrapUpEndMessage(
   campaign: Pick<Campaign, 'dialerSettings'> | undefined,
 ): WrapUpEndMessage {
   const campaignOutcomes = campaign?.dialerSettings.dispositionAssignments;
-  const defaultOutcomeId = campaignOutcomes ? noCallOutcomeId : undefined;
+  const idIfNoneChosen = campaignOutcomes ? noCallOutcomeId : undefined;
   const chosenOutcome = dispositionId === null ? undefined : campaignOutcomes?.[dispositionId];
   return {
     Type: 'WrapUpEnd',
     RequestGuid: guid,
-    AgentDisposition: dispositionId ?? defaultOutcomeId,
+    AgentDisposition: dispositionId ?? idIfNoneChosen,
     WrapUpTimeSec: secondsBetween(idleDate, new Date()),
     Final: chosenOutcome ? chosenOutcome.resultCode === 'Final' : undefined,
   };

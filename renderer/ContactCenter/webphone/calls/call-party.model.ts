@@ -50,8 +50,8 @@ export function createCallParty(
 }
 
 /**
- * Returns the parties with the updated interaction. A party may have an older copy of it, even under an
- * old id. Parties without the interaction are returned as the same objects.
+ * Replaces the parties' older copies of an interaction with the updated one, even if a copy still has an
+ * old id. Parties without a copy are returned as the same objects.
  */
 export const replacePartyInteraction = (
   parties: readonly CallParty[],

@@ -87,9 +87,9 @@ function listAgents(
   for (const { user } of call.parties) {
     if (user) otherAgents.push(findAgent(user.userGuid, findUser));
   }
+  if (!isIncomingCall(call)) return [currentAgent, ...otherAgents];
   const [caller, ...agentsAfterCaller] = otherAgents;
-  if (isIncomingCall(call) && caller) return [caller, currentAgent, ...agentsAfterCaller];
-  return [currentAgent, ...otherAgents];
+  return caller ? [caller, currentAgent, ...agentsAfterCaller] : [currentAgent];
 }
 
 function findAgent(userGuid: string, findUser: Context['findUser']): RequestAgent {

@@ -6,9 +6,9 @@ export const ECHO_NUMBER = '000';
 
 export const isEchoNumber = (number: string): boolean => number === ECHO_NUMBER;
 
-/** Unlike `isTalking`, this stays true after the call has ended. */
+/** Whether the call was ever connected. Unlike `isTalking`, this stays true after the call has ended. */
 export const wasAnswered = ({ connectedDate }: WebphoneCall): boolean => !!connectedDate;
-/** Also true while the call is on hold, but not after it has ended. */
+/** Whether the call is connected, even if it is on hold. */
 export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
   !!connectedDate && !idleDate;
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
@@ -38,14 +38,18 @@ export function isEchoCall(call: WebphoneCall): boolean {
   return isOutgoingCall(call) && (displayName ?? number).toLowerCase() === 'echo';
 }
 
-/** Numbers such as 0 and 10 are also test lines, unless they are a colleague's extension. */
+/**
+ * Whether the user is calling the echo test or a test line. Test lines have numbers such as 0 and 10,
+ * unless the number is a colleague's extension.
+ */
 export function isEchoOrTestCall(call: WebphoneCall): boolean {
   if (isEchoCall(call)) return true;
   if (!isOutgoingCall(call) || isInternalCall(call)) return false;
   const digits = normalizePhone(call.startedParty?.number ?? '', { omitPlus: true });
   const digitsAfterLeadingOne = digits.replace(/^1/, '');
-  const hasOnlyZeros = /^0*$/.test(digitsAfterLeadingOne);
-  return hasOnlyZeros && !isEchoNumber(digitsAfterLeadingOne);
+  const isSupervision = isEchoNumber(digitsAfterLeadingOne);
+  const isTestLine = /^0*$/.test(digitsAfterLeadingOne) && !isSupervision;
+  return isTestLine;
 }
 
 export const hasPartyNumber = ({ parties }: WebphoneCall, number: string): boolean =>
@@ -99,7 +103,7 @@ export function findNextActiveCall(calls: readonly WebphoneCall[]): WebphoneCall
   const currentCall = ongoingCalls.find(isTalkingOrDialling);
   if (currentCall) return currentCall;
   const [latestActiveCall] = ongoingCalls.toSorted(
-    (a, b) => Number(b.frontDate) - Number(a.frontDate),
+    (a, b) => Number(b.lastActiveDate) - Number(a.lastActiveDate),
   );
   return latestActiveCall ?? calls[0];
 }
@@ -132,7 +136,10 @@ export const WebphoneCampaignCallUtils = {
   isCampaignCallPreview: (call: WebphoneCall) => hasStatus(call, 'preview'),
   isCampaignCallAccepted: (call: WebphoneCall) => hasStatus(call, 'accepted'),
   isCampaignCallWrapUp: (call: WebphoneCall) => hasStatus(call, 'wrapup'),
-  /** The dialer has given up on this attempt and will call again, so this call isn't shown anywhere. */
+  /**
+   * Whether the dialer has given up on this call and will call the client again. Such a call isn't shown
+   * in the history or the list of interactions.
+   */
   doesCampaignCallKeepCalling: (call: WebphoneCall) =>
     (hasMode(call, 'Progressive') || hasMode(call, 'Predictive')) &&
     !wasAnswered(call) &&
@@ -148,19 +155,19 @@ export const WebphoneSupervisionCallUtils = {
 } as const;
 
 /**
- * Returns the client who has replaced `startedParty`, for example after a transfer. The result changes
- * only while the user is alone with a client, and not when somebody joins the call.
+ * Returns the client who has replaced `startedParty`, for example after a transfer. This can change only
+ * while the user is alone with a client, because otherwise somebody may just have joined the call.
  */
 export function findSuccessor(
-  { startedParty, successor }: WebphoneCall,
+  { startedParty, successor: previousSuccessor }: WebphoneCall,
   parties: readonly CallParty[],
 ): CallParty | null {
   const isSupervisor = ({ role }: CallParty) => !!role;
   const [party, ...otherParties] = parties.filter((member) => !isSupervisor(member));
   const isAloneWithClient = party !== undefined && !party.user && otherParties.length === 0;
-  if (!isAloneWithClient) return successor;
-  const isFirstClient = !!startedParty && isSamePhone(party.number, startedParty.number);
-  return isFirstClient ? null : party;
+  if (!isAloneWithClient) return previousSuccessor;
+  const isOriginalClient = !!startedParty && isSamePhone(party.number, startedParty.number);
+  return isOriginalClient ? null : party;
 }
 
 /**

@@ -200,7 +200,7 @@ it.each([
   expect(findCallToLeave([...others, ringing], 'ringing', previousId)).toBe(expected),
 );
 
-const heldLater = { ...held, callid: 'held later', frontDate: now };
+const heldLater = { ...held, callid: 'held later', lastActiveDate: now };
 it.each([
   ['the call in which the agent talks', [held, heldLater, talking, ringing], talking],
   ['the call that the agent is dialling', [held, dialled], dialled],

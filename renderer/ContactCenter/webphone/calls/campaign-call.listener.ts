@@ -31,17 +31,16 @@ export class CampaignCallListener {
         const removedCalls = previousCalls.filter(({ callid }) => !callids.has(callid));
         this.discardSessionsAndNotes(removedCalls);
         const remainingCalls = previousCalls.filter(({ callid }) => callids.has(callid));
-        const previousSessionKeys = new Set(remainingCalls.map(findSessionKey));
+        const keysWithSavedNotes = new Set(remainingCalls.map(findSessionKey));
         for (const call of calls) {
-          const hasNewSession = !previousSessionKeys.has(findSessionKey(call));
-          if (hasNewSession) void this.saveNotes(call);
+          if (!keysWithSavedNotes.has(findSessionKey(call))) void this.saveNotes(call);
         }
       });
   }
 
   /**
    * Loads the dialer's data about the client, such as notes. The data is cached until the call is
-   * removed, but failed requests are not cached.
+   * removed. After a failure, the next call of this method tries again.
    */
   getSession(campaign: CallCampaign): Promise<CampaignSession> {
     const key = toSessionKey(campaign);

@@ -21,13 +21,14 @@ export class WebphoneCallInternalService {
 
   /** Opens the microphone only for outgoing calls. For incoming calls, it opens when the user answers. */
   async createSessionCall(details: SessionCallDetails): Promise<WebphoneCall> {
-    const { session, cdata } = details;
-    const createMediaStream = getSessionDirection(cdata, session.direction) === 'Outgoing';
+    const { session, cdata: callData } = details;
+    const isOutgoing = getSessionDirection(callData, session.direction) === 'Outgoing';
     const audio =
-      details.audio ?? (await this.audioHelper.createAudioController({ createMediaStream }));
+      details.audio ??
+      (await this.audioHelper.createAudioController({ createMediaStream: isOutgoing }));
     const startedParty = await this.partyHelper.resolveBaseCallParty({
       number: session.remoteIdentity.user,
-      validated: cdata?.details.caller?.validated ?? false,
+      validated: callData?.details.caller?.validated ?? false,
     });
     const audioElement = this.mediaController.insertAudioElement({
       id: `webphone.stream.${session.id}`,
@@ -40,10 +41,10 @@ export class WebphoneCallInternalService {
     details: ConsultativeCallDetails,
     parent: SessionCall,
   ): Promise<WebphoneCall> {
-    const { cdata, stateInfo } = details.parentReference;
+    const { cdata: callData, stateInfo } = details.parentReference;
     const startedParty = await this.partyHelper.resolveBaseCallParty({
       number: normalizePhone(stateInfo?.number ?? ''),
-      validated: cdata.details.caller?.validated ?? false,
+      validated: callData.details.caller?.validated ?? false,
     });
     return createConsultativeCall(details, parent, startedParty);
   }

@@ -106,7 +106,7 @@ export class WebphoneCallStateService {
   updateActiveCall(callid: string | null): void {
     transaction(() => {
       this.store.setActive(callid);
-      if (callid !== null) this.store.update(callid, { frontDate: new Date() });
+      if (callid !== null) this.store.update(callid, { lastActiveDate: new Date() });
     });
   }
 
@@ -114,7 +114,7 @@ export class WebphoneCallStateService {
     this.store.update({ previousCall });
   }
 
-  /** Also releases the call's audio, unless its consultation or main call still uses that. */
+  /** Removes a call. Releases its audio, unless the related consultation or main call is still using it. */
   removeCall(callid: string): void {
     const call = this.query.getEntity(callid);
     this.store.webphoneSessions.delete(callid);
@@ -206,7 +206,7 @@ export class WebphoneCallStateService {
     this.store.update(callid, { canSwitch });
   }
 
-  /** Also mutes or unmutes the related main call or consultation, which uses the same microphone. */
+  /** Mutes or unmutes a call together with its consultation or main call, which uses the same microphone. */
   updateMute(callid: string, isMuted: boolean): void {
     this.updateCallsWithSameAudio(callid, { isMuted });
   }

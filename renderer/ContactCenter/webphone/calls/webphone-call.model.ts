@@ -34,7 +34,7 @@ export type WebphoneCall = {
   /** When this softphone started to ring or dial. */
   ringDate: Date;
   /** When the call last became the active one. Null if it never was. */
-  frontDate: Date | null;
+  lastActiveDate: Date | null;
   /** Whether a campaign preview has already rung, because it should ring only once. */
   hasRung: boolean;
   connectedDate: Date | null;

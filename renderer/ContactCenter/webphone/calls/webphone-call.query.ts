@@ -87,8 +87,8 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
   /** Emits the dialer's data about the client, or null if there is none or it can't be loaded. */
   selectCallCampaignSession(callid: string): Observable<CampaignSession | null> {
     const sessionId$ = this.selectEntity(callid, ({ campaign }) => campaign?.sessionId);
-    return sessionId$.pipe(
-      distinctUntilChanged(),
+    const sessionChanged$ = sessionId$.pipe(distinctUntilChanged());
+    return sessionChanged$.pipe(
       switchMap(async () => {
         const campaign = this.getEntity(callid)?.campaign;
         return campaign ? this.campaignCallListener.getSession(campaign).catch(() => null) : null;

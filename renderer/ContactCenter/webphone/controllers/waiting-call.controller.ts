@@ -68,8 +68,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Ends a call before the next one is answered. If that call was a consultation, puts its main call on
-   * hold. Otherwise the client on the main call would hear the next caller.
+   * Ends the current call before the ringing one is answered. After a consultation, the platform resumes
+   * the main call. Puts that call on hold again, so that its client can't hear the next caller.
    */
   private async endBeforeAnswering(
     ringingCallid: string,
@@ -77,11 +77,11 @@ export class WaitingCallController {
   ): Promise<void> {
     await this.webphoneCallMethodsController.hangup({ callid });
     if (!mainCallid) return;
-    const isResumed = (mainCall: WebphoneCall) =>
+    const hasPlatformResumed = (mainCall: WebphoneCall) =>
       !hasConsultativeCall(mainCall) && !mainCall.isHold;
-    const mainCall = await this.waitUntil(mainCallid, isResumed);
+    const resumedCall = await this.waitUntil(mainCallid, hasPlatformResumed);
     const isStillRinging = this.webphoneCallQuery.getCall(ringingCallid)?.session.isRinging;
-    if (mainCall && !isCallIdle(mainCall) && isStillRinging) await this.putOnHold(mainCallid);
+    if (resumedCall && !isCallIdle(resumedCall) && isStillRinging) await this.putOnHold(mainCallid);
   }
 
   /**

@@ -83,13 +83,13 @@ export class WebphoneCallMethodsController {
   /** Calls a phone number or SIP address, and returns the id of the new call. */
   async call({ number, uri, businessNumber }: CallRequest): Promise<string> {
     const isBusy = this.getOngoingCalls().length > 0;
-    const newCallid = this.dialUnlessBusy(isBusy, async (userAgent) => {
+    const dialling = this.dialUnlessBusy(isBusy, async (userAgent) => {
       const { link, number: dialledNumber = '' } = await this.buildLink({ number, uri });
       userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(dialledNumber)));
       const session = await this.webphoneCallMethodsService.call(link);
       return session.id;
     });
-    return this.showUnexpectedError(newCallid);
+    return this.showUnexpectedError(dialling);
   }
 
   /** Supervises a colleague's call. If the user is already supervising it, only changes the mode. */
@@ -302,32 +302,37 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Returns the business number for the call. If none of the user's numbers can call clients, any other
-   * number can still be used to call colleagues.
+   * Returns the business number for the call. If none of the user's numbers can call clients, calls to
+   * colleagues use the first number.
    */
   private async chooseBusinessNumber(dialledNumber: string): Promise<string> {
     const { cached, error } = this.businessNumbersQuery.getValue();
     // Fail now. Otherwise the call would start much later, when the numbers have finally loaded.
-    if (!cached && error) throw new Error('The business numbers could not be loaded');
+    const hasLoadFailed = !cached && !!error;
+    if (hasLoadFailed) throw new Error('The business numbers could not be loaded');
     // Wait for the business numbers, because a link that starts the
     // application requests its call before they load.
     const numbersLoaded$ = combineLatest([
       this.webphoneStateQuery.businessNumber$,
       this.businessNumbersQuery.withLoading.selectBusinessNumbersForCall(),
     ]).pipe(
-      filter(([chosenNumber, numbers]) => chosenNumber !== null || numbers.length === 0),
+      filter(
+        ([chosenNumber, numbersForClientCalls]) =>
+          chosenNumber !== null || numbersForClientCalls.length === 0,
+      ),
       timeout(numbersTimeoutMs),
     );
     const [chosenNumber] = await firstValueFrom(numbersLoaded$);
     if (chosenNumber) return chosenNumber;
-    if (!isExtension(dialledNumber)) throw new WebphoneNoBusinessNumberError();
+    const isCallToColleague = isExtension(dialledNumber);
+    if (!isCallToColleague) throw new WebphoneNoBusinessNumberError();
     const firstNumber = await firstValueFrom(this.businessNumbersQuery.selectFirst());
     if (!firstNumber) throw new WebphoneNoBusinessNumberError();
     return firstNumber.number;
   }
 }
 
-/** Returns null for an ordinary call, because its SIP session reports the reason. */
+/** Returns why the user is ending the call, or null if the SIP session will report the reason. */
 function getHangupReason(call: WebphoneCall, { transfer }: HangupRequest): IdleReason | null {
   const isChangingMode = getSupervisionModeChange(call) === 'ending';
   if (transfer && !isChangingMode) return IdleReason.Transfer;

@@ -31,9 +31,8 @@ export class MediaDevicesStateLoader {
     const mediaDevices: WithPicker = this.navigator.mediaDevices;
     // The browser opens the dialog only after the user has clicked or pressed a key.
     const hasSpeakerDialog = !!mediaDevices.selectAudioOutput;
-    while (hasSpeakerDialog && !this.navigator.userActivation.hasBeenActive) {
-      await sleep(interactionCheckMs);
-    }
+    const mayOpenDialog = () => this.navigator.userActivation.hasBeenActive;
+    while (hasSpeakerDialog && !mayOpenDialog()) await sleep(interactionCheckMs);
     const listedDevices = await this.loadOrReturnEmpty(() => mediaDevices.enumerateDevices());
     const pickedSpeakers = await this.loadOrReturnEmpty(async () =>
       mediaDevices.selectAudioOutput ? [await mediaDevices.selectAudioOutput()] : [],

@@ -35,8 +35,9 @@ export class MediaDevicesController {
       () => false, // The user refused, or there is no microphone. The softphone shows the reason.
     );
     this.mediaStateService.updateMicrophonePermission(isAllowed);
-    // Reload the devices, because the browser hides their names until the microphone is allowed.
-    if (isAllowed && !wasAllowed) await this.mediaDevicesStateActualizer.onDeviceChanged();
+    // The browser hides the devices' names until the microphone is allowed.
+    const areDeviceNamesNew = isAllowed && !wasAllowed;
+    if (areDeviceNamesNew) await this.mediaDevicesStateActualizer.onDeviceChanged();
     return isAllowed;
   }
 
@@ -46,8 +47,8 @@ export class MediaDevicesController {
 
   /**
    * Opens the chosen microphone, or with `constraints` any device that meets them. If the user chooses
-   * another microphone in the meantime, opens that one instead. Throws on a timeout. The caller must
-   * stop the returned stream.
+   * another microphone before the first one is open, opens the new one instead. Throws on a timeout. The
+   * caller must stop the returned stream.
    */
   getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
     const stream$ = constraints ? this.openStream(constraints) : this.openChosenMicrophone();
@@ -76,7 +77,7 @@ export class MediaDevicesController {
     );
   }
 
-  /** Emits the opened stream. If the subscriber has unsubscribed before that, stops the stream instead. */
+  /** Opens a stream. If the subscriber unsubscribes while it is opening, stops it instead of emitting it. */
   private openStream(constraints: MediaStreamConstraints): Observable<MediaStream> {
     return new Observable((subscriber) => {
       this.mediaDevices.getUserMedia(constraints).then(

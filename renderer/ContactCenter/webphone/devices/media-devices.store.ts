@@ -67,7 +67,7 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     return pluggedInDevice ?? findDefaultDevice(devices, kind);
   }
 
-  /** Returns the stored device. If it isn't listed, stores nothing and returns the default device. */
+  /** Stores and returns the chosen device. If it isn't listed, only returns the default device. */
   private storeChosenDevice(
     devices: readonly MediaDevice[],
     chosenDevice: MediaDevice,

@@ -16,7 +16,7 @@ import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '../controllers/webphone-call-methods.controller';
-import { carryOut } from '../state/webphone-error.model';
+import { logFailure } from '../state/webphone-error.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneErrorComponent } from './error/webphone-error.component';
 import { WebphoneStartUp } from './host/webphone-start-up.service';
@@ -126,6 +126,6 @@ export class WebphoneComponent implements OnInit {
       target instanceof Element && !!target.closest('button:not(.switch), a, input, label, .guard');
     if (this.switchableCallid() !== callid || isControl) return;
     // If the platform refuses the switch, both calls stay as they are.
-    void carryOut(this.webphoneCallMethodsController.switchCalls({ callid }));
+    void logFailure(this.webphoneCallMethodsController.switchCalls({ callid }));
   }
 }

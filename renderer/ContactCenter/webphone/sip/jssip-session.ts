@@ -155,13 +155,13 @@ export class JsSipSession implements SipSession {
   private async sendTrack(track: MediaStreamTrack): Promise<void> {
     const { connection } = this;
     if (!connection || this.session.isEnded()) return;
-    const applyMute = () => {
+    const applyLatestMute = () => {
       track.enabled = !this.isMuted;
     };
-    applyMute();
+    applyLatestMute();
     const audioSenders = connection.getSenders().filter((sender) => sender.track?.kind === 'audio');
     await Promise.all(audioSenders.map((sender) => sender.replaceTrack(track)));
-    applyMute(); // The user may have muted the call in the meantime
+    applyLatestMute(); // The user may have muted the call while the tracks were being replaced
     if (this.session.isEstablished() && this.line.isConnected()) await this.renegotiate(connection);
   }
 

@@ -184,8 +184,9 @@ export class JsSipUserAgent implements SipUserAgent {
     this.sessions.set(session.id, session);
     session.events$.subscribe({
       next: (event) => {
-        // Status 403 means that the platform has lost the registration even though the connection is open.
-        if (event.type === 'ended' && event.status === 403) this.renewRegistration();
+        // With this status, the platform refuses calls because it has lost the registration.
+        const isUnregistered = event.type === 'ended' && event.status === 403;
+        if (isUnregistered) this.renewRegistration();
       },
       complete: () => this.sessions.delete(session.id),
     });

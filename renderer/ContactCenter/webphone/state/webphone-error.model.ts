@@ -70,10 +70,10 @@ export class WebphoneNumberInCallError extends WebphoneRefusal {
 }
 
 /**
- * Runs an operation that the user started, and only logs its errors. If the user needs to know about
- * an error, the controller has already shown it.
+ * Logs the error if an operation fails. Doesn't show it, because the controller has already done so if
+ * the user needs to know.
  */
-export async function carryOut(operation: Promise<unknown>): Promise<void> {
+export async function logFailure(operation: Promise<unknown>): Promise<void> {
   try {
     await operation;
   } catch (error) {

@@ -40,7 +40,7 @@ export type WebphoneStoreState = typeof settings & {
   /** Plays the ringtones. */
   audioElement: HTMLAudioElement | null;
   ringName: string;
-  /** Whether calls already switch devices when the user chooses another microphone or speaker. */
+  /** Whether calls switch devices when the user chooses another microphone or speaker. */
   isEmbedded: boolean;
   customError: WebphoneCustomError | null;
   customErrorTimer: number | null;

@@ -27,21 +27,21 @@ export class WebphoneCommunicationsService {
   private readonly usersQuery = inject(UsersQuery);
   private readonly destroyRef = inject(DestroyRef);
   private readonly writeQueues = new TaskQueues<string>();
-  /** The history entries that this class has created. All other entries come from the service. */
-  private readonly ownRequests = new WeakSet<CommunicationRequest>();
+  /** The history entries that this class has created. The service replaces them with its own entries. */
+  private readonly temporaryRequests = new WeakSet<CommunicationRequest>();
 
   /** Updates the open conversation's history when a call changes or the user opens another conversation. */
   init(): void {
-    const changedCalls$ = this.webphoneCallQuery.selectAll().pipe(changedCalls());
+    const allCallsThenChanges$ = this.webphoneCallQuery.selectAll().pipe(changedCalls());
     const changedPreviousCall$ = this.webphoneCallQuery.selectPreviousCall().pipe(
       filterDefined(),
       callChanged(),
       map((call) => [call]),
     );
-    const openConversationId$ = this.interactionsQuery.selectActiveId();
-    openConversationId$
+    const conversationOpened$ = this.interactionsQuery.selectActiveId();
+    conversationOpened$
       .pipe(
-        switchMap(() => merge(changedCalls$, changedPreviousCall$)),
+        switchMap(() => merge(allCallsThenChanges$, changedPreviousCall$)),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe((calls) => this.handleCalls(calls));
@@ -50,7 +50,8 @@ export class WebphoneCommunicationsService {
   /** Writes the calls to the history. Changes to the same call are written in order. */
   handleCalls(calls: readonly WebphoneCall[]): void {
     for (const call of calls) {
-      if (!call.guid || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) continue;
+      const willDialerCallAgain = WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call);
+      if (!call.guid || willDialerCallAgain) continue;
       this.writeQueues
         .run(call.guid, () => this.writeRequest(call))
         .catch((error: unknown) =>
@@ -88,9 +89,8 @@ export class WebphoneCommunicationsService {
     });
     if (!request) return;
     const existingRequest = await this.getCurrentRequest(request.requestGuid);
-    if (!existingRequest || this.ownRequests.has(existingRequest)) {
-      return this.writeOwnRequest(request);
-    }
+    const isFromService = !!existingRequest && !this.temporaryRequests.has(existingRequest);
+    if (!isFromService) return this.writeTemporaryRequest(request);
     if (!isCallIdle(call)) return this.communicationsService.upsertRequest(request);
     // The service's entry for an ended call lacks only the outcome that the agent chose, so add it.
     const hasOutcome = !!call.campaign?.dispositionId;
@@ -99,9 +99,9 @@ export class WebphoneCommunicationsService {
     this.communicationsService.upsertRequest({ ...existingRequest, campaign });
   }
 
-  private writeOwnRequest(request: CommunicationRequest): void {
+  private writeTemporaryRequest(request: CommunicationRequest): void {
     this.communicationsService.upsertRequest(request);
     const storedRequest = this.communicationsQuery.getEntity(request.requestGuid);
-    if (storedRequest) this.ownRequests.add(storedRequest);
+    if (storedRequest) this.temporaryRequests.add(storedRequest);
   }
 }

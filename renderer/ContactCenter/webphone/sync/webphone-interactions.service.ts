@@ -67,9 +67,8 @@ export class WebphoneInteractionsService {
   }
 
   private async updateInteractions(call: WebphoneCall): Promise<void> {
-    if (isEchoOrTestCall(call) || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) {
-      return;
-    }
+    const willDialerCallAgain = WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call);
+    if (isEchoOrTestCall(call) || willDialerCallAgain) return;
     try {
       const interactions = await this.getInteractions(call.startedParty);
       const otherPeople = interactions.filter(({ is_me }) => !is_me);

@@ -4,7 +4,7 @@ import { normalizePhone } from '@core/utils/phone-utils.model';
 import { SingleRun } from '@core/utils/task-queues.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
-import { carryOut } from '@webphone/state/webphone-error.model';
+import { logFailure } from '@webphone/state/webphone-error.model';
 
 /** Starts calls from the contact card. Ignores further clicks until the call has started. */
 @Service()
@@ -16,7 +16,7 @@ export class CardCallsService {
 
   async call(number: string): Promise<void> {
     await this.dialling.run(() =>
-      carryOut(this.webphoneCallMethodsController.call({ number: normalizePhone(number) })),
+      logFailure(this.webphoneCallMethodsController.call({ number: normalizePhone(number) })),
     );
   }
 }

@@ -86,7 +86,7 @@ export class ContactsListItemComponent {
 
   readonly contactId = input.required<string>();
   readonly isSelected = input(false, { transform: booleanAttribute });
-  /** Shows only the person, without the last request. Used in the list of colleagues. */
+  /** Whether to show only the person, without the last request, as in the list of colleagues. */
   readonly hideInteraction = input(false, { transform: booleanAttribute });
   readonly currentTab = input<InteractionsTab>();
   readonly selectContact = output<string>();
@@ -97,8 +97,8 @@ export class ContactsListItemComponent {
     ),
   );
   /**
-   * The interaction that the row shows. For a deleted colleague, `lastInteraction` isn't updated and
-   * may still belong to the previous person. In that case, this is undefined.
+   * The interaction that the row shows, or undefined for a deleted colleague. In that case,
+   * `lastInteraction` still holds the person whom the row showed before.
    */
   private readonly interaction = computed(() => {
     const interaction = this.lastInteraction();

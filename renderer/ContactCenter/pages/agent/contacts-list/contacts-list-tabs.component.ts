@@ -102,7 +102,7 @@ export class ContactsListTabsComponent {
 
   private readonly list = toSignal(this.interactionsQuery.tabInteractions$);
   protected readonly interactions = computed(() => this.list()?.interactions ?? []);
-  /** Wrapped in a data source, because virtual scrolling would copy a plain array on every change. */
+  /** The rows as a data source, because virtual scrolling would copy a plain array on every change. */
   protected readonly rows = computed(() => new ArrayDataSource(this.interactions()));
   protected readonly tab = toSignal(this.interactionsQuery.selectedTab$);
   protected readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
@@ -127,15 +127,15 @@ export class ContactsListTabsComponent {
     if (this.isFlashing() || this.list()?.tab !== this.tab()) return true;
     // Rows in the Colleagues tab show the users' data, so wait until the users have loaded.
     if (this.tab() === 'Colleagues' && this.areUsersLoading()) return true;
-    const isReplaced = this.transfer.isImporting() || this.transfer.isUndoing();
-    if (isReplaced && this.tab() === 'Clients') return true;
+    const areClientsChanging = this.transfer.isImporting() || this.transfer.isUndoing();
+    if (areClientsChanging && this.tab() === 'Clients') return true;
     return this.interactions().length === 0 && this.isTabLoading() && !this.hasFailed();
   });
   private readonly contactAccess = inject(ContactAccessService);
   protected readonly hasNoClients = computed(
     () => this.tab() === 'Clients' && this.interactions().length === 0 && !this.hasFailed(),
   );
-  /** Whether the drop zone for importing clients is visible. It also replaces an empty client list. */
+  /** The drop zone for importing clients is visible when the user opens it or if there are no clients. */
   protected readonly isZoneShown = computed(
     () =>
       this.contactAccess.hasFullAccess() &&
@@ -163,10 +163,10 @@ export class ContactsListTabsComponent {
     ),
   );
   /**
-   * Null until the user scrolls past the oldest entry on the loaded pages, and then the time of that
-   * entry. Below it, callers who aren't saved as clients are missing until the next page loads.
+   * The time from which to load the next page, or null until the user scrolls past the loaded pages. The
+   * list continues there with saved clients, which are loaded separately, but other callers are missing.
    */
-  private readonly passedTime = computed(() => {
+  private readonly nextPageTime = computed(() => {
     const list = this.list();
     const oldestLoadedTime = this.oldestLoadedTime();
     if (!list || !oldestLoadedTime || !this.showFilter() || list.tab !== this.tab()) return null;
@@ -181,7 +181,7 @@ export class ContactsListTabsComponent {
   constructor() {
     this.scrollToRequestedRows();
     effect(() => {
-      const time = this.passedTime();
+      const time = this.nextPageTime();
       if (time && !this.hasFailed()) untracked(() => this.loadBefore(time));
     });
     this.interactionsQuery.selectedTab$.pipe(takeUntilDestroyed()).subscribe(() => {
@@ -204,7 +204,7 @@ export class ContactsListTabsComponent {
       .subscribe((index) => this.scrollRequests.next(index));
   }
 
-  /** Tracked by id, because each row loads the details of its interaction itself. */
+  /** Tracks rows by id, because each row loads the details of its interaction itself. */
   protected readonly trackInteraction = (_: number, { id }: Interaction): string => id;
 
   protected addClient(): void {
@@ -260,7 +260,7 @@ export class ContactsListTabsComponent {
   }
 }
 
-/** Emits the viewport when it has rendered its first rows, because it can't scroll before. */
+/** Emits the viewport as soon as it has rendered its first rows, because it can't scroll until then. */
 function waitForFirstRows(
   viewport: CdkVirtualScrollViewport,
 ): Observable<CdkVirtualScrollViewport> {

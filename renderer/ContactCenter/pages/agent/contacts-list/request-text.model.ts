@@ -50,14 +50,19 @@ export function getRequestTime(interaction: Interaction | undefined): Date | und
   return isLiveInbound ? undefined : interaction?.lastRequestTime;
 }
 
-/** Whether a row in the Unanswered tab has been answered, or was added after the tab's last update. */
+/**
+ * Whether a row is about to disappear from the Unanswered tab, because its last request was answered or
+ * arrived after the tab's last refresh.
+ */
 export function isLeavingUnansweredTab(
   { unanswered, lastRequestTime }: Interaction,
-  lastTabUpdate: string | null | undefined,
+  lastRefreshTime: string | null | undefined,
 ): boolean {
-  if (!unanswered) return true;
-  if (!lastRequestTime || !lastTabUpdate) return false;
-  return lastRequestTime.toISOString() > lastTabUpdate;
+  const wasAnswered = !unanswered;
+  if (wasAnswered) return true;
+  if (!lastRequestTime || !lastRefreshTime) return false;
+  const isHiddenUntilRefresh = lastRequestTime.toISOString() > lastRefreshTime;
+  return isHiddenUntilRefresh;
 }
 
 /**

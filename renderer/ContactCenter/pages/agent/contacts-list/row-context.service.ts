@@ -22,7 +22,7 @@ export class RowContextService {
     this.userDay.day(); // Recalculates when a new day begins
     return createRequestTimeFormat();
   });
-  /** When the Unanswered tab was last updated. The user can update that tab manually. */
+  /** When the user last refreshed the Unanswered tab. */
   readonly lastUpdate = toSignal(inject(InteractionsQuery).unansweredLastTimeUpdate$);
   /** Returns whether the user is talking to the client of an interaction. */
   readonly isConnected = toSignal(

@@ -4,6 +4,9 @@ import type { ContactsAnswer } from '@data/interactions/contacts-api.model';
 import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsMapperService } from '@data/interactions/interactions-mapper.service';
 
+/** The key of the contacts endpoint in the configuration. */
+const contactsEndpoint = 'getContactsCcUrl';
+
 export abstract class ContactsSearchApiService {
   /** Finds unsaved contacts by part of their phone number. */
   abstract findAutoContacts(phone: string): Promise<Interaction[]>;
@@ -21,7 +24,7 @@ export class HttpContactsSearchApiService
     const answer = await this.send<ContactsAnswer>(
       'findAutoContacts',
       'GET',
-      ['getContactsCcUrl', 'search', 'autocontacts'],
+      [contactsEndpoint, 'search', 'autocontacts'],
       { params: { phone } },
     );
     return this.interactionsMapper.mapFromApi(answer);

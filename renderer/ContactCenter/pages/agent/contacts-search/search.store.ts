@@ -114,8 +114,13 @@ export class SearchStore {
   /** Resolves when all clients have loaded, or have failed to load. */
   private async waitForClients(): Promise<void> {
     const { interactionsQuery: query } = this;
-    const isOver$ = combineLatest([query.selectClientsLoaded(), query.selectLoadFailed('Clients')]);
-    await firstValueFrom(isOver$.pipe(filter((states) => states.some(Boolean))));
+    const loadStates$ = combineLatest([
+      query.selectClientsLoaded(),
+      query.selectLoadFailed('Clients'),
+    ]);
+    await firstValueFrom(
+      loadStates$.pipe(filter(([areLoaded, haveFailed]) => areLoaded || haveFailed)),
+    );
   }
 
   private updateResults({ type, ids }: EntityAction<string>): void {
@@ -131,7 +136,8 @@ export class SearchStore {
       }
       // Results for colleagues come from the user records, so a changed interaction doesn't affect them.
       if (isColleagueInteraction(interaction)) continue;
-      if (results.has(id) || (type === 'add' && matchesSearch(interaction))) {
+      const isNewMatch = type === 'add' && matchesSearch(interaction);
+      if (results.has(id) || isNewMatch) {
         results.set(id, interaction);
         hasChanged = true;
       }

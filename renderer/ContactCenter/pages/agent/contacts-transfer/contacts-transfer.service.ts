@@ -63,8 +63,8 @@ export class ContactsTransferService {
     const result = await this.contactsController.importContacts(file, force, signal);
     if (signal.aborted) return;
     this.setPendingImport(null);
-    // If nothing was imported, the user can try another file.
-    if (!result.success && !result.importedAmount) this.openZone();
+    const wasNothingImported = !result.success && !result.importedAmount;
+    if (wasNothingImported) this.openZone(); // Lets the user try another file
     const { errors } = result;
     if (result.success) this.showImportSuccess(result);
     else if (!errors) this.toast.openError('File content does not match the template');
@@ -115,7 +115,7 @@ export class ContactsTransferService {
   }
 
   private showImportSuccess({ importedAmount, xTag = '' }: ContactsImportResult): void {
-    // Careful: the first letter of the second word is a Cyrillic letter (U+0441).
+    // The first letter of "сlient(s)" is Cyrillic (U+0441), so a search for "client(s)" doesn't find it.
     this.toast.openSuccess(`${importedAmount} сlient(s) imported successfully`, {
       action: { label: 'Undo', handler: () => void this.undo(xTag) },
       closed: () => this.analytics.sendEvent('Close_Successful_Import'),

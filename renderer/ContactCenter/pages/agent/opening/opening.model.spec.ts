@@ -268,7 +268,7 @@ it.each<
   ],
   [
     'the linked client instead of the search',
-    { ...unanswered, openAfterSearch: { type: 'previous', id: 'bob' } },
+    { ...unanswered, conversationAfterSearch: { type: 'previous', id: 'bob' } },
     [
       { name: 'linked', tab: 'Clients', id: 'ann' },
       { name: 'link-found', id: 'ann' },
@@ -348,21 +348,23 @@ it('opens nothing if it waits for no row, or if the list is empty', () => {
   const empty = applyEvents({ ...unanswered }, [{ name: 'tab-picked', tab: 'Clients' }], true);
   expect(getNextState(empty, { name: 'listed', tab: 'Clients', interactions: [] })).toMatchObject({
     openId: null,
-    awaitedRow: null,
+    rowToOpen: null,
   });
 });
 
 it('uses the current ids of the entries that it will open later', () => {
   const getCurrentId = (id: string) => ({ old: 'saved', gone: null })[id] ?? null;
   const readOpenAfterSearch = (id: string) =>
-    replaceOutdatedIds({ ...nothingOpen, openAfterSearch: { type: 'previous', id } }, getCurrentId)
-      .openAfterSearch;
+    replaceOutdatedIds(
+      { ...nothingOpen, conversationAfterSearch: { type: 'previous', id } },
+      getCurrentId,
+    ).conversationAfterSearch;
   expect([readOpenAfterSearch('old'), readOpenAfterSearch('gone')]).toEqual([
     { type: 'previous', id: 'saved' },
     { type: 'previous', id: null },
   ]);
-  const linked = { ...nothingOpen, awaitedRow: { type: 'entry', id: 'old' } } as const;
-  expect(replaceOutdatedIds(linked, getCurrentId).awaitedRow).toEqual({
+  const linked = { ...nothingOpen, rowToOpen: { type: 'entry', id: 'old' } } as const;
+  expect(replaceOutdatedIds(linked, getCurrentId).rowToOpen).toEqual({
     type: 'entry',
     id: 'saved',
   });

@@ -14,8 +14,8 @@ import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 /** A phone call with a client. After a transfer, the same call can continue with another client. */
 export type ClientCall = { callid: string; number: string };
 
-/** A row to open as soon as the list has it. `client` is the client on the current or last call. */
-export type AwaitedRow = { type: 'first row' } | { type: 'client' } | { type: 'entry'; id: string };
+/** A row that opens as soon as it is in the list. `client` is the client on the ongoing or last call. */
+export type RowToOpen = { type: 'first row' } | { type: 'client' } | { type: 'entry'; id: string };
 
 /**
  * What the agent page shows, and what it waits for:
@@ -31,20 +31,20 @@ export type OpeningState = {
   tab: InteractionsTab;
   /** The id of the open conversation. */
   openId: string | null;
-  /** The current or last call with a client. */
+  /** The ongoing call with a client, or the last one. */
   clientCall: ClientCall | null;
   /**
-   * What opens when the search closes: the previous conversation, or the client of a call that started
-   * during the search. Null while no search is open.
+   * The conversation that opens when the search closes: the one from before the search, or that of a
+   * client whose call started during the search. Null while the search is closed.
    */
-  openAfterSearch: { type: 'previous'; id: string | null } | { type: 'client' } | null;
-  awaitedRow: AwaitedRow | null;
+  conversationAfterSearch: { type: 'previous'; id: string | null } | { type: 'client' } | null;
+  rowToOpen: RowToOpen | null;
 };
 
-/** A call with a client that was already in progress when the user opened the page. */
+/** A call with a client that started before the user opened the page. */
 export type OngoingCall =
   | StartedCall
-  /** An intercepted call whose client isn't known yet, and may never be. */
+  /** An intercepted call, until the platform has reported who the client is. */
   | { clientCall: null };
 /** `isClientOpen`: the client's conversation is already open. */
 type StartedCall = { clientCall: ClientCall; isClientOpen: boolean };
@@ -56,7 +56,7 @@ export type OpeningEvent =
   | { name: 'internal-calls-switched'; tab: InteractionsTab }
   /** The user has clicked a row or a search result. */
   | { name: 'picked'; id: string }
-  /** The list of a tab has loaded or changed. */
+  /** A tab's list has loaded or changed. */
   | { name: 'listed'; tab: InteractionsTab; interactions: readonly Interaction[] }
   | { name: 'search-opened' }
   | { name: 'search-closed' }
@@ -75,8 +75,8 @@ export const nothingOpen: OpeningState = {
   tab: 'Unanswered',
   openId: null,
   clientCall: null,
-  openAfterSearch: null,
-  awaitedRow: null,
+  conversationAfterSearch: null,
+  rowToOpen: null,
 };
 
 /** Returns the state after the event, or the same object if nothing changes. */
@@ -88,21 +88,21 @@ export function getNextState(state: OpeningState, event: OpeningEvent): OpeningS
       return nothingOpen;
 
     case 'tab-picked':
-      return { ...state, tab: event.tab, awaitedRow: { type: 'first row' } };
+      return { ...state, tab: event.tab, rowToOpen: { type: 'first row' } };
     case 'internal-calls-switched':
       return { ...state, tab: event.tab };
     case 'picked':
       return openConversation(state, event.id);
     case 'listed':
-      return event.tab === state.tab ? openAwaitedRow(state, event.interactions) : state;
+      return event.tab === state.tab ? openRowIfListed(state, event.interactions) : state;
 
     case 'search-opened':
-      return { ...state, openAfterSearch: { type: 'previous', id: state.openId } };
+      return { ...state, conversationAfterSearch: { type: 'previous', id: state.openId } };
     case 'search-closed':
       return closeSearch(state);
     case 'call-rang':
-      // Keep the search result open if it has unfinished work. Otherwise a dialog about its unsent
-      // files would cover the button that answers the call.
+      // Keep a search result with unfinished work open. Otherwise a dialog about unsent files would
+      // cover the button that answers the call.
       return event.hasUnfinishedWork ? closeSearchAndKeepResult(state) : closeSearch(state);
 
     case 'talk-began':
@@ -122,40 +122,43 @@ export function getNextState(state: OpeningState, event: OpeningEvent): OpeningS
     case 'linked':
       return followLink(state, event.tab ?? state.tab, event.id);
     case 'link-found':
-      return isAwaited(state, event.id) ? openConversation(state, event.id) : state;
+      return isLinkPending(state, event.id) ? openConversation(state, event.id) : state;
     case 'link-missed':
-      return isAwaited(state, event.id)
-        ? awaitFirstRowIfNothingOpen({ ...state, awaitedRow: null })
+      return isLinkPending(state, event.id)
+        ? openFirstRowIfNothingOpen({ ...state, rowToOpen: null })
         : state;
   }
 }
 
-export const isSearchOpen = ({ openAfterSearch }: OpeningState): boolean =>
-  openAfterSearch !== null;
+export const isSearchOpen = ({ conversationAfterSearch }: OpeningState): boolean =>
+  conversationAfterSearch !== null;
 
-/** Whether the page waits for the linked entry with this id. */
-export const isAwaited = ({ awaitedRow }: OpeningState, id: string): boolean =>
-  awaitedRow?.type === 'entry' && awaitedRow.id === id;
+/** Whether the page is still waiting for the linked entry with this id to load. */
+export const isLinkPending = ({ rowToOpen }: OpeningState, id: string): boolean =>
+  rowToOpen?.type === 'entry' && rowToOpen.id === id;
 
 /** Replaces outdated ids in the state. `getCurrentId` returns null for a deleted interaction. */
 export function replaceOutdatedIds(
   state: OpeningState,
   getCurrentId: (id: string) => string | null,
 ): OpeningState {
-  let { awaitedRow, openAfterSearch } = state;
-  if (awaitedRow?.type === 'entry') {
-    awaitedRow = { type: 'entry', id: getCurrentId(awaitedRow.id) ?? awaitedRow.id };
+  let { rowToOpen, conversationAfterSearch } = state;
+  if (rowToOpen?.type === 'entry') {
+    const { id: linkedId } = rowToOpen;
+    // Keep the id of a linked entry that hasn't loaded yet.
+    rowToOpen = { type: 'entry', id: getCurrentId(linkedId) ?? linkedId };
   }
-  if (openAfterSearch?.type === 'previous' && openAfterSearch.id !== null) {
-    openAfterSearch = { type: 'previous', id: getCurrentId(openAfterSearch.id) };
+  if (conversationAfterSearch?.type === 'previous' && conversationAfterSearch.id !== null) {
+    conversationAfterSearch = { type: 'previous', id: getCurrentId(conversationAfterSearch.id) };
   }
-  return { ...state, awaitedRow, openAfterSearch };
+  return { ...state, rowToOpen, conversationAfterSearch };
 }
 
 function enterPage(state: OpeningState, ongoingCall: OngoingCall | null): OpeningState {
-  if (!ongoingCall) return awaitFirstRowIfNothingOpen({ ...state, tab: 'Unanswered' });
-  // Open nothing. If the intercepted client is known, the supervisor page has already opened them.
-  if (ongoingCall.clientCall === null) return { ...state, tab: 'Recent', awaitedRow: null };
+  if (!ongoingCall) return openFirstRowIfNothingOpen({ ...state, tab: 'Unanswered' });
+  // Don't open a row. The supervisor page has already opened the client's conversation, if there is one.
+  const isClientUnknown = ongoingCall.clientCall === null;
+  if (isClientUnknown) return { ...state, tab: 'Recent', rowToOpen: null };
   return showClientOnCall(state, ongoingCall);
 }
 
@@ -164,49 +167,57 @@ function followLink(
   linkedTab: InteractionsTab,
   linkedId: string | null,
 ): OpeningState {
-  const tab = keepInternalCalls(state.tab, linkedTab);
-  const stateOnLinkedTab = { ...state, tab, openAfterSearch: null, awaitedRow: null };
-  if (linkedId === null) return awaitFirstRowIfNothingOpen(stateOnLinkedTab);
+  const tab = getTabToSelect(state.tab, linkedTab);
+  const stateOnLinkedTab = { ...state, tab, conversationAfterSearch: null, rowToOpen: null };
+  if (linkedId === null) return openFirstRowIfNothingOpen(stateOnLinkedTab);
   if (linkedId === state.openId) return stateOnLinkedTab;
-  return { ...stateOnLinkedTab, awaitedRow: { type: 'entry', id: linkedId } };
+  return { ...stateOnLinkedTab, rowToOpen: { type: 'entry', id: linkedId } };
 }
 
-/** If the Recent tab is already selected, keeps the user's choice to show or hide internal calls. */
-const keepInternalCalls = (tab: InteractionsTab, newTab: InteractionsTab): InteractionsTab =>
-  newTab === 'Recent' && isRecentTab(tab) ? tab : newTab;
+/**
+ * Returns the tab to select. If the Recent tab is requested and already selected, keeps the user's
+ * choice to show or hide internal calls.
+ */
+function getTabToSelect(
+  currentTab: InteractionsTab,
+  requestedTab: InteractionsTab,
+): InteractionsTab {
+  const isAlreadySelected = requestedTab === 'Recent' && isRecentTab(currentTab);
+  return isAlreadySelected ? currentTab : requestedTab;
+}
 
 const showClientOnCall = (
   state: OpeningState,
   { clientCall, isClientOpen }: StartedCall,
 ): OpeningState => ({
   ...state,
-  tab: keepInternalCalls(state.tab, 'Recent'),
+  tab: getTabToSelect(state.tab, 'Recent'),
   clientCall,
-  openAfterSearch: isSearchOpen(state) ? { type: 'client' } : null,
-  awaitedRow: isClientOpen ? null : { type: 'client' },
+  conversationAfterSearch: isSearchOpen(state) ? { type: 'client' } : null,
+  rowToOpen: isClientOpen ? null : { type: 'client' },
 });
 
 function closeSearch(state: OpeningState): OpeningState {
-  const { openAfterSearch } = state;
-  if (!openAfterSearch) return state;
-  if (openAfterSearch.type === 'client') {
-    return { ...state, openAfterSearch: null, awaitedRow: { type: 'client' } };
+  const { conversationAfterSearch } = state;
+  if (!conversationAfterSearch) return state;
+  if (conversationAfterSearch.type === 'client') {
+    return { ...state, conversationAfterSearch: null, rowToOpen: { type: 'client' } };
   }
-  return awaitFirstRowIfNothingOpen({
+  return openFirstRowIfNothingOpen({
     ...state,
-    openId: openAfterSearch.id,
-    openAfterSearch: null,
-    awaitedRow: null,
+    openId: conversationAfterSearch.id,
+    conversationAfterSearch: null,
+    rowToOpen: null,
   });
 }
 
 const closeSearchAndKeepResult = (state: OpeningState): OpeningState =>
-  isSearchOpen(state) ? { ...state, openAfterSearch: null, awaitedRow: null } : state;
+  isSearchOpen(state) ? { ...state, conversationAfterSearch: null, rowToOpen: null } : state;
 
 const openConversation = (state: OpeningState, id: string | null): OpeningState => ({
   ...state,
   openId: id,
-  awaitedRow: null,
+  rowToOpen: null,
 });
 
 const openNewEntry = (
@@ -215,24 +226,28 @@ const openNewEntry = (
   newEntryId: string,
 ): OpeningState => ({
   ...state,
-  tab: keepInternalCalls(state.tab, tab),
+  tab: getTabToSelect(state.tab, tab),
   openId: newEntryId,
-  openAfterSearch: null,
-  awaitedRow: null,
+  conversationAfterSearch: null,
+  rowToOpen: null,
 });
 
-const awaitFirstRowIfNothingOpen = (state: OpeningState): OpeningState =>
-  state.openId === null ? { ...state, awaitedRow: { type: 'first row' } } : state;
+const openFirstRowIfNothingOpen = (state: OpeningState): OpeningState =>
+  state.openId === null ? { ...state, rowToOpen: { type: 'first row' } } : state;
 
-/** Opens the awaited row if the list has it. An awaited first row gives way to the client on the call. */
-function openAwaitedRow(state: OpeningState, interactions: readonly Interaction[]): OpeningState {
-  const { tab, openId, clientCall, awaitedRow } = state;
-  if (!awaitedRow || awaitedRow.type === 'entry') return state;
+/**
+ * Opens the row that the page is waiting for, if it is in the list. On the Recent tab, prefers the
+ * client on the ongoing or last call to the first row.
+ */
+function openRowIfListed(state: OpeningState, interactions: readonly Interaction[]): OpeningState {
+  const { tab, openId, clientCall, rowToOpen } = state;
+  const isOpenedByLink = rowToOpen?.type === 'entry';
+  if (!rowToOpen || isOpenedByLink) return state;
   if (clientCall && isRecentTab(tab)) {
     const clientRow = findClientRow(interactions, clientCall.number, openId);
     if (clientRow) return openConversation(state, clientRow.id);
   }
-  if (awaitedRow.type === 'client') return state;
+  if (rowToOpen.type === 'client') return state;
   return openConversation(state, interactions[0]?.id ?? null);
 }
 
@@ -247,8 +262,8 @@ function findClientRow(
 }
 
 /**
- * Returns the client whom the user is talking to, or null while the call is on hold. The wrap-up of a
- * campaign call is always about the client whom the dialer called, even after a transfer.
+ * Returns the client whom the user is talking to, or null while the call is on hold. During the wrap-up
+ * after a transfer, returns the client whom the dialer called.
  */
 export function getCurrentClientCall(call: WebphoneCall): ClientCall | null {
   const isWrapUpAfterTransfer =

@@ -45,7 +45,7 @@ import {
   findOngoingClientCall,
   getCurrentClientCall,
   getNextState,
-  isAwaited,
+  isLinkPending,
   isSameClientCall,
   isSearchOpen,
   nothingOpen,
@@ -56,7 +56,7 @@ import {
   toClientCall,
 } from './opening.model';
 
-/** The list takes at most this long to show entries that have just loaded. */
+/** The list shows newly loaded entries within this time. */
 const LIST_SETTLE_MS = 1000;
 
 /**
@@ -74,10 +74,10 @@ export class OpeningService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly links = inject(WorkplaceLinksService);
 
-  /** The latest state, except for the current tab and conversation, which are always read from the store. */
+  /** The latest state. Its `tab` and `openId` may be outdated, so use `getState` to read them. */
   private readonly lastState = new BehaviorSubject<OpeningState>(nothingOpen);
   /** The state to apply if the user agrees to discard unsent files. Null if the user isn't being asked. */
-  private pendingState: OpeningState | null = null;
+  private stateToConfirm: OpeningState | null = null;
   private list: TabInteractions | null = null;
 
   /** Emits true when the current tab has loaded, and all clients have loaded or failed to load. */
@@ -97,8 +97,8 @@ export class OpeningService {
   );
   private readonly scrollTargets = new Subject<string>();
   /**
-   * The entry to keep in view while rows are loading: one that was opened by a link or just created, or
-   * the open conversation after a search.
+   * The entry to keep in view while other rows are still loading. This is an entry that was just created
+   * or opened by a link, or the open conversation after a search.
    */
   readonly idInView = toSignal(
     this.scrollTargets.pipe(
@@ -114,7 +114,7 @@ export class OpeningService {
   constructor() {
     void this.handleEvent({ name: 'entered', ongoingCall: this.findOngoingCall() });
     inject(DestroyRef).onDestroy(() => void this.handleEvent({ name: 'left' }));
-    this.openAwaitedRowWhenListed();
+    this.openRowWhenListed();
     this.closeSearchWhenCallRings();
     this.openClientsOnCalls();
     inject(MessageOutbox)
@@ -161,21 +161,19 @@ export class OpeningService {
     return this.openNewEntry('client-begun', NEW_CONTACT_ID);
   }
 
-  private openAwaitedRowWhenListed(): void {
+  private openRowWhenListed(): void {
     this.interactionsQuery.tabInteractions$.pipe(takeUntilDestroyed()).subscribe((list) => {
       this.list = list;
-      this.openAwaitedRow();
+      this.openRowIfListed();
     });
-    // If a retry loads an empty list, `tabInteractions$` doesn't emit, because the list was empty
-    // before. So check the list here.
-    this.interactionsQuery.selectedTab$
-      .pipe(
-        switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
-        filterFalsy(),
-        delay(LIST_SETTLE_MS),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.openAwaitedRow());
+    // `tabInteractions$` doesn't emit when a retry loads an empty list, because the failed list was
+    // empty too.
+    const listLoadedByRetry$ = this.interactionsQuery.selectedTab$.pipe(
+      switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
+      filterFalsy(),
+      delay(LIST_SETTLE_MS),
+    );
+    listLoadedByRetry$.pipe(takeUntilDestroyed()).subscribe(() => this.openRowIfListed());
   }
 
   private closeSearchWhenCallRings(): void {
@@ -227,7 +225,8 @@ export class OpeningService {
     );
     if (!call) return null;
     const clientCall = toClientCall(call);
-    if (!clientCall) return { clientCall: null };
+    const isClientUnknown = clientCall === null;
+    if (isClientUnknown) return { clientCall: null };
     return { clientCall, isClientOpen: this.isClientOpen(clientCall) };
   }
 
@@ -265,7 +264,7 @@ export class OpeningService {
       filter((isTabOpen) => isTabOpen),
       switchMap(() => {
         if (interactionId !== null) return this.openLinkedInteraction(link, interactionId);
-        // Without a linked interaction, the tab keeps the open one or opens its first row.
+        // A link to a tab leaves the open conversation as it is. If there is none, the first row opens.
         const isInteractionOpen = true;
         this.links.showRequest(link, isInteractionOpen);
         return EMPTY;
@@ -275,32 +274,37 @@ export class OpeningService {
 
   private openLinkedInteraction(link: WorkplaceLink, id: string): Observable<unknown> {
     const isFound$ = this.isOpen(id) ? of(true) : this.openWhenLoaded(id);
+    const isBlockedByUnsentFiles = (isFound: boolean) => isFound && !this.isOpen(id);
+    // A client from the cache may turn out to be deleted when all clients have loaded.
+    const deletedClientClosed$ = this.areListsLoaded$.pipe(
+      filterTruthy(),
+      take(1),
+      filter(() => this.interactionsQuery.getActiveId() === null),
+    );
     return isFound$.pipe(
-      // The user may have stayed in another conversation because of unsent files.
-      filter((isFound) => !isFound || this.isOpen(id)),
+      filter((isFound) => !isBlockedByUnsentFiles(isFound)),
       tap((isFound) => {
         if (isFound) this.scrollTargets.next(id);
         this.links.showRequest(link, isFound);
       }),
       filter((isFound) => isFound),
-      // A linked client from the cache may have been deleted since. This is certain only when all
-      // clients have loaded.
-      switchMap(() => this.areListsLoaded$.pipe(filterTruthy(), take(1))),
-      map(() => this.interactionsQuery.getActiveId() !== null),
-      filter((isInteractionOpen) => !isInteractionOpen),
-      tap((isInteractionOpen) => this.links.showRequest(link, isInteractionOpen)),
+      switchMap(() => deletedClientClosed$),
+      tap(() => {
+        const isInteractionOpen = false;
+        this.links.showRequest(link, isInteractionOpen);
+      }),
     );
   }
 
   /**
-   * Opens the entry as soon as it is loaded, and emits true. Emits false if everything has loaded
-   * without the entry. Completes without a value if another conversation opens instead.
+   * Opens the linked entry as soon as it has loaded, and emits true. Emits false if the entry is missing
+   * after all lists have loaded. Completes without a value if the user opens another conversation first.
    */
   private openWhenLoaded(id: string): Observable<boolean> {
-    const otherConversationOpened$ = this.lastState.pipe(filter((state) => !isAwaited(state, id)));
+    const linkAbandoned$ = this.lastState.pipe(filter((state) => !isLinkPending(state, id)));
     return combineLatest([this.interactionsQuery.selectEntity(id), this.areListsLoaded$]).pipe(
       first(([interaction, areLoaded]) => !!interaction || areLoaded),
-      takeUntil(otherConversationOpened$),
+      takeUntil(linkAbandoned$),
       concatMap(async ([interaction]) => {
         const isFound = !!interaction;
         await this.handleEvent({ name: isFound ? 'link-found' : 'link-missed', id });
@@ -314,9 +318,9 @@ export class OpeningService {
   }
 
   private getState(): OpeningState {
-    const { interactionsQuery, pendingState } = this;
-    const tab = pendingState ? pendingState.tab : interactionsQuery.getActiveTab();
-    const openId = pendingState ? pendingState.openId : interactionsQuery.getActiveId();
+    const { interactionsQuery, stateToConfirm } = this;
+    const tab = stateToConfirm ? stateToConfirm.tab : interactionsQuery.getActiveTab();
+    const openId = stateToConfirm ? stateToConfirm.openId : interactionsQuery.getActiveId();
     const getCurrentId = (id: string) => {
       const currentId = interactionsQuery.getCurrentId(id);
       return interactionsQuery.hasEntity(currentId) ? currentId : null;
@@ -328,54 +332,53 @@ export class OpeningService {
    * Opens the tab and conversation that the event requires. Returns false if the user stays in the open
    * conversation because of unsent files.
    */
-  private async handleEvent(event: OpeningEvent, searchResult?: Interaction): Promise<boolean> {
+  private async handleEvent(event: OpeningEvent, unlistedResult?: Interaction): Promise<boolean> {
     const previousState = this.getState();
     const nextState = getNextState(previousState, event);
     if (nextState === previousState) return true;
     this.lastState.next(nextState);
-    const idWithUnsentFiles = this.findUnsentFilesToDiscard(nextState);
-    if (idWithUnsentFiles !== null) {
-      this.pendingState = nextState;
-      const mayDiscardFiles =
-        await this.interactionsDraftController.exitFromInteraction(idWithUnsentFiles);
-      const hasNewerEvent = this.pendingState !== nextState;
+    const openId = this.interactionsQuery.getActiveId();
+    if (openId !== null && this.willDiscardFiles(openId, nextState)) {
+      this.stateToConfirm = nextState;
+      const mayDiscardFiles = await this.interactionsDraftController.exitFromInteraction(openId);
+      const hasNewerEvent = this.stateToConfirm !== nextState;
       if (hasNewerEvent) return false;
-      this.pendingState = null;
+      this.stateToConfirm = null;
       if (!mayDiscardFiles) {
-        this.lastState.next({ ...this.lastState.value, awaitedRow: null });
+        this.lastState.next({ ...this.lastState.value, rowToOpen: null });
         return false;
       }
     }
-    this.applyState(nextState, searchResult);
-    this.openAwaitedRow();
+    this.applyState(nextState, unlistedResult);
+    this.openRowIfListed();
     return true;
   }
 
-  /** Returns the id of the open conversation if it has unsent files and the new state would close it. */
-  private findUnsentFilesToDiscard(nextState: OpeningState): string | null {
-    const openId = this.interactionsQuery.getActiveId();
-    if (openId === null) return null;
+  /** Whether the new state closes the open conversation although it has unsent files. */
+  private willDiscardFiles(openId: string, nextState: OpeningState): boolean {
     const willTabChange = nextState.tab !== this.interactionsQuery.getActiveTab();
-    const willRowOfNewTabOpen = willTabChange && nextState.awaitedRow !== null;
+    const willRowOfNewTabOpen = willTabChange && nextState.rowToOpen !== null;
     const willClose = nextState.openId !== openId || willRowOfNewTabOpen;
-    return willClose && this.fileUploadService.getContactCache(openId) ? openId : null;
+    return willClose && !!this.fileUploadService.getContactCache(openId);
   }
 
-  private applyState({ tab, openId }: OpeningState, searchResult: Interaction | undefined): void {
+  private applyState({ tab, openId }: OpeningState, unlistedResult: Interaction | undefined): void {
     const previousId = this.interactionsQuery.getActiveId();
     if (tab !== this.interactionsQuery.getActiveTab()) this.interactionsService.setActiveTab(tab);
     if (openId === previousId) return;
     if (openId === NEW_CONTACT_ID) void this.interactionsService.newContact();
     else if (openId === NEW_MESSAGE_ID) void this.interactionsService.newMessage();
-    else void this.interactionsService.setActive(searchResult ?? openId);
+    else if (unlistedResult) void this.interactionsService.setActive(unlistedResult);
+    else void this.interactionsService.setActive(openId);
   }
 
   /** Opens the row that the page is waiting for, if the list already contains it. */
-  private openAwaitedRow(): void {
-    const { awaitedRow } = this.lastState.value;
-    if (!awaitedRow || awaitedRow.type === 'entry') return;
-    const { list, pendingState } = this;
-    if (!list || pendingState || this.isMissing(list)) return;
+  private openRowIfListed(): void {
+    const { rowToOpen } = this.lastState.value;
+    const isOpenedByLink = rowToOpen?.type === 'entry';
+    if (!rowToOpen || isOpenedByLink) return;
+    const { list, stateToConfirm } = this;
+    if (!list || stateToConfirm || this.isMissing(list)) return;
     void this.handleEvent({ name: 'listed', tab: list.tab, interactions: list.interactions });
   }
 

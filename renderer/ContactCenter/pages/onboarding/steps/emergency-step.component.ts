@@ -29,7 +29,7 @@ export class EmergencyStepComponent {
   private readonly onboardingService = inject(OnboardingService);
   private readonly analytics = inject(OnboardingAnalyticsService);
   private readonly editor = viewChild.required(EmergencyAddressEditorComponent);
-  protected readonly progress = new StepProgress({
+  protected readonly step = new StepProgress({
     state: OnboardingState.Step2Done,
     next: `/${RoutePaths.supervisorWorkplace}`, // The route redirects agents to their own page
     complete: () => this.onboardingService.handleOnboardingComplete(),
@@ -50,7 +50,7 @@ export class EmergencyStepComponent {
   protected async confirm(): Promise<void> {
     if (!this.editor().isAddressValid()) return;
     this.analytics.sendEvent('Onb_Emergency_Confirm');
-    await this.progress.confirm(
+    await this.step.save(
       () => this.onboardingService.updateEmergencyAddress(this.address.value),
       (error) => this.handleProviderError(error),
     );
@@ -58,10 +58,13 @@ export class EmergencyStepComponent {
 
   protected async skip(): Promise<void> {
     this.analytics.sendEvent('Onb_Emergency_Later');
-    await this.progress.skip();
+    await this.step.skip();
   }
 
-  /** Returns false if the address was not saved for another reason. */
+  /**
+   * Shows that the address provider has refused the address, and returns true. Returns false for any
+   * other error.
+   */
   private handleProviderError(error: unknown): boolean {
     if (!isProviderError(error)) return false;
     this.isRefused.set(true);

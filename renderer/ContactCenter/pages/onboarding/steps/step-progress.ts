@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import type { OnboardingState } from '@core/config/config-document.model';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { OperationStatusCode } from '@core/utils/operation-status.model';
 import { SingleRun } from '@core/utils/task-queues.model';
 import { OnboardingService } from '@data/user-details/onboarding.service';
 import type { UserUpdateAnswer } from '@data/user-details/user-details.model';
@@ -26,16 +27,16 @@ export class StepProgress {
    * Saves the step and opens the next page. If saving fails, shows a toast, unless `handleError`
    * returns true because the step itself shows the error.
    */
-  async confirm(
-    save: () => Promise<UserUpdateAnswer>,
+  async save(
+    sendChanges: () => Promise<UserUpdateAnswer>,
     handleError?: (error: unknown) => boolean,
   ): Promise<void> {
-    const saveOrThrow = async () => {
-      const { status, errors } = await save();
-      const hasFailed = status === 'fupd' || !!errors?.length;
+    const sendOrThrow = async () => {
+      const { status, errors } = await sendChanges();
+      const hasFailed = status === OperationStatusCode.UPDATE_FAILED || !!errors?.length;
       if (hasFailed) throw new Error('The service has saved nothing');
     };
-    await this.saveAndContinue(saveOrThrow, handleError);
+    await this.saveAndContinue(sendOrThrow, handleError);
   }
 
   /** Marks the step as done and opens the next page, without saving what the user has entered. */
@@ -44,12 +45,12 @@ export class StepProgress {
   }
 
   private async saveAndContinue(
-    save: () => Promise<void>,
+    sendChanges: () => Promise<void>,
     handleError?: (error: unknown) => boolean,
   ): Promise<void> {
     await this.saving.run(async () => {
       try {
-        await save();
+        await sendChanges();
         await this.onboardingService.updateOnboardingState(this.step.state);
         this.step.complete?.();
         await this.router.navigateByUrl(this.step.next);

@@ -19,7 +19,7 @@ import { StepProgress } from './step-progress';
 export class TimezoneStepComponent {
   private readonly onboardingService = inject(OnboardingService);
   protected readonly analytics = inject(OnboardingAnalyticsService);
-  protected readonly progress = new StepProgress({
+  protected readonly step = new StepProgress({
     state: OnboardingState.Step1Done,
     next: emergencyStepPath,
   });
@@ -40,11 +40,11 @@ export class TimezoneStepComponent {
   protected async confirm(): Promise<void> {
     this.analytics.sendEvent('Onb_Time_Zone_Confirm');
     const body = { timezone_id: this.zoneId() };
-    await this.progress.confirm(() => this.onboardingService.updateTimezone(body));
+    await this.step.save(() => this.onboardingService.updateTimezone(body));
   }
 
   protected async skip(): Promise<void> {
     this.analytics.sendEvent('Onb_Time_Zone_Later');
-    await this.progress.skip();
+    await this.step.skip();
   }
 }

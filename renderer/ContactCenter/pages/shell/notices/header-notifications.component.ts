@@ -17,7 +17,7 @@ import { ManagerSessionComponent } from './manager-session.component';
   selector: 'app-header-notifications',
   imports: [HeaderNotificationItemComponent, ManagerSessionComponent, RouterLink],
   templateUrl: './header-notifications.component.html',
-  // If the window is wider than the page, extends the background colour to the edges of the window.
+  // Extend the background colour to the edges of the window, which can be wider than the page.
   styles: `
     app-header-notification-item {
       border-image: linear-gradient(var(--ground) 0 0) fill 0 / 0 / 0 100vmax;

@@ -148,16 +148,14 @@ export class AgentInformationComponent {
     userGuid: string,
     mayViewNumbers: boolean,
   ): Observable<readonly BusinessNumber[] | 'failed' | 'loading'> {
-    const failed$ = of('failed' as const);
-    const loadingAfterRetry$ = this.retry.pipe(
-      take(1),
-      map(() => 'loading' as const),
+    const retryClicked$ = this.retry.pipe(take(1));
+    const failedUntilRetry$ = concat(
+      of('failed' as const),
+      retryClicked$.pipe(map(() => 'loading' as const)),
     );
     return this.businessNumbersQuery
       .selectByUser(userGuid, mayViewNumbers)
-      .pipe(
-        catchError((_, retriedNumbers$) => concat(failed$, loadingAfterRetry$, retriedNumbers$)),
-      );
+      .pipe(catchError((_, reloadedNumbers$) => concat(failedUntilRetry$, reloadedNumbers$)));
   }
 
   private selectAccessSettingsPermission(guid: string) {

@@ -87,8 +87,9 @@ export function describeSupervisors(
 export function describeConference(call: InteractionDataEvent, findUser: FindUser): CallPerson[] {
   const connectedUsers = getConnectedUsers(call);
   const bargingInfos = (call.supervisorInfos ?? []).filter(({ role }) => role === 'BargeIn');
-  const isConference = connectedUsers.length + bargingInfos.length >= 2;
-  if (connectedUsers.length === 0 || !isConference) return [];
+  const hasAgent = connectedUsers.length > 0;
+  const isClientWithSeveralPeople = connectedUsers.length + bargingInfos.length >= 2;
+  if (!hasAgent || !isClientWithSeveralPeople) return [];
   const supervisors = describeSupervisors({ ...call, supervisorInfos: bargingInfos }, findUser);
   const agents = connectedUsers
     .map((connectedUser) => describeConnectedUser(connectedUser, findUser))
@@ -102,7 +103,10 @@ function describeConnectedUser(connectedUser: RequestUser, findUser: FindUser): 
   return user ? toColleague(user) : null;
 }
 
-/** Checks the call's state as well as its last event, because a held call can have a later event. */
+/**
+ * Returns whether the call is on hold or being transferred. The last event isn't enough to tell,
+ * because other events can follow while the call is still on hold.
+ */
 export function getHoldEvent({ interaction }: InteractionDataEvent): 'hold' | 'transfer' | null {
   const { evt, dynamicRequestState } = interaction ?? {};
   if (evt === 'transfer') return 'transfer';

@@ -179,7 +179,7 @@ export class RealtimeCallItemComponent {
         icon,
         tooltip: command === 'Whisper' && (isBlocked || isSelected) ? '' : hint,
         isPressed: isSelected && !isBlocked && command !== 'Intercept',
-        // A selected button is only marked as disabled, so that it keeps focus.
+        // The template sets only `aria-disabled` on a selected button, so that it keeps focus.
         isSelected,
         isDisabled: isBlocked || (isBusy && !isSelected),
       };
@@ -204,7 +204,7 @@ export class RealtimeCallItemComponent {
       const findUser = (guid: string) => users.getExistingUser(guid);
       return describePeople(findUser);
     });
-    return computed(people, { equal: deepEqual });
+    return computed(() => people(), { equal: deepEqual });
   }
 
   private isModeSelected(mode: SessionSupervisionMode): boolean {

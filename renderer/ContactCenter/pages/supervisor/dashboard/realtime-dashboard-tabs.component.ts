@@ -31,7 +31,7 @@ const { updateDelayMs } = rendererEnvironment.hugeTenant;
       display: block;
       container-type: inline-size;
     }
-    // In a narrow panel, hide first the date and then the time, so that the tabs have enough room.
+    // As the panel gets narrower, first hide the date and then the time to make room for the tabs.
     @container (max-width: 560px) {
       app-realtime-date-time {
         --date-display: none;

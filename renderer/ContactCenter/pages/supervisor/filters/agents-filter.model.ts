@@ -14,7 +14,10 @@ export type AgentsFilter = {
   selectedWorkgroups: GuidSelection;
 };
 
-/** Also returns calls without a campaign id, because they may belong to one of the selected campaigns. */
+/**
+ * Returns the calls of the selected campaigns. Includes calls without a campaign id, because they may
+ * belong to one of these campaigns.
+ */
 export function filterCampaignCalls(
   calls: readonly InteractionDataEvent[],
   selectedCampaigns: readonly string[],

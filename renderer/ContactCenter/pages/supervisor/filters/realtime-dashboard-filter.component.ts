@@ -29,7 +29,7 @@ import { RealtimeCallsUiStateService } from './realtime-calls-ui-state.service';
 /** The height of an option with one line of text, in px. */
 const optionHeight = 40;
 
-/** Filters campaign calls by campaign, and agents also by workgroup and by name. */
+/** Filters campaign calls by campaign, and agents by name, campaign or workgroup. */
 @Component({
   selector: 'app-realtime-dashboard-filter',
   imports: [

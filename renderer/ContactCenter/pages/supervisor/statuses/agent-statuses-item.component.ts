@@ -40,7 +40,7 @@ export class AgentStatusesItemComponent {
     users.getEntity(this.guid()),
   );
   protected readonly name = computed(() => getFullUserName(this.user()));
-  /** Only the id, so that the label can still find the status if the list of statuses loads later. */
+  /** The label looks up the status by this id, because the list of statuses may load later. */
   protected readonly statusId = toSignal(
     toObservable(this.guid).pipe(switchMap((guid) => this.activeStatusesQuery.selectMain(guid))),
   );

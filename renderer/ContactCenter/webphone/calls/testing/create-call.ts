@@ -15,7 +15,7 @@ export const createCall = (fields: Partial<WebphoneCall> = {}): WebphoneCall =>
     supervision: { command: null, parties: {}, interceptorParty: null },
     campaign: null,
     startDate: new Date('2026-03-02T10:00:00Z'),
-    frontDate: null,
+    lastActiveDate: null,
     connectedDate: null,
     idleDate: null,
     idleReason: null,

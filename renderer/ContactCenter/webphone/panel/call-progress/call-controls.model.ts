@@ -6,14 +6,14 @@ export type ControlSituation = {
   callState: string | null;
   dialpadState: 'small' | 'large';
   call: WebphoneCall;
-  /** Whether the call is still in progress and no other call is active. */
+  /** Whether this is the active call and still in progress. */
   isActive: boolean;
   /**
    * Whether the softphone is connected to the platform. Without a
    * connection, the call continues but can only be muted.
    */
   hasLine: boolean;
-  hasNumbersForCall: boolean;
+  hasNumbersForClientCalls: boolean;
 };
 
 export type CallControls = {
@@ -26,7 +26,7 @@ export type CallControls = {
 };
 
 export function getCallControls(situation: ControlSituation): CallControls {
-  const { call, callState, dialpadState, isActive, hasLine, hasNumbersForCall } = situation;
+  const { call, callState, dialpadState, isActive, hasLine, hasNumbersForClientCalls } = situation;
   const isOnLine = isActive && hasLine;
   const isControllable = isOnLine && call.isCallControlEnabled;
   const isChoosingPerson = callState === 'transfer' || callState === 'consultative';
@@ -37,6 +37,6 @@ export function getCallControls(situation: ControlSituation): CallControls {
     mayTransfer: isControllable && !call.isTransferring,
     mayAddToCall: isControllable && call.isConsultativeCallEnabled && !call.consultativeReferenceId,
     mayMerge: isControllable,
-    mayDial: isOnLine && hasNumbersForCall && !hasManyParties(call) && !isDialpadInUse,
+    mayDial: isOnLine && hasNumbersForClientCalls && !hasManyParties(call) && !isDialpadInUse,
   };
 }

@@ -18,7 +18,7 @@ import {
   WebphoneSupervisionCallUtils,
 } from '../../calls/call-rules.model';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
-import { carryOut } from '../../state/webphone-error.model';
+import { logFailure } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import { FootLabelDirective } from '../buttons/foot-label.directive';
@@ -68,13 +68,13 @@ export class WebphoneCallProgressComponent {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneItemService = inject(WebphoneItemStateService);
   protected readonly methods = inject(WebphoneCallMethodsController);
-  protected readonly carryOut = carryOut;
+  protected readonly logFailure = logFailure;
 
   protected readonly call = this.webphoneItemQuery.call;
   protected readonly callState = computed(() => this.webphoneItemQuery.item().callState);
   protected readonly hasLine = inject(WebphoneSignalStore).connected;
   protected readonly isMuted = this.webphoneItemQuery.isMuted;
-  private readonly hasNumbersForCall = inject(BusinessNumbersQuery).selectSignal((numbers) =>
+  private readonly hasNumbersForClientCalls = inject(BusinessNumbersQuery).selectSignal((numbers) =>
     numbers.getAll().some(({ mayCall }) => mayCall),
   );
   protected readonly controls = computed(() => {
@@ -87,7 +87,7 @@ export class WebphoneCallProgressComponent {
       dialpadState,
       isActive: this.webphoneItemQuery.isActiveCall(),
       hasLine: this.hasLine(),
-      hasNumbersForCall: this.hasNumbersForCall(),
+      hasNumbersForClientCalls: this.hasNumbersForClientCalls(),
     });
   });
 
@@ -102,8 +102,9 @@ export class WebphoneCallProgressComponent {
   protected transfer(): void {
     const call = this.call();
     if (!call) return;
-    if (isConsultativeCall(call) || hasConsultativeCall(call)) {
-      void carryOut(this.methods.hangup({ callid: call.callid, transfer: true }));
+    const isConsulting = isConsultativeCall(call) || hasConsultativeCall(call);
+    if (isConsulting) {
+      void logFailure(this.methods.hangup({ callid: call.callid, transfer: true }));
     } else {
       this.toggle('transfer');
     }

@@ -14,7 +14,7 @@ import {
 } from '@data/people/users-icons.component';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
-import { carryOut } from '../../state/webphone-error.model';
+import { logFailure } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { FootLabelDirective } from '../buttons/foot-label.directive';
 import { IconInterceptComponent } from '../icons/webphone-icons.component';
@@ -103,7 +103,7 @@ export class WebphoneCallSupervisionComponent {
       businessNumber: call.target.number,
       telNodeId: call.telNodeId ?? '',
     });
-    void carryOut(change);
+    void logFailure(change);
   }
 
   private trackModeChange(command: SessionSupervisionMode, origin: string | null): void {

@@ -7,7 +7,7 @@ import { IconHangUpComponent, IconPhoneComponent } from '@ui-kit/icons/icons.com
 import { combineLatest, distinctUntilChanged, map, skipWhile, switchMap, take } from 'rxjs';
 import { WaitingCallController } from '../../controllers/waiting-call.controller';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
-import { carryOut } from '../../state/webphone-error.model';
+import { logFailure } from '../../state/webphone-error.model';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import { countDown } from '../item-state/countdown';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
@@ -71,12 +71,12 @@ export class WebphoneCallCampaignComponent {
 
   protected accept(): void {
     const callid = this.getCallid('Accept');
-    void carryOut(this.waitingCallController.holdAndAnswer({ callid }));
+    void logFailure(this.waitingCallController.holdAndAnswer({ callid }));
   }
 
   protected hangup(): void {
     const callid = this.getCallid('Hangup');
-    void carryOut(this.webphoneCallMethodsController.hangup({ callid }));
+    void logFailure(this.webphoneCallMethodsController.hangup({ callid }));
   }
 
   private getCallid(operation: string): string {

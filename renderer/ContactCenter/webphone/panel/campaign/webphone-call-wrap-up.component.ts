@@ -9,7 +9,7 @@ import {
 } from '@data/campaigns/campaign-rules.model';
 import { combineLatest, map, skipWhile, switchMap, take } from 'rxjs';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
-import { carryOut } from '../../state/webphone-error.model';
+import { logFailure } from '../../state/webphone-error.model';
 import { countDown } from '../item-state/countdown';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneCountdownComponent } from './webphone-countdown.component';
@@ -58,6 +58,6 @@ export class WebphoneCallWrapUpComponent {
   protected confirm(): void {
     const { callid } = this.webphoneItemQuery;
     if (!callid) throw new Error('[WebphoneCallWrapUpComponent.Confirm]: Callid is undefined');
-    void carryOut(this.webphoneCampaignController.confirmCall(callid));
+    void logFailure(this.webphoneCampaignController.confirmCall(callid));
   }
 }

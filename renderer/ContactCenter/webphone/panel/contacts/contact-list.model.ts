@@ -12,8 +12,8 @@ export function toEntries(groups: readonly ContactScreenGroup[]): readonly Conta
   const [firstGroup, ...otherGroups] = groups;
   if (!firstGroup) return [];
   if (!otherGroups.length) return firstGroup.numbers; // Avoids copying a long list
-  const otherEntries = otherGroups.flatMap(({ numbers, ...title }): ContactScreenEntry[] => [
-    { type: 'divider', ...title },
+  const otherEntries = otherGroups.flatMap(({ numbers, ...divider }): ContactScreenEntry[] => [
+    { type: 'divider', ...divider },
     ...numbers,
   ]);
   return [...firstGroup.numbers, ...otherEntries];

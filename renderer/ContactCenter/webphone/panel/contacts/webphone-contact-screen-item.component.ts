@@ -20,7 +20,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
-import { carryOut } from '../../state/webphone-error.model';
+import { logFailure } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { IconAddToCallComponent, IconTransferComponent } from '../icons/webphone-icons.component';
 import type { ContactScreenNumber } from '../item-state/contact-screen.model';
@@ -123,16 +123,16 @@ export class WebphoneContactScreenItemComponent {
 
   protected async placeCall(): Promise<void> {
     await this.dialling.run(() =>
-      carryOut(this.webphoneCallMethodsController.call({ number: this.number() })),
+      logFailure(this.webphoneCallMethodsController.call({ number: this.number() })),
     );
   }
 
   protected transfer(callid: string): void {
-    void carryOut(this.webphoneCallMethodsController.transfer({ callid, to: this.number() }));
+    void logFailure(this.webphoneCallMethodsController.transfer({ callid, to: this.number() }));
   }
 
   protected consultative(callid: string): void {
-    void carryOut(this.webphoneCallMethodsController.consultative({ callid, to: this.number() }));
+    void logFailure(this.webphoneCallMethodsController.consultative({ callid, to: this.number() }));
   }
 
   protected changeDoNotCallData(doNotCall: boolean): void {

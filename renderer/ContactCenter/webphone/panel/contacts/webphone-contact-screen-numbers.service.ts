@@ -39,10 +39,11 @@ function chooseListContent(
   typedNumber: string,
   call: WebphoneCall | null,
 ): ListContent {
-  const isConference = !!call && hasManyParties(call);
-  if (isConference && !callState) return call;
+  const conference = call && hasManyParties(call) ? call : null;
+  if (conference && !callState) return conference;
   if (callState === 'dialpad' || callState === 'campaign') return EMPTY_LIST;
-  return typedNumber.length < MIN_SEARCH_SYMBOLS ? ALL_COLLEAGUES : typedNumber;
+  const isTooShortForSearch = typedNumber.length < MIN_SEARCH_SYMBOLS;
+  return isTooShortForSearch ? ALL_COLLEAGUES : typedNumber;
 }
 
 /** Fills the contact list of a softphone card. Only the results of the latest search are shown. */

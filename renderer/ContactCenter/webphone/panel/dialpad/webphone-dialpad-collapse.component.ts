@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MatTooltip } from '@angular/material/tooltip';
-import { ActivatedRoute, Router } from '@angular/router';
+import { Router } from '@angular/router';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { NEW_MESSAGE_FRAGMENT, RoutePaths } from '@core/routing/route-paths.model';
@@ -77,7 +77,6 @@ export class WebphoneDialpadCollapseComponent {
   private readonly analyticsService = inject(AnalyticsService);
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly router = inject(Router);
-  private readonly activatedRoute = inject(ActivatedRoute);
   private readonly interactionsQuery = inject(InteractionsQuery);
 
   private readonly hasSmsBusinessNumbers = toSignal(
@@ -104,14 +103,9 @@ export class WebphoneDialpadCollapseComponent {
   }
 
   protected openChat(): void {
-    const agentPath = `/${RoutePaths.agentWorkplace}`;
-    const fragment = NEW_MESSAGE_FRAGMENT;
-    const isAgentPageOpen = this.router.url === agentPath;
-    if (isAgentPageOpen) {
-      void this.router.navigate([], { relativeTo: this.activatedRoute, fragment });
-    } else {
-      void this.router.navigate([agentPath], { fragment });
-    }
+    void this.router.navigate([`/${RoutePaths.agentWorkplace}`], {
+      fragment: NEW_MESSAGE_FRAGMENT,
+    });
     this.analyticsService.sendEvent('Send_New_Message', this.analyticsScreen.value);
   }
 }

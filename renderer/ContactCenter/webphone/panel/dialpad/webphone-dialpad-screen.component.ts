@@ -15,7 +15,7 @@ import { IconKeyboardComponent, IconPhoneComponent } from '@ui-kit/icons/icons.c
 import { map, startWith, switchMap } from 'rxjs';
 import { hasPartyNumber, isEchoNumber } from '../../calls/call-rules.model';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
-import { carryOut } from '../../state/webphone-error.model';
+import { logFailure } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import {
@@ -158,21 +158,21 @@ export class WebphoneDialpadScreenComponent {
     const { callid, callState } = this.webphoneItemStateQuery;
     const to = normalizePhone(this.phoneNumber.value);
     if (!callState) {
-      if (this.mayCall()) void carryOut(this.call(to));
+      if (this.mayCall()) void logFailure(this.call(to));
       return;
     }
     if (!callid || !this.maySendTo()) return;
     if (callState === 'transfer') {
-      void carryOut(this.webphoneCallMethodsController.transfer({ callid, to }));
+      void logFailure(this.webphoneCallMethodsController.transfer({ callid, to }));
     } else if (callState === 'consultative') {
-      void carryOut(this.webphoneCallMethodsController.consultative({ callid, to }));
+      void logFailure(this.webphoneCallMethodsController.consultative({ callid, to }));
     }
   }
 
   private async call(number: string): Promise<void> {
-    const supervisionTarget = isEchoNumber(number) ? readSupervisionTarget(this.window) : null;
-    if (supervisionTarget && this.accessControl.isAllowed('view', 'contactcenter:supervisor')) {
-      await this.webphoneCallMethodsController.superviseCall(supervisionTarget);
+    const targetSetBySupport = isEchoNumber(number) ? readSupervisionTarget(this.window) : null;
+    if (targetSetBySupport && this.accessControl.isAllowed('view', 'contactcenter:supervisor')) {
+      await this.webphoneCallMethodsController.superviseCall(targetSetBySupport);
       return;
     }
     await this.dialling.run(() => this.webphoneCallMethodsController.call({ number }));

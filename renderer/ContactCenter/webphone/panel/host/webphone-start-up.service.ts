@@ -13,7 +13,7 @@ import { WebphoneStateQuery } from '../../state/webphone-state.query';
 
 type Situation = { isMicrophoneAllowed: boolean; isManaged: boolean; hasInputDevice: boolean };
 
-const ownErrors: readonly (WebphoneError | undefined)[] = [
+const startUpErrors: readonly (WebphoneError | undefined)[] = [
   WebphoneError.NotAllowedMicrophone,
   WebphoneError.ManageViewNotAllowed,
 ];
@@ -55,7 +55,7 @@ export class WebphoneStartUp {
     const hasMicrophone = isMicrophoneAllowed && hasInputDevice;
     if (isManaged) this.showError(WebphoneError.ManageViewNotAllowed);
     else if (!hasMicrophone) this.showError(WebphoneError.NotAllowedMicrophone);
-    else this.clearOwnError();
+    else this.clearStartUpError();
 
     if (isManaged) return;
     if (hasMicrophone) this.connect();
@@ -74,13 +74,13 @@ export class WebphoneStartUp {
   }
 
   /**
-   * Hides the error that this service has shown. If the connection is lost, shows the connection error
-   * again, because this service's error may have replaced it.
+   * Hides an error that prevented the softphone from starting. If the connection is lost, shows the
+   * connection error again, because the start-up error may have replaced it.
    */
-  private clearOwnError(): void {
+  private clearStartUpError(): void {
     const { customError } = this.webphoneStateQuery.getValue();
-    const isOwnError = ownErrors.includes(customError?.type);
-    if (!isOwnError) return;
+    const isStartUpError = startUpErrors.includes(customError?.type);
+    if (!isStartUpError) return;
     const { userAgent, isConnected } = this.webphoneStateQuery;
     const isConnectionLost = !!userAgent && !isConnected;
     if (isConnectionLost) this.showError(WebphoneError.Connection);

@@ -26,11 +26,12 @@ export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[
 
 /**
  * Whether the user can bring this call's card to the front. Only the card directly behind the active
- * one can be brought forward. An ended call must stay behind an ongoing one, and the agent can choose
+ * one can be brought forward. An ended call stays behind an ongoing one, because the agent can choose
  * its outcome there without putting the client on hold.
  */
-export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boolean {
-  const [callBehind, activeCall] = calls.slice(-2);
+export function maySwitchTo(callsActiveLast: readonly WebphoneCall[], callid: string): boolean {
+  const activeCall = callsActiveLast.at(-1);
+  const callBehind = callsActiveLast.at(-2);
   if (!activeCall || callBehind?.callid !== callid) return false;
   if (isCallIdle(activeCall)) return maySwitch(callBehind);
   if (isCallIdle(callBehind)) return false;
@@ -39,15 +40,16 @@ export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boo
 }
 
 /**
- * Whether the user is talking or dialling on a call other than `callid`. That call may itself be behind
- * a third call that is ringing.
+ * Whether the user has left this card for another call. If the active call is only ringing, checks
+ * whether the user is talking or dialling on one of the calls behind it.
  */
 export function isUserOnOtherCall(
   calls: readonly WebphoneCall[],
   activeCall: WebphoneCall | undefined,
   callid: string | null,
 ): boolean {
-  if (!activeCall || activeCall.callid === callid) return false;
+  const isThisCallActive = activeCall?.callid === callid;
+  if (!activeCall || isThisCallActive) return false;
   const isOnActiveCall = !isCallIdle(activeCall) && !isRingingHere(activeCall);
   if (isOnActiveCall) return true;
   return calls.some((call) => call.callid !== callid && isTalkingOrDialling(call));

@@ -46,8 +46,8 @@ export class WebphoneItemStateService {
       return;
     }
     const call = this.webphoneCallQuery.getCall(this.store.getValue().callid);
-    const hasDetails = !!call && isCampaignCall(call) && !hasManyParties(call);
-    if (hasDetails) this.store.update({ state, callState: 'campaign' });
+    const hasCampaignDetails = !!call && isCampaignCall(call) && !hasManyParties(call);
+    if (hasCampaignDetails) this.store.update({ state, callState: 'campaign' });
     else this.store.update({ state });
   }
 

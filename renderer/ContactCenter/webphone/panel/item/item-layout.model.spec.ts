@@ -11,9 +11,9 @@ const idle: ItemSituation = {
   isLoading: false,
   isEmergencyAddressRequired: false,
   hasNumbers: true,
-  hasNumbersForCall: true,
+  hasNumbersForClientCalls: true,
 };
-const noNumbers = { hasNumbers: false, hasNumbersForCall: false };
+const noNumbers = { hasNumbers: false, hasNumbersForClientCalls: false };
 const large = { state: 'large' } as const;
 const call = { hasCall: true };
 
@@ -35,7 +35,7 @@ it.each([
   ['missing business numbers on an expanded card', { ...large, ...noNumbers }, 'Display'],
   [
     'business numbers that can only send messages',
-    { ...large, hasNumbersForCall: false },
+    { ...large, hasNumbersForClientCalls: false },
     'Display BottomBar numbers',
   ],
   ['a call', call, ''],
@@ -75,20 +75,20 @@ it.each([
   ['a conference', { call: createCall({ connectedDate, parties: members }) }, true],
   [
     'a campaign preview, even without hover',
-    { call: campaign('preview'), hover: false, isActive: false },
+    { call: campaign('preview'), hover: false, isInFront: false },
     true,
   ],
   [
     'a wrap-up, even without hover',
-    { call: campaign('wrapup'), hover: false, isActive: false },
+    { call: campaign('wrapup'), hover: false, isInFront: false },
     true,
   ],
   [
     'an expanded wrap-up behind another call',
-    { call: campaign('wrapup'), ...large, isActive: false },
+    { call: campaign('wrapup'), ...large, isInFront: false },
     true,
   ],
-  ['no idle card behind a call', { call: null, isActive: false }, false],
+  ['no idle card behind a call', { call: null, isInFront: false }, false],
 ])('has a button to expand or collapse %s', (_, situation, expected) =>
-  expect(hasChevron({ state: 'small', hover: true, isActive: true, ...situation })).toBe(expected),
+  expect(hasChevron({ state: 'small', hover: true, isInFront: true, ...situation })).toBe(expected),
 );

@@ -11,7 +11,7 @@ export type ItemSituation = {
   isEmergencyAddressRequired: boolean;
   /** False only if the user definitely has no business number, not while the numbers are still loading. */
   hasNumbers: boolean;
-  hasNumbersForCall: boolean;
+  hasNumbersForClientCalls: boolean;
 };
 
 export type ItemLayout = {
@@ -28,7 +28,10 @@ export type ItemLayout = {
 export const layOutItem = (situation: ItemSituation): ItemLayout =>
   situation.hasCall ? layOutCallCard(situation) : layOutIdleCard(situation);
 
-/** Transfers need no business number, so the dial pad doesn't depend on the user's numbers. */
+/**
+ * Unlike in the idle card, the dial pad is available even if the user has no business numbers, because
+ * transfers don't need one.
+ */
 function layOutCallCard({ state, settingsState, callState }: ItemSituation): ItemLayout {
   const isLarge = state === 'large';
   const hasSettings = settingsState === 'visible';
@@ -44,13 +47,13 @@ function layOutCallCard({ state, settingsState, callState }: ItemSituation): Ite
 }
 
 function layOutIdleCard(situation: ItemSituation): ItemLayout {
-  const { isEmergencyAddressRequired, hasNumbers, hasNumbersForCall } = situation;
+  const { isEmergencyAddressRequired, hasNumbers, hasNumbersForClientCalls } = situation;
   const isLarge = situation.state === 'large';
   const hasSettings = situation.settingsState === 'visible';
   const mayCall = hasNumbers && !isEmergencyAddressRequired;
   // If none of the user's numbers can call clients, hide the dial pad. Colleagues can still be called
   // from the list.
-  const mayCallOnlyColleagues = isLarge && mayCall && !hasNumbersForCall;
+  const mayCallOnlyColleagues = isLarge && mayCall && !hasNumbersForClientCalls;
   const largeCardNotice = mayCallOnlyColleagues && !hasSettings ? 'numbers' : null;
   return {
     isSkeleton: situation.isLoading && !isLarge,
@@ -71,18 +74,19 @@ export type ChevronSituation = {
   state: 'small' | 'large';
   hover: boolean;
   call: WebphoneCall | null;
-  /** Whether no other call is active. */
-  isActive: boolean;
+  /** Whether this card is in front of the others. */
+  isInFront: boolean;
 };
 
 /**
- * Whether the card has a button to expand or collapse it. Ordinary calls don't need one, because their
- * other buttons expand the card.
+ * Whether the card has a button to expand or collapse it. The collapsed card of a call between two
+ * people has none, because its other buttons expand it.
  */
-export function hasChevron({ state, hover, call, isActive }: ChevronSituation): boolean {
+export function hasChevron({ state, hover, call, isInFront }: ChevronSituation): boolean {
   const isLarge = state === 'large';
   if (call && hasCampaignDetails(call, hover)) return true;
-  return (hover || isLarge) && isActive && (!call || hasManyParties(call) || isLarge);
+  const mayChangeSize = isLarge || !call || hasManyParties(call);
+  return (hover || isLarge) && isInFront && mayChangeSize;
 }
 
 /** Whether the user can open the campaign details, which show the client and the possible outcomes. */

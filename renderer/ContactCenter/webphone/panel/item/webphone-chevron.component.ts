@@ -57,8 +57,8 @@ export class WebphoneChevronComponent {
   protected readonly label = computed(() => (this.isLarge() ? 'Collapse' : 'Expand'));
   protected readonly isShown = computed(() => {
     const { state, hover } = this.webphoneItemQuery.item();
-    const isActive = this.webphoneItemQuery.isInFront();
-    return hasChevron({ state, hover, isActive, call: this.webphoneItemQuery.call() });
+    const isInFront = this.webphoneItemQuery.isInFront();
+    return hasChevron({ state, hover, isInFront, call: this.webphoneItemQuery.call() });
   });
   protected readonly isSupervised = computed(() => {
     const { command, parties } = this.webphoneItemQuery.call()?.supervision ?? {};

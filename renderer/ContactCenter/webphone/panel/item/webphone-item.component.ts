@@ -94,7 +94,7 @@ export class WebphoneItemComponent {
   private readonly numbers = this.businessNumbersQuery.selectSignal((numbers) =>
     numbers.getHasCache() ? numbers.getAll() : null,
   );
-  protected readonly hasNumbersForCall = computed(
+  protected readonly hasNumbersForClientCalls = computed(
     () => this.numbers()?.some(({ mayCall }) => mayCall) ?? true,
   );
   private readonly isEmergencyAddressRequired = this.configStateQuery.selectSignal(
@@ -110,7 +110,7 @@ export class WebphoneItemComponent {
       isLoading: this.isLoading(),
       isEmergencyAddressRequired: this.isEmergencyAddressRequired(),
       hasNumbers: this.numbers()?.length !== 0,
-      hasNumbersForCall: this.hasNumbersForCall(),
+      hasNumbersForClientCalls: this.hasNumbersForClientCalls(),
     });
   });
 

@@ -24,7 +24,7 @@ import { isOutgoingCall } from '../../calls/call-rules.model';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WaitingCallController } from '../../controllers/waiting-call.controller';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
-import { carryOut } from '../../state/webphone-error.model';
+import { logFailure } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import {
@@ -66,7 +66,7 @@ export class WebphoneCallRingingComponent {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   protected readonly methods = inject(WebphoneCallMethodsController);
   protected readonly waitingCallController = inject(WaitingCallController);
-  protected readonly carryOut = carryOut;
+  protected readonly logFailure = logFailure;
 
   protected readonly hasLine = inject(WebphoneSignalStore).connected;
   protected readonly call = this.webphoneItemQuery.call;

@@ -17,6 +17,7 @@ export function countLitBars(
   barCount: number,
 ): number {
   if (maxValue === 0) return 0;
+  const alwaysLitBars = 1;
   const barsForVolume = Math.round((approximatedValue * barCount) / maxValue);
-  return Math.min(barCount, barsForVolume + 1);
+  return Math.min(barCount, alwaysLitBars + barsForVolume);
 }

@@ -17,7 +17,7 @@ import { WebphoneAudioController } from '../../controllers/webphone-audio.contro
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { MediaDevicesStateQuery } from '../../devices/media-devices-state.query';
 import { type Ringtone, RINGTONES } from '../../state/ringtone.model';
-import { carryOut } from '../../state/webphone-error.model';
+import { logFailure } from '../../state/webphone-error.model';
 import { IconMicrophoneComponent, IconNoteComponent } from '../icons/webphone-icons.component';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { DeviceSelectComponent } from './device-select.component';
@@ -112,6 +112,6 @@ export class WebphoneSettingsScreenComponent {
    */
   protected call(): void {
     this.analyticsService.sendEvent('Make_Test_Call', this.analyticsScreen.value);
-    void carryOut(this.webphoneCallMethodsController.call({ uri: 'sip:echo@widget' }));
+    void logFailure(this.webphoneCallMethodsController.call({ uri: 'sip:echo@widget' }));
   }
 }

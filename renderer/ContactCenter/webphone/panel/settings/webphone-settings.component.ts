@@ -18,7 +18,7 @@ import { WebphoneItemStateService } from '../item-state/webphone-item-state.serv
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneSettingsMenuComponent } from './webphone-settings-menu.component';
 
-/** Button that opens the sound settings: a menu during a call, or otherwise a screen in the idle card. */
+/** Button that opens the sound settings, as a menu during a call and as a screen in the idle card. */
 @Component({
   selector: 'app-webphone-settings',
   imports: [
