@@ -21,8 +21,8 @@ export type ReadableStore<State> = {
   getValue(): State;
 };
 
-// A separate class for `ngOnDestroy`, because Angular requires a decorator for it. If `BaseStore` had a
-// decorator, Angular would try to inject its constructor parameters.
+// A class with `ngOnDestroy` needs a decorator. `BaseStore` can't have one, because Angular would then try to
+// inject the constructor parameters of `BaseStore`.
 @Injectable()
 abstract class DestroyedWithInjector implements OnDestroy {
   abstract destroy(): void;

@@ -23,6 +23,7 @@ export function limitPermissions(session: Session): void {
       return;
     }
     const externalUrl = 'externalURL' in details ? details.externalURL : undefined;
-    respond(mayOpenExternally(externalUrl ?? '', '[Permissions.LimitPermissions]:'));
+    const logTag = '[Permissions.LimitPermissions]:';
+    respond(mayOpenExternally(externalUrl ?? '', logTag));
   });
 }

@@ -43,7 +43,8 @@ export function isAllowedUrl(address: string, whiteList: WhiteList): boolean {
 const openableSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'callto:', 'brevane:'];
 
 /**
- * Returns whether a URL may be passed to the operating system. Other schemes could start programs.
+ * Returns whether a URL may be passed to the operating system. With an unlisted scheme, a page could
+ * start any program that has registered the scheme.
  */
 export const isOpenable = (address: string): boolean =>
   URL.canParse(address) && openableSchemes.includes(new URL(address).protocol);
