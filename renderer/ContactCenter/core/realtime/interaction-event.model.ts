@@ -157,7 +157,8 @@ export function isUserStillConnected(user: RequestUser): boolean {
 
 export function isSmsMmsEvent({ evt, messageOrigin, callOrigin }: RequestEventRecord): boolean {
   if (evt !== 'smsMms') return false;
-  const hasCallOrigin = Boolean(callOrigin) && callOrigin !== 'undefined';
+  const originOfMessages: CallOrigin = 'undefined';
+  const hasCallOrigin = Boolean(callOrigin) && callOrigin !== originOfMessages;
   if (!messageOrigin || hasCallOrigin) {
     throw new Error('incomplete message interaction model');
   }

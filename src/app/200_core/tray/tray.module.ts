@@ -58,7 +58,7 @@ export class TrayModule {
   private static quit(): void {
     TrayState.updateIsQuit(true);
     WindowExtensions.closeAllWindows();
-    // On other systems, the application quits when its last window is closed.
-    if (process.platform === 'darwin') app.quit();
+    const quitsWithLastWindow = process.platform !== 'darwin';
+    if (!quitsWithLastWindow) app.quit();
   }
 }
