@@ -14,7 +14,7 @@ export class WindowUnloadController {
     window.onbeforeunload = (event) => {
       if (this.unfinishedWork.size > 0) event.preventDefault();
     };
-    // Not `onunload`, because browsers are deprecating that event.
+    // Uses "pagehide", because browsers are deprecating the "unload" event.
     window.onpagehide = () => this.runUnloadCallbacks();
   }
 

@@ -38,7 +38,10 @@ export class SharedChannel {
     });
   }
 
-  /** Resolves when the channel is attached and, if the member needs it, the user is present. */
+  /**
+   * Resolves when the channel is attached and, for a member without a `messageName`, the user is
+   * present.
+   */
   async join(member: ChannelMember): Promise<void> {
     this.members.add(member);
     await this.channel.attach();

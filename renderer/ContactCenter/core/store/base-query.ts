@@ -8,7 +8,7 @@ import type { LoadOptions } from './run-load';
 import { NextAttempt } from './next-attempt';
 import { StoreQuery } from './store-query';
 
-/** Loads or reloads the data of a feature. Returns false or throws if that fails. */
+/** Loads or reloads the data of a feature. Returns false or throws if the load fails. */
 export type InitQuery = (options?: LoadOptions) => boolean | Promise<boolean>;
 
 /**

@@ -47,7 +47,7 @@ export abstract class BaseStore<State extends object>
   private readonly _version = signal(0);
   readonly version = this._version.asReadonly();
   private lastNotifiedState: State & StoreStatus;
-  /** Always the same function, so that a transaction calls it only once. */
+  /** This must always be the same function, so that a transaction calls it only once. */
   private readonly notification = () => this.notify();
 
   constructor(initialState: State & Partial<StoreStatus>, { name }: StoreOptions) {

@@ -1,6 +1,6 @@
 /**
- * A string permits all paths that begin with that string. With `equal`,
- * only the same path is permitted.
+ * A string permits all paths that begin with that string. If `equal` is true, only exactly this
+ * `path` is permitted.
  */
 export type PathRule = string | { path: string; equal: boolean };
 /**
