@@ -23,7 +23,7 @@ export type WindowConfig = {
   refreshTokenExpirationDays: number;
   defaultUrl: string;
   configUrl: string;
-  /** The URL of this page in the web console. */
+  /** The URL under which the web console serves this application. */
   appUrl: string;
   webuiBaseUrl: string;
   language: string;

@@ -48,21 +48,21 @@ export class AppModule {
       this.handleAssociatedProtocol(address);
     });
     app.on('window-all-closed', () => this.trackWindowAllClosed());
-    // The user has clicked the icon in the dock.
+    // On macOS, the user has clicked the application's icon in the Dock.
     app.on('activate', () => WindowSwitchModule.bringForward());
   }
 
   private initMainWindow(): void {
     MainWindowModule.created$.subscribe(loadIpcWebContents);
     MainWindowModule.authorizationNeeded$.subscribe((address) =>
-      WindowSwitchModule.move({ name: 'login-needed', address }),
+      WindowSwitchModule.handle({ name: 'login-needed', address }),
     );
     MainWindowModule.loaded$
       .pipe(filter((isLoaded) => isLoaded))
-      .subscribe(() => WindowSwitchModule.move({ name: 'loaded', page: 'main' }));
+      .subscribe(() => WindowSwitchModule.handle({ name: 'loaded', page: 'main' }));
     MainWindowModule.failed$.subscribe((reason) => {
       console.error('[AppModule.InitMainWindow]: The page has failed:', reason);
-      WindowSwitchModule.move({ name: 'failed', page: 'main' });
+      WindowSwitchModule.handle({ name: 'failed', page: 'main' });
     });
     MainWindowModule.pageLeft$.subscribe(() => {
       WebphoneState.updateInitializedState(false);
@@ -72,19 +72,19 @@ export class AppModule {
 
   private initAuthWindow(): void {
     AuthWindowModule.authData$.subscribe((login) =>
-      WindowSwitchModule.move({ name: 'logged-in', login }),
+      WindowSwitchModule.handle({ name: 'logged-in', login }),
     );
     AuthWindowModule.loaded$.subscribe(() =>
-      WindowSwitchModule.move({ name: 'loaded', page: 'login' }),
+      WindowSwitchModule.handle({ name: 'loaded', page: 'login' }),
     );
     AuthWindowModule.failed$.subscribe((reason) => {
       console.error('[AppModule.InitAuthWindow]: The login page has failed:', reason);
-      WindowSwitchModule.move({ name: 'failed', page: 'login' });
+      WindowSwitchModule.handle({ name: 'failed', page: 'login' });
     });
   }
 
   private trackWindowAllClosed(): void {
-    WindowSwitchModule.move({ name: 'closed' });
+    WindowSwitchModule.handle({ name: 'closed' });
     if (process.platform !== 'darwin') app.quit();
   }
 
@@ -97,8 +97,10 @@ export class AppModule {
       // A Windows path looks like a URL with a one-letter scheme.
       const isWindowsPath = /^[a-z]:/i.test(argument);
       const isLink = !isWindowsPath && URL.canParse(argument);
-      const isDeclinedLink = isLink && !AssociatedProtocol.handler(new URL(argument));
-      if (isDeclinedLink) return false;
+      if (isLink) {
+        const isAccepted = AssociatedProtocol.handler(new URL(argument));
+        if (!isAccepted) return false;
+      }
     } catch (error) {
       console.warn('[AppModule.HandleAssociatedProtocol]:', error);
     }

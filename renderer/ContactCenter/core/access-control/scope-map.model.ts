@@ -37,6 +37,6 @@ export function hasRight(scopeMap: ScopeMap, action: string, scope: string): boo
   return parentEnd >= 0 && hasRight(scopeMap, action, scope.slice(0, parentEnd));
 }
 
-/** Compares two texts with rights. White space doesn't matter, but the order of the rights does. */
+/** Returns whether two texts list the same rights in the same order. Ignores differences in white space. */
 export const isSameScope = (a: string, b: string): boolean =>
   a === b || a.split(/\s+/).join(' ') === b.split(/\s+/).join(' ');

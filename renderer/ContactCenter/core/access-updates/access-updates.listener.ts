@@ -94,8 +94,8 @@ export class AccessUpdatesListener {
   }
 
   /**
-   * Shows a toast with a login button. An immediate redirect to the
-   * login could end a call in progress.
+   * Shows a toast with a login button, because an immediate redirect to the login page could end a
+   * call in progress.
    */
   private listenToSessionEnd(): void {
     const { sessionEnded$, sessionContinues$ } = this.authService;

@@ -51,9 +51,7 @@ const userEvents = {
 type SupervisionEvent = (typeof supervisionEvents)[keyof typeof supervisionEvents];
 type UserEvent = (typeof userEvents)[keyof typeof userEvents];
 
-/**
- * Event names that are put together from several parts. Empty for user actions that have no event.
- */
+/** Event names that are composed of several parts. Empty for user actions without an event. */
 export type ComposedEventName =
   | `Page_View_${string}`
   | `Tab_View_${string}`

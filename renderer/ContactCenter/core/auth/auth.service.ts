@@ -22,8 +22,8 @@ export class AuthService {
   private readonly loginOwners = new Map<string | null, 'own' | 'other'>();
 
   /**
-   * Resolves when the web token from the page's URL is stored and a user is logged in. Before that,
-   * requests would fail because there is no token.
+   * Resolves when the web token from the page's URL is stored and a user is logged in. Earlier requests
+   * would fail, because they would have no token.
    */
   readonly loaded = this.addressRead.promise;
   /**
@@ -104,31 +104,29 @@ export class AuthService {
 
   /**
    * Returns a token of the page's user. All windows of a browser share the stored tokens, so a login in
-   * another window may have replaced them with those of another user.
+   * another window may have replaced them with another user's tokens.
    */
   private async getTokenOfPageUser(): Promise<string> {
     const login = this.tokensService.readLogin();
-    if (this.loginOwners.get(login) === 'other')
-      throw new SessionEndedError('Somebody else has logged in');
+    const isLoginOfOtherUser = this.loginOwners.get(login) === 'other';
+    if (isLoginOfOtherUser) throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
     const loginAfterRequest = this.tokensService.readLogin();
-    // After a log-out, there is no current login. Requests from just before it, such as saving a draft, are
-    // still sent with the old token.
-    const hasNewLogin = loginAfterRequest !== null && loginAfterRequest !== login;
-    if (hasNewLogin) return this.getTokenOfPageUser();
-    const isOwnerConfirmed = this.loginOwners.get(login) === 'own';
-    if (!isOwnerConfirmed) {
-      await this.identifyLoginOwner(login, token);
-      return this.getTokenOfPageUser();
-    }
-    return token;
+    // `loginAfterRequest` is null if the user has logged out. The last requests of the page, such as saving a
+    // draft, are still sent with the old token.
+    const hasSomebodyLoggedIn = loginAfterRequest !== null && loginAfterRequest !== login;
+    if (hasSomebodyLoggedIn) return this.getTokenOfPageUser();
+    const isLoginOfPageUser = this.loginOwners.get(login) === 'own';
+    if (isLoginOfPageUser) return token;
+    await this.identifyLoginOwner(login, token);
+    return this.getTokenOfPageUser();
   }
 
   @singleFlight()
   private async identifyLoginOwner(login: string | null, token: string): Promise<void> {
     const { UserGuid: pageUserGuid } = this.config;
     try {
-      // Until the page has loaded its user, any login counts as the page's own.
+      // Before the configuration is loaded, the page doesn't know its user and accepts any login.
       const isPageUser =
         !pageUserGuid || (await this.configApiService.getTokenOwner(token)) === pageUserGuid;
       this.loginOwners.set(login, isPageUser ? 'own' : 'other');

@@ -17,7 +17,7 @@ export type TokenStore = {
   readLogin(): string | null;
 };
 
-/** Stores the tokens in the local storage. Expired tokens are ignored, but not deleted. */
+/** Stores the tokens in local storage. Expired tokens are ignored, but not deleted. */
 @Service()
 export class TokenStorage implements TokenStore {
   private readonly localStorage = inject(WINDOW).localStorage;
@@ -67,7 +67,7 @@ export class TokenStorage implements TokenStore {
   }
 }
 
-/** Keeps the tokens in memory, so that they don't replace a manager's own tokens in the local storage. */
+/** Keeps the tokens in memory, so that they don't replace a manager's own tokens in local storage. */
 @Service()
 export class MemoryTokenStorage implements TokenStore {
   private readonly tokens = new Map<TokenKind, string>();

@@ -46,7 +46,7 @@ export type ConfigProfile = {
   last_name: string;
   /** A `UserRole`, or the id of a custom role. */
   role: string;
-  /** Empty if the user's time zone is that of the computer. */
+  /** Empty if the user has the same time zone as the computer. */
   timezone_id: string;
 };
 

@@ -21,8 +21,9 @@ import { ConfigStore } from './config.store';
 type ConfigState = Partial<ConfigDocument> & StoreStatus;
 
 /**
- * Provides the configuration document. The first subscription loads it. If that fails, the selected
- * fields emit the error. Before the document is loaded, only `select()` without an argument emits.
+ * Provides the configuration document. The first subscription loads the document. If the load
+ * fails, subscribers get the error. Only `select()` without an argument doesn't load the document,
+ * and emits even before the document is loaded.
  */
 @Service()
 export class ConfigStateQuery extends StoreQuery<Partial<ConfigDocument>> {

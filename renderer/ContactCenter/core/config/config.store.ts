@@ -71,11 +71,11 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     }
   }
 
-  /** If a document is already loaded, keeps using it and only logs the error. */
+  /** If an earlier load has succeeded, keeps that document and only logs the error. */
   private handleFailure(error: unknown): void {
-    const hasDocument = isConfigDocument(this.getValue());
-    this.isLoadingOrLoaded = hasDocument;
-    if (!hasDocument) {
+    const isLoaded = isConfigDocument(this.getValue());
+    this.isLoadingOrLoaded = isLoaded;
+    if (!isLoaded) {
       this.update({ error, loading: false });
       return;
     }

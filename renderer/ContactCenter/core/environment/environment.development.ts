@@ -3,7 +3,8 @@ import type { RendererEnvironment } from './environment.model';
 /** Run `localStorage.useMocks = 'yes'` in the browser's console to replace the service with mock data. */
 const useMocks = localStorage.getItem('useMocks') === 'yes';
 
-// Can't import the shared settings from environment.ts, because the build replaces that file with this one.
+// This file can't import the shared settings from environment.ts, because the build replaces
+// environment.ts with this file.
 export const rendererEnvironment: RendererEnvironment = {
   production: false,
   brand: 'Brevane',

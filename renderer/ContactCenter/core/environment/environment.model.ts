@@ -17,7 +17,7 @@ export type RendererEnvironment = {
     useMockRealtimeMainStatuses: boolean;
     /** Whether mock users change their status from time to time. */
     useMockRealtimeActiveStatuses: boolean;
-    /** The number of mock users to add to the users of the service. */
+    /** The number of mock users to add to the real users. */
     addMockUsers: number;
   };
   powerDialer?: { useMocks: boolean };

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ControlValueAccessor } from '@angular/forms';
 import { BehaviorSubject, distinctUntilChanged, filter, map, skip } from 'rxjs';
 
+/** `isExternal` is true if the form has set the value, and false if the user has changed it. */
 type Entry<T> = { value: T | null; isExternal: boolean };
 
 /** Base class of form controls. Reports the user's changes, but not the values that the form sets. */
@@ -15,11 +16,12 @@ export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnIn
   protected onChange: (value: T | null) => void = () => {};
   protected onTouched: (value: T | null) => void = () => {};
 
-  /** A subclass that overrides this must call `super.ngOnInit()`. Otherwise, no change is reported. */
+  /** If a subclass overrides this method without calling it, the form doesn't get the user's changes. */
   ngOnInit(): void {
     const toJson = ({ value }: Entry<T>) => JSON.stringify(value);
-    const changes$ = this.__value$.pipe(skip(1), distinctUntilChanged(Object.is, toJson));
-    const userChanges$ = changes$.pipe(filter(({ isExternal: isSetByForm }) => !isSetByForm));
+    const entriesAfterInitial$ = this.__value$.pipe(skip(1));
+    const changes$ = entriesAfterInitial$.pipe(distinctUntilChanged(Object.is, toJson));
+    const userChanges$ = changes$.pipe(filter(({ isExternal }) => !isExternal));
     userChanges$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value }) => {
       this.onChange(value);
       this.onTouched(value);
@@ -27,7 +29,8 @@ export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnIn
   }
 
   writeValue(value: T | null): void {
-    this._setValue(value, true);
+    const isExternal = true;
+    this._setValue(value, isExternal);
   }
 
   registerOnChange(onChange: (value: T | null) => void): void {

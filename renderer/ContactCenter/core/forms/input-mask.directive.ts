@@ -45,9 +45,10 @@ export abstract class MaskedInput implements ControlValueAccessor {
     const { value, selectionEnd } = this.element;
     const isCopied = inputType === 'insertFromPaste' || inputType === 'insertFromDrop';
     const masked = this.mask({ text: value, caret: selectionEnd ?? value.length, isCopied });
-    const hasRestoredDeletedCharacter =
+    const hasMaskUndoneDeletion =
       inputType === 'deleteContentForward' && masked.text === this.shownText;
-    const caret = hasRestoredDeletedCharacter ? masked.caret + 1 : masked.caret;
+    const caretBehindRestoredCharacter = masked.caret + 1;
+    const caret = hasMaskUndoneDeletion ? caretBehindRestoredCharacter : masked.caret;
     this.showText(masked.text);
     this.element.setSelectionRange(caret, caret);
     this.reportToForm();

@@ -8,6 +8,7 @@ import {
 } from '../utils/phone-utils.model';
 import { replaceFullWidthCharacters } from '../utils/text-utils.model';
 
+const DIGIT_PLACEHOLDER = '0';
 /** "0" is a placeholder for a digit. All other characters are inserted by the mask. */
 export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000' } as const;
 
@@ -24,17 +25,18 @@ export function applyMask(edited: EditedText, mask: string): EditedText {
   const text = replaceFullWidthCharacters(edited.text);
   const digits = digitsOf(text);
   const digitCountBeforeCaret = digitsOf(text.slice(0, edited.caret)).length;
-  const maskPrefix = mask.slice(0, mask.indexOf('0'));
+  const maskPrefix = mask.slice(0, mask.indexOf(DIGIT_PLACEHOLDER));
   const caretInPrefix = Math.min(edited.caret, maskPrefix.length);
   if (digits === '') {
-    return { text: text.includes(maskPrefix) ? maskPrefix : '', caret: caretInPrefix };
+    const hasTypedPrefix = text.includes(maskPrefix);
+    return { text: hasTypedPrefix ? maskPrefix : '', caret: caretInPrefix };
   }
 
   const masked = { text: '', caret: caretInPrefix };
   let insertedDigitCount = 0;
   for (const maskCharacter of mask) {
     if (insertedDigitCount === digits.length) break;
-    if (maskCharacter !== '0') {
+    if (maskCharacter !== DIGIT_PLACEHOLDER) {
       masked.text += maskCharacter;
       continue;
     }

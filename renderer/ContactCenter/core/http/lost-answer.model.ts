@@ -12,28 +12,26 @@ export const ANSWER_WAIT_MS = MS_IN_MINUTE;
 export const isRefusal = (error: unknown): error is HttpErrorResponse =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
 
-/**
- * Throws if the response takes too long. Otherwise, a lost response would block the user forever.
- */
+/** Throws if the response takes too long, so that a lost response can't block the user forever. */
 export const waitForAnswer = <Answer>(
   answer: Promise<Answer>,
   waitInMs = ANSWER_WAIT_MS,
 ): Promise<Answer> => lastValueFrom(from(answer).pipe(timeout(waitInMs)));
 
 /**
- * Sends a write. If the response is lost, calls `find` to check whether the write has succeeded
- * anyway, and returns what `find` returns. If `find` finds nothing, throws the error of the write.
+ * Sends a write. If the response is lost, calls `findStoredResult` to check whether the write has
+ * succeeded anyway. Throws the error of the write if there is no stored result.
  */
 export async function sendOrFind<Answer, Result>(
   send: () => Promise<Answer>,
-  find: () => Promise<Result | false | undefined>,
+  findStoredResult: () => Promise<Result | false | undefined>,
 ): Promise<Answer | Result> {
   try {
     return await send();
   } catch (error) {
     if (isRefusal(error)) throw error;
-    const result = await find();
-    if (!result) throw error;
-    return result;
+    const storedResult = await findStoredResult();
+    if (!storedResult) throw error;
+    return storedResult;
   }
 }

@@ -43,14 +43,14 @@ export abstract class RestApiService extends BaseApiService {
     address: RestAddress,
     request: (url: string) => Observable<Answer>,
   ): Promise<Answer> {
-    return firstValueFrom(this.open(name, address, request));
+    return firstValueFrom(this.createRequest(name, address, request));
   }
 
   /**
    * Returns a stream that sends the request when it is subscribed to,
    * and aborts it when unsubscribed.
    */
-  protected open<Answer>(
+  protected createRequest<Answer>(
     name: string,
     [endpointKey, ...path]: RestAddress,
     request: (url: string) => Observable<Answer>,

@@ -13,9 +13,9 @@ export class SingleCreation<Entity extends Named> {
   private readonly getStoredRecords: () => readonly Entity[];
   private readonly loadRecords: () => Promise<readonly Entity[]>;
   /**
-   * The ids that existed before a creation whose response was lost. Null if no response was lost.
+   * If the response to a creation was lost, the ids of the entities that existed before that creation.
    */
-  private idsBeforeUnansweredCreation: ReadonlySet<string> | null = null;
+  private idsBeforeLostResponse: ReadonlySet<string> | null = null;
 
   /**
    * `getStoredRecords` returns the entities in the page's store. `loadRecords` loads them from the
@@ -38,14 +38,14 @@ export class SingleCreation<Entity extends Named> {
     send: () => Promise<Answer>,
     toAnswer: (createdRecord: Entity) => Answer | Promise<Answer>,
   ): Promise<Answer> {
-    let recordOfEarlierAttempt: Entity | undefined;
-    if (this.idsBeforeUnansweredCreation) {
-      recordOfEarlierAttempt = await this.findNewRecord(name, this.idsBeforeUnansweredCreation);
+    let alreadyCreatedRecord: Entity | undefined;
+    if (this.idsBeforeLostResponse) {
+      alreadyCreatedRecord = await this.findNewRecord(name, this.idsBeforeLostResponse);
     }
-    const answer = recordOfEarlierAttempt
-      ? await toAnswer(recordOfEarlierAttempt)
+    const answer = alreadyCreatedRecord
+      ? await toAnswer(alreadyCreatedRecord)
       : await this.sendCreation(name, send, toAnswer);
-    this.idsBeforeUnansweredCreation = null;
+    this.idsBeforeLostResponse = null;
     return answer;
   }
 
@@ -54,12 +54,14 @@ export class SingleCreation<Entity extends Named> {
     send: () => Promise<Answer>,
     toAnswer: (createdRecord: Entity) => Answer | Promise<Answer>,
   ): Promise<Answer> {
-    const existingIds =
-      this.idsBeforeUnansweredCreation ?? new Set(this.getStoredRecords().map(({ id }) => id));
+    const idsBeforeCreation =
+      this.idsBeforeLostResponse ?? new Set(this.getStoredRecords().map(({ id }) => id));
     const findCreatedRecord = async () => {
-      this.idsBeforeUnansweredCreation = existingIds;
-      // If this check fails too, the next call of `create` repeats it.
-      const createdRecord = await this.findNewRecord(name, existingIds).catch(() => undefined);
+      this.idsBeforeLostResponse = idsBeforeCreation;
+      // If this check fails, the next call of `create` repeats it.
+      const createdRecord = await this.findNewRecord(name, idsBeforeCreation).catch(
+        () => undefined,
+      );
       return createdRecord && toAnswer(createdRecord);
     };
     return sendOrFind(() => waitForAnswer(send()), findCreatedRecord);

@@ -8,6 +8,7 @@ export function validateSearchTerm(term: string): string | null {
   if (missingCount > 0) {
     return `Type ${missingCount} more ${missingCount === 1 ? 'character' : 'characters'}`;
   }
-  // The message is also shown at the limit itself, because the input doesn't accept more characters.
-  return term.length >= max ? `Search can’t exceed ${max} characters` : null;
+  // The message appears as soon as the limit is reached, because the input doesn't accept more characters.
+  const isInputFull = term.length >= max;
+  return isInputFull ? `Search can’t exceed ${max} characters` : null;
 }

@@ -3,7 +3,7 @@ import { RestApiService } from '@core/http/rest-api.service';
 import { CookieService } from '@core/platform/cookie.service';
 import type { HeaderNotificationType } from './header-notification.model';
 
-/** The login sets this cookie if the computer's clock doesn't match the user's time zone. */
+/** The login page sets this cookie if the computer's clock doesn't match the user's time zone. */
 export const timezoneOffsetCookieName = '_bv_timezoneOffset';
 
 @Service()

@@ -36,9 +36,9 @@ export class HeaderNotificationsStore extends BaseEntityStore<
   /** Loads the service's notices. Closed notices reappear if they still apply. */
   init(options?: LoadOptions): Promise<boolean> {
     const loadTypes = () => this.headerNotificationsApiService.loadUserNotifications();
-    const hadAccessNotice = this.hasAccessNotice();
+    const hadAccessNoticeBeforeLoad = this.hasAccessNotice();
     const replaceNotices = (types: readonly HeaderNotificationType[]) => {
-      const hasNewAccessNotice = !hadAccessNotice && this.hasAccessNotice();
+      const hasNewAccessNotice = !hadAccessNoticeBeforeLoad && this.hasAccessNotice();
       this.set(types.map(createHeaderNotification));
       if (hasNewAccessNotice) this.addAccessNotice();
       this.addReleaseNotice();

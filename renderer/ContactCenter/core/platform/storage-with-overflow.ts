@@ -1,9 +1,7 @@
-/** `value` no longer fitted into the browser's storage, which still contains `storedValue`. */
-type OverflowValue = { value: string; storedValue: string | null };
+/** `value` didn't fit into the browser's storage, which still contains the older `staleValue`. */
+type OverflowValue = { value: string; staleValue: string | null };
 
-/**
- * Wraps a browser storage. When the storage is full, keeps new values in the memory of this window.
- */
+/** Wraps a browser storage. When the storage is full, keeps new values in memory. */
 export class StorageWithOverflow {
   private readonly overflowValues = new Map<string, OverflowValue>();
   private readonly getStorage: () => Storage;
@@ -16,7 +14,7 @@ export class StorageWithOverflow {
     const storedValue = this.getStorage().getItem(key);
     const overflowValue = this.overflowValues.get(key);
     if (!overflowValue) return storedValue;
-    const hasOtherWindowStoredValue = storedValue !== overflowValue.storedValue;
+    const hasOtherWindowStoredValue = storedValue !== overflowValue.staleValue;
     return hasOtherWindowStoredValue ? storedValue : overflowValue.value;
   }
 
@@ -25,8 +23,10 @@ export class StorageWithOverflow {
       this.getStorage().setItem(key, value);
       this.overflowValues.delete(key);
     } catch (error) {
-      if (!this.overflowValues.has(key)) console.warn('[StorageWithOverflow.setItem]:', key, error);
-      this.overflowValues.set(key, { value, storedValue: this.getStorage().getItem(key) });
+      const isFirstOverflow = !this.overflowValues.has(key);
+      if (isFirstOverflow) console.warn('[StorageWithOverflow.setItem]:', key, error);
+      const staleValue = this.getStorage().getItem(key);
+      this.overflowValues.set(key, { value, staleValue });
     }
   }
 

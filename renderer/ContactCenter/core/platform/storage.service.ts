@@ -4,7 +4,7 @@ import { WINDOW } from './window';
 
 export type StorageKind = 'local' | 'session';
 
-/** Stores values as JSON, by default in the local storage. */
+/** Stores values as JSON, by default in local storage. */
 @Service()
 export class StorageService {
   private readonly window = inject(WINDOW);

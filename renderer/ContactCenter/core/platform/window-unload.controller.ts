@@ -14,7 +14,7 @@ export class WindowUnloadController {
     window.onbeforeunload = (event) => {
       if (this.unfinishedWork.size > 0) event.preventDefault();
     };
-    // Not `onunload`, because browsers are deprecating that event.
+    // Uses "pagehide", because browsers are deprecating the "unload" event.
     window.onpagehide = () => this.runUnloadCallbacks();
   }
 
@@ -27,7 +27,7 @@ export class WindowUnloadController {
 
   /**
    * Leaves the page. If the user decides to stay because of unfinished work, leaves the page as
-   * soon as that work is finished. The returned function cancels this, so that the page stays open.
+   * soon as that work is finished. Call the returned function if the page can stay open after all.
    */
   leaveWhenWorkIsFinished(leavePage: () => void): () => void {
     this.leavePage = leavePage;

@@ -37,12 +37,12 @@ import {
 import { RealtimeSession, type MessageSource } from './realtime-session';
 
 const PRESENCE_CHANNEL_INDEX_KEY = '_bv_presence_channel_index';
-/** Unused channels stay attached for this time, because the next screen often needs them again. */
+/** Unused channels stay attached this long, because the next screen often needs them again. */
 const detachDelayMs = 3000;
 /** Roughly how long it takes to attach all channels. */
 const attachTimeMs = 1000;
-/** If the first connection takes longer than this, any loaded data may already be outdated. */
-const quickStartMs = 10_000;
+/** Data that is older than this when the first connection opens may be outdated. */
+const maxDataAgeMs = 10_000;
 
 type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publishedAt?: number };
 
@@ -193,13 +193,12 @@ export class AblyRealtimeService extends RealtimeEventsService {
       ...onlineCheckOptions,
       ...this.realtimeOptions,
       authCallback: async (_tokenParams, returnToken) => {
-        try {
-          const token = await this.ablyConfigService.loadConfig(presenceIndex);
-          returnToken(null, token);
-        } catch {
-          // Doesn't report the error to the Ably client, because some errors would stop the client
-          // permanently. Without a response, the client retries later.
-        }
+        // Some errors would stop the Ably client permanently. Without a response, the client retries later.
+        const letClientRetry = () => undefined;
+        await this.ablyConfigService
+          .loadConfig(presenceIndex)
+          .then((token) => returnToken(null, token))
+          .catch(letClientRetry);
       },
     };
   }
@@ -223,8 +222,9 @@ export class AblyRealtimeService extends RealtimeEventsService {
    */
   private detectMissedEvents(newConnectionId?: string): void {
     const isFirstConnection = !this.connectionId;
+    const dataAgeMs = Date.now() - this.startedAt;
     const hasMissedEvents = isFirstConnection
-      ? Date.now() - this.startedAt > quickStartMs
+      ? dataAgeMs > maxDataAgeMs
       : newConnectionId !== this.connectionId;
     if (hasMissedEvents) this._missedEvents$.next('break');
     this.connectionId = newConnectionId;

@@ -48,7 +48,6 @@ export type ContactEventUser = {
   Role: string;
   RoleName?: string;
   TimezoneId: string;
-  /** The URL is the same for the small and the large picture. */
   AvatarUrl?: string;
   LastLogin?: string;
   IsSupervisor: boolean;

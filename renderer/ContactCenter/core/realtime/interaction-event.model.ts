@@ -122,14 +122,14 @@ export type RequestEventRecord = {
 export type CrmResolvedContact = {
   /** Set only for contacts from our own address book. */
   contactId?: string;
-  /** The name of a `CrmSystem` in any letter case. */
+  /** The name of a `CrmSystem`, in upper, lower or mixed case. */
   system: string;
   fullName: string;
   properties?: { link?: string };
   systemConnectedDate?: IsoText;
 };
 
-/** The content of a "requests_resolved_event", and also an entry in the list of live calls. */
+/** The content of a "requests_resolved_event". The list of live calls has entries of the same type. */
 export type InteractionDataEvent = {
   requestGuid: string;
   /**
@@ -157,7 +157,8 @@ export function isUserStillConnected(user: RequestUser): boolean {
 
 export function isSmsMmsEvent({ evt, messageOrigin, callOrigin }: RequestEventRecord): boolean {
   if (evt !== 'smsMms') return false;
-  const hasCallOrigin = Boolean(callOrigin) && callOrigin !== 'undefined';
+  const originOfMessages: CallOrigin = 'undefined';
+  const hasCallOrigin = Boolean(callOrigin) && callOrigin !== originOfMessages;
   if (!messageOrigin || hasCallOrigin) {
     throw new Error('incomplete message interaction model');
   }

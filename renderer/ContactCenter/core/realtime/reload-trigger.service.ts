@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { filter, merge, Observable, share, Subject, tap } from 'rxjs';
+import { defer, filter, merge, Observable, share, skip, Subject, tap } from 'rxjs';
 import { ACCESS_CONTROL_CONFIG } from '../access-control/access-control.config';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
@@ -42,13 +42,16 @@ export class ReloadTriggerService {
   }
 
   private selectRightsChanges(): Observable<'rights'> {
-    return new Observable((subscriber) => {
-      let hasInitialRights = !!this.accessControlConfig.scope;
-      const handle = this.accessControlService.registerUpdateHandler(() => {
-        if (hasInitialRights) subscriber.next('rights');
-        hasInitialRights = true; // The first update comes from the configuration and is not a change.
-      });
+    const updates$ = new Observable<'rights'>((subscriber) => {
+      const handle = this.accessControlService.registerUpdateHandler(() =>
+        subscriber.next('rights'),
+      );
       return () => this.accessControlService.unregisterUpdateHandler(handle);
+    });
+    return defer(() => {
+      // The update that sets the initial rights is not a change.
+      const initialUpdateCount = this.accessControlConfig.scope ? 0 : 1;
+      return updates$.pipe(skip(initialUpdateCount));
     });
   }
 }

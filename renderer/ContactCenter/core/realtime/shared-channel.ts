@@ -2,12 +2,12 @@ import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { Subscriber } from 'rxjs';
 
 /**
- * A channel stays attached as long as it has members. With `messageName`, the subscriber receives the
- * messages with that name. Without it, the user is only present in the channel.
+ * A channel stays attached as long as it has members. A member with a `messageName` receives the
+ * messages with that name. A member without one makes the user present in the channel.
  */
 export type ChannelMember = { subscriber: Subscriber<unknown>; messageName?: string };
 
-const isOnlyPresent = ({ messageName }: ChannelMember): boolean => !messageName;
+const needsPresence = ({ messageName }: ChannelMember): boolean => !messageName;
 
 /** Returns null if the data is neither an object nor the JSON text of an object. */
 function readPayload({ name, data, timestamp }: InboundMessage): object | null {
@@ -38,19 +38,22 @@ export class SharedChannel {
     });
   }
 
-  /** Resolves when the channel is attached and, without a `messageName`, the user has entered it. */
+  /**
+   * Resolves when the channel is attached and, for a member without a `messageName`, the user is
+   * present.
+   */
   async join(member: ChannelMember): Promise<void> {
     this.members.add(member);
     await this.channel.attach();
-    // Enters again for each member, because the service then sends the current statuses again.
-    if (isOnlyPresent(member)) await this.channel.presence.enter();
+    // Enters even if the user is already present, because the service responds with the current statuses.
+    if (needsPresence(member)) await this.channel.presence.enter();
   }
 
   async leave(member: ChannelMember): Promise<void> {
     if (!this.members.delete(member)) return;
-    const isLastPresentMember = isOnlyPresent(member) && ![...this.members].some(isOnlyPresent);
+    const isPresenceStillNeeded = [...this.members].some(needsPresence);
     try {
-      if (isLastPresentMember) await this.channel.presence.leave();
+      if (needsPresence(member) && !isPresenceStillNeeded) await this.channel.presence.leave();
     } finally {
       // Detaches even if leaving has failed. Otherwise, the client would enter the presence channel
       // again after a reconnection.

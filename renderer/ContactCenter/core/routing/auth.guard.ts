@@ -14,9 +14,9 @@ import { findConsoleFrame, FRAMED_APPLICATION_EVENT } from './console-frame.mode
 import { LoginRedirectService } from './login-redirect.service';
 
 /**
- * After a login, moves the web token from the URL into the storage. Otherwise, it would stay in the
- * browser's history. This guard runs before the page's code is loaded, so that the configuration
- * can load at the same time.
+ * After a login, moves the web token from the URL to the token storage, so that it doesn't stay in the
+ * browser's history. Runs before the page's code is loaded, so that the page's code and the
+ * configuration load in parallel.
  */
 export const readAddress: CanMatchFn = () => {
   const { authQueryParam } = inject(WINDOW_CONFIG);
@@ -33,7 +33,7 @@ export const readAddress: CanMatchFn = () => {
       loginRedirectService.completeLogin();
     }
     consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
-    return NEVER; // The application outside the frame takes the event, so none starts inside it.
+    return NEVER; // The application outside the frame handles the event, so this one must not start.
   }
   if (!webToken) {
     if (authService.canGetAccessToken()) authService.setLoaded();

@@ -4,7 +4,7 @@ import { IPC_PLATFORM, isDesktopPlatform } from '../platform/window';
 
 /**
  * In the desktop application, cancels navigations to pages of the web console. Instead, the host
- * opens these pages in the external browser.
+ * opens these pages in the user's browser.
  */
 export const DesktopNavigationGuard: CanMatchFn = (_route, segments) => {
   const ipcPlatform = inject(IPC_PLATFORM);

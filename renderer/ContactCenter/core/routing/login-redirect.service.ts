@@ -10,7 +10,7 @@ const LOGGED_OUT_KEY = 'logged_out';
 const ROUTE_KEY = 'route_before_login';
 const longestPauseInSec = 60;
 
-/** Sends users to the login if they can't use the page. */
+/** Redirects users to the web console's login page if they can't use the application. */
 @Service()
 export class LoginRedirectService {
   private readonly locationService = inject(LocationService);
@@ -54,16 +54,16 @@ export class LoginRedirectService {
   }
 
   /**
-   * Users who still have a session in the console are redirected straight back to this page. If the
-   * page keeps failing, each redirect is delayed longer, so that this loop doesn't overload the
-   * service. There is no delay when the user opens or reloads the page.
+   * Redirects to `url`. The console redirects users who still have a session straight back to this page.
+   * If the page fails again after each login, the pauses grow, so that these redirects don't overload the
+   * service. There is no pause when the user opens or reloads the page.
    */
   private async goToAfterPause(url: string): Promise<void> {
     const hasLoginJustFailed = this.wasOpenedByLogin;
+    const doesHostPause = isDesktopPlatform(this.ipcPlatform);
     if (!hasLoginJustFailed) {
       this.forgetFailedLogins();
-    } else if (!isDesktopPlatform(this.ipcPlatform)) {
-      // The desktop host delays repeated logins itself.
+    } else if (!doesHostPause) {
       const pauseInSec = this.countFailedLogin();
       await sleep(pauseInSec * 1000);
     }

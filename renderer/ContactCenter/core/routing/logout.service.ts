@@ -8,7 +8,7 @@ import { HubspotChatSettings } from '../support-chat/hubspot-chat-settings';
 import { singleFlight, sleep } from '../utils/async-utils.model';
 import { LoginRedirectService } from './login-redirect.service';
 
-const maxWaitMs = 1000;
+const maxIdentificationMs = 1000;
 
 /** Ends the user's session, so that the next person at this computer has to log in. */
 @Service()
@@ -25,16 +25,17 @@ export class LogoutService {
   /** The session only ends when the page closes, because the user may stay to finish some work. */
   @singleFlight()
   async logOut(): Promise<void> {
-    await Promise.race([this.authService.identifyCurrentLogin(), sleep(maxWaitMs)]);
+    const loginIdentified = this.authService.identifyCurrentLogin();
+    await Promise.race([loginIdentified, sleep(maxIdentificationMs)]);
     const endSession = () => {
       this.hubspotChatSettings.removeFromStorage();
       // If another user has logged in in another window, the stored tokens belong to that user.
       if (!this.authService.hasOtherUserLoggedIn()) this.authService.forgetTokens();
       this.loginRedirectService.rememberLogout(this.configStateQuery.getValue().profile?.userGuid);
     };
-    const keepSession = this.windowUnloadController.registerUnload(endSession);
-    // This event means that the user has decided to stay on the page.
-    this.window.navigation?.addEventListener('navigateerror', keepSession, { once: true });
+    const cancelEndOfSession = this.windowUnloadController.registerUnload(endSession);
+    const userStaysEvent = 'navigateerror';
+    this.window.navigation?.addEventListener(userStaysEvent, cancelEndOfSession, { once: true });
     this.locationService.goTo(this.config.loginUrl);
   }
 }

@@ -36,7 +36,7 @@ export const RedirectionGuardFn: CanActivateFn = () => {
 };
 
 /**
- * Creates a guard that redirects users to the start page if they have no right to view the scope.
+ * Creates a guard that redirects users without the right to view the scope to the start page.
  */
 export const requireViewRight =
   (scope: string): CanActivateFn =>

@@ -40,7 +40,7 @@ export abstract class BaseEntityStore<
   private readonly idKey: keyof Entity & string;
   private readonly table = new EntityTable<Entity, Id>((entity) => this.idOf(entity));
   private unreportedActions: { type: EntityAction<Id>['type']; ids: Id[] }[] = [];
-  /** The cached result of `getValue`, because every subscriber calls it after each change. */
+  /** Caches the result of `getValue`, because every subscriber calls this method after each change. */
   private cachedValue?: {
     state: State & EntityStatus<Id> & StoreStatus;
     lists: EntityLists<Entity, Id>;
@@ -154,7 +154,7 @@ export abstract class BaseEntityStore<
     this.add(entity as Entity);
   }
 
-  /** Merges entities into existing ones with the same id, and appends the others. */
+  /** Updates the entities whose ids already exist, and appends the new ones. */
   upsertMany(entities: readonly Entity[]): void {
     transaction(() => {
       for (const entity of entities) {
@@ -165,7 +165,7 @@ export abstract class BaseEntityStore<
     });
   }
 
-  /** Replaces existing entities with the same id, and appends the others. */
+  /** Replaces the entities whose ids already exist, and appends the new ones. */
   replaceMany(entities: readonly Entity[]): void {
     transaction(() => {
       for (const entity of entities) {

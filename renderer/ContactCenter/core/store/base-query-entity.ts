@@ -111,18 +111,19 @@ export abstract class BaseQueryEntity<
 
   /**
    * Emits a filtered and sorted list, at most once per period. Use it for long lists that change
-   * often, because a change doesn't filter and sort all entities again. If `filterBy` also depends
-   * on other data, `filterChanges$` must emit the ids of the entities whose result has changed.
+   * often, because a change doesn't filter and sort all entities again. If `filterBy` reads data from
+   * outside of the store, `filterChanges$` must emit the ids of the entities that a change of this data
+   * affects.
    */
   selectView(
     options: EntityViewOptions<Entity>,
     periodMs: number,
     filterChanges$: Observable<{ ids: readonly Id[] }> = NEVER,
   ): Observable<readonly Entity[]> {
-    // Later subscriptions reuse the view, so that they only have to apply the changes since then.
+    // All subscriptions share the view, so that a new one only has to apply the latest changes.
     let view: EntityView<Entity, Id> | undefined;
     const idsToFilterAgain = new Set<Id>();
-    const collectIds = ({ ids }: { ids: readonly Id[] }) => {
+    const markForFiltering = ({ ids }: { ids: readonly Id[] }) => {
       for (const id of ids) idsToFilterAgain.add(id);
     };
     const updateView = () => {
@@ -131,7 +132,8 @@ export abstract class BaseQueryEntity<
       idsToFilterAgain.clear();
       return list;
     };
-    const list$ = this.selectViewUpdates(filterChanges$.pipe(tap(collectIds))).pipe(
+    const markedFilterChanges$ = filterChanges$.pipe(tap(markForFiltering));
+    const list$ = this.selectViewUpdates(markedFilterChanges$).pipe(
       throttleToLatest(periodMs),
       map(updateView),
       distinctUntilChanged(),
@@ -139,17 +141,14 @@ export abstract class BaseQueryEntity<
     return this._withInit(list$);
   }
 
-  /** Emits immediately, and whenever a view has to be updated. */
+  /** Emits on subscription, and whenever a view has to be updated. */
   private selectViewUpdates(filterChanges$: Observable<unknown>): Observable<unknown> {
     return defer(() => {
-      let isFirstUpdateDone = false;
-      const firstUpdate$ = defer(() => {
-        isFirstUpdateDone = true;
-        return of(undefined);
-      });
-      // Ignores changes before the first update, because that one includes them.
-      const laterFilterChanges$ = filterChanges$.pipe(filter(() => isFirstUpdateDone));
-      return merge(this.store.actions$, laterFilterChanges$, firstUpdate$);
+      let isInitialUpdateDone = false;
+      const initialUpdate$ = of(undefined).pipe(tap(() => (isInitialUpdateDone = true)));
+      // The initial update already includes all earlier filter changes.
+      const laterFilterChanges$ = filterChanges$.pipe(filter(() => isInitialUpdateDone));
+      return merge(this.store.actions$, laterFilterChanges$, initialUpdate$);
     });
   }
 

@@ -8,12 +8,12 @@ import type { LoadOptions } from './run-load';
 import { NextAttempt } from './next-attempt';
 import { StoreQuery } from './store-query';
 
-/** Loads or reloads the data of a feature. Returns false or throws if that fails. */
+/** Loads or reloads the data of a feature. Returns false or throws if the load fails. */
 export type InitQuery = (options?: LoadOptions) => boolean | Promise<boolean>;
 
 /**
  * The base class of queries that load their data on the first selection. After a failure, the query
- * retries with increasing pauses and without a loading indicator. It gives up after three refusals
+ * retries with increasing delays and without a loading indicator. It gives up after three refusals
  * (403 or 404) in a row.
  */
 export abstract class BaseQuery<State extends object> extends StoreQuery<State> {
@@ -39,10 +39,8 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
 
   override selectSignal<Value>(read: (query: this) => Value): Signal<Value> {
     const value = super.selectSignal(read);
-    let isFirstRead = true;
     return computed(() => {
-      if (isFirstRead) void untracked(() => this.startFirstLoad());
-      isFirstRead = false;
+      void untracked(() => this.startFirstLoad());
       return value();
     });
   }
@@ -79,8 +77,8 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
 
   private async load(options?: LoadOptions): Promise<void> {
     this.nextAttempt.cancel();
-    // Counts the load before it starts. Otherwise, selecting from this query in the loader would
-    // start another load.
+    // Counts the load before the loader runs, so that no second load starts if the loader selects from this
+    // query.
     this.loadCount += 1;
     const loadNumber = this.loadCount;
     const isLoaded = await this.runInitQuery(options);

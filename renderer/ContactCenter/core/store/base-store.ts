@@ -21,8 +21,8 @@ export type ReadableStore<State> = {
   getValue(): State;
 };
 
-// A separate class for `ngOnDestroy`, because Angular requires a decorator for it. If `BaseStore` had a
-// decorator, Angular would try to inject its constructor parameters.
+// A class with `ngOnDestroy` needs a decorator. `BaseStore` can't have one, because Angular would then try to
+// inject the constructor parameters of `BaseStore`.
 @Injectable()
 abstract class DestroyedWithInjector implements OnDestroy {
   abstract destroy(): void;
@@ -47,7 +47,7 @@ export abstract class BaseStore<State extends object>
   private readonly _version = signal(0);
   readonly version = this._version.asReadonly();
   private lastNotifiedState: State & StoreStatus;
-  /** Always the same function, so that a transaction calls it only once. */
+  /** This must always be the same function, so that a transaction calls it only once. */
   private readonly notification = () => this.notify();
 
   constructor(initialState: State & Partial<StoreStatus>, { name }: StoreOptions) {

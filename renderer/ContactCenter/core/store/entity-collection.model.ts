@@ -21,14 +21,14 @@ export class EntityCollection<Entity, Id extends EntityId> {
   private slots = new Map<Id, number>();
   private nextSlot = 0;
   private chunks: (Entity | undefined)[][] = [];
-  /** Whether a snapshot uses the array `chunks`, so that it must be copied before a write. */
-  private isChunkListShared = false;
-  /** The positions of the chunks that no snapshot uses, so that they can be changed directly. */
-  private readonly unsharedChunks = new Set<number>();
+  /** Whether a snapshot uses the array `chunks`. If so, the array must be copied before a write. */
+  private isChunkListInSnapshot = false;
+  /** The positions of the chunks that no snapshot uses. Only these chunks may be changed. */
+  private readonly writableChunkPositions = new Set<number>();
 
   get rows(): EntityRows<Entity> {
-    this.isChunkListShared = true;
-    this.unsharedChunks.clear();
+    this.isChunkListInSnapshot = true;
+    this.writableChunkPositions.clear();
     return this.chunks;
   }
 
@@ -91,9 +91,9 @@ export class EntityCollection<Entity, Id extends EntityId> {
     this.slots = new Map([...entitiesById.keys()].map((id, slot) => [id, slot]));
     this.nextSlot = entitiesById.size;
     this.chunks = splitIntoChunks([...entitiesById.values()]);
-    this.isChunkListShared = false;
-    this.unsharedChunks.clear();
-    for (const position of this.chunks.keys()) this.unsharedChunks.add(position);
+    this.isChunkListInSnapshot = false;
+    this.writableChunkPositions.clear();
+    for (const position of this.chunks.keys()) this.writableChunkPositions.add(position);
   }
 
   /** Slower than the other writes, because it copies the whole collection. */
@@ -111,21 +111,21 @@ export class EntityCollection<Entity, Id extends EntityId> {
   }
 
   private write(slot: number, entity: Entity | undefined): void {
-    const chunk = this.getUnsharedChunk(Math.floor(slot / CHUNK_SIZE));
+    const chunk = this.getWritableChunk(Math.floor(slot / CHUNK_SIZE));
     chunk[slot % CHUNK_SIZE] = entity;
   }
 
-  /** If a snapshot uses the chunk, replaces it with a copy that can be changed. */
-  private getUnsharedChunk(position: number): (Entity | undefined)[] {
-    if (this.isChunkListShared) {
+  /** Returns a chunk that may be changed. If a snapshot uses the chunk, replaces it with a copy first. */
+  private getWritableChunk(position: number): (Entity | undefined)[] {
+    if (this.isChunkListInSnapshot) {
       this.chunks = this.chunks.slice();
-      this.isChunkListShared = false;
+      this.isChunkListInSnapshot = false;
     }
     const chunk = this.chunks[position] ?? [];
-    if (this.unsharedChunks.has(position)) return chunk;
+    if (this.writableChunkPositions.has(position)) return chunk;
     const copiedChunk = chunk.slice();
     this.chunks[position] = copiedChunk;
-    this.unsharedChunks.add(position);
+    this.writableChunkPositions.add(position);
     return copiedChunk;
   }
 

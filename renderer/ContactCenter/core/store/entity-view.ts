@@ -9,7 +9,7 @@ export type EntityViewOptions<Entity> = {
   filterBy: (entity: Entity, isShown: boolean) => boolean;
   sortBy: (left: Entity, right: Entity) => number;
   /**
-   * The last result of the same view. Because it is already sorted, only new entities are inserted.
+   * The last list of an earlier view with the same options. Reusing this list saves most of the sorting.
    */
   previousList?: readonly Entity[];
 };
@@ -86,8 +86,8 @@ export class EntityView<Entity extends object, Id extends EntityId> {
     const { filterBy, sortBy } = this.options;
     const shownEntity = this.shownEntities.get(id);
     const storedEntity = this.source.getEntity(id);
-    const belongsInList =
-      storedEntity !== undefined && filterBy(storedEntity, shownEntity !== undefined);
+    const isShown = shownEntity !== undefined;
+    const belongsInList = storedEntity !== undefined && filterBy(storedEntity, isShown);
     const newEntity = belongsInList ? storedEntity : undefined;
     if (newEntity === shownEntity) return false;
     if (shownEntity) list.splice(list.indexOf(shownEntity), 1);
@@ -101,7 +101,7 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   }
 }
 
-/** Adds those of `allEntities` that are missing in the sorted list. */
+/** Inserts the entities from `allEntities` that are missing in the sorted list. */
 function addMissingEntities<Entity>(
   sortedEntities: Entity[],
   allEntities: readonly Entity[],

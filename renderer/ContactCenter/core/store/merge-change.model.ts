@@ -8,6 +8,7 @@ export function mergeChange<Value extends object>(value: Value, change: object):
   const isChanged = Object.keys(change).some(
     (key) => !Object.is(Reflect.get(value, key), Reflect.get(change, key)),
   );
-  // No spread syntax, because the build compiles it to a loop that is slow for large entities.
+  // Uses `Object.assign`, because the build compiles spread syntax to a loop that is slow for large
+  // entities.
   return isChanged ? Object.assign({}, value, change) : value;
 }

@@ -5,7 +5,7 @@ const longestPauseInSec = 60;
 const isRefused = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [403, 404].includes(error.status);
 
-/** Retries a failed load after increasing pauses. Gives up after three refusals (403 or 404) in a row. */
+/** Retries a failed load with increasing delays. Gives up after three refusals (403 or 404) in a row. */
 export class NextAttempt {
   private readonly startLoad: () => void;
   private readonly _allowedAttempts = 3;
@@ -30,7 +30,7 @@ export class NextAttempt {
     clearTimeout(this.timer);
   }
 
-  /** Call this after a success or when the user retries. The next pause is the shortest one again. */
+  /** Call this after a successful load or when the user retries. Resets the delay. */
   reset(): void {
     this.cancel();
     this.failureCount = 0;

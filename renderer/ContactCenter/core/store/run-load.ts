@@ -40,13 +40,13 @@ export async function runLoad<Data>(
   store: LoadingStore,
   load: () => Promise<Data>,
   applyData: (data: Data) => void,
-  { skipLoadingIndication = false }: LoadOptions = {},
+  { skipLoadingIndication: isBackgroundLoad = false }: LoadOptions = {},
 ): Promise<boolean> {
   loadCount += 1;
   const loadNumber = loadCount;
   const hasNewerData = () => (appliedLoadNumbers.get(store) ?? 0) > loadNumber;
   const setLoading = (loading: boolean) => {
-    if (!skipLoadingIndication) store.setLoading(loading);
+    if (!isBackgroundLoad) store.setLoading(loading);
   };
   setLoading(true);
   try {
@@ -61,7 +61,7 @@ export async function runLoad<Data>(
     });
     return true;
   } catch (error) {
-    const isAlreadyReported = skipLoadingIndication && isSameError(error, store.getValue().error);
+    const isAlreadyReported = isBackgroundLoad && isSameError(error, store.getValue().error);
     if (!isAlreadyReported) console.error('[runLoad]:', store.name, toLoggedError(error));
     transaction(() => {
       if (!hasNewerData() && !isAlreadyReported) store.setError(error);

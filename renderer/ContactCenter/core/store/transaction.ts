@@ -26,8 +26,8 @@ export function notifyAfterTransaction(notification: Notification): void {
 }
 
 function runPendingNotifications(): void {
-  // If a subscriber changes a store, the running loop notifies that store's subscribers at its end.
-  // This way, all subscribers see the changes in the same order.
+  // If a subscriber changes a store while the loop below is running, the loop notifies the subscribers of that
+  // store last. This way, all subscribers see the changes in the same order.
   if (openTransactions > 0 || isNotifying) return;
   isNotifying = true;
   try {

@@ -13,7 +13,7 @@ export class ToastAutoDeleteService {
     this.setTimer(id, () => this.hide(id, result));
   }
 
-  /** For toasts that stay open: marks the toast as seen after 5 seconds, so that a new one can replace it. */
+  /** Marks a toast that stays open as seen after 5 seconds, so that a new toast can replace it. */
   markSeenLater(id: string): void {
     this.setTimer(id, () => this.toastNotificationsStore.update(id, { hasBeenSeen: true }));
   }

@@ -33,6 +33,9 @@ export function formatUserDate(
   return format ? localDate.toFormat(format) : localDate.toLocaleString(DateTime.DATE_SHORT);
 }
 
+/** Some browsers put a special, narrow space before "AM". */
+const replaceNarrowSpaces = (text: string): string => text.replace(/\s/g, ' ');
+
 /** Returns a function that formats times. It caches the `Intl` formats, because they are slow to create. */
 function createTimeFormatter(options: Intl.DateTimeFormatOptions) {
   const formatsByZone = new Map<string, Intl.DateTimeFormat>();
@@ -42,8 +45,7 @@ function createTimeFormatter(options: Intl.DateTimeFormatOptions) {
       format = new Intl.DateTimeFormat('en-US', { ...options, timeZone });
       formatsByZone.set(timeZone, format);
     }
-    // Some browsers put a special, narrow space before "AM".
-    return format.format(time).replace(/\s/g, ' ');
+    return replaceNarrowSpaces(format.format(time));
   };
 }
 

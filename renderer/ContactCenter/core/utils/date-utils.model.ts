@@ -108,16 +108,17 @@ export function countWeekdays(a: DateText, b: DateText, mask?: WeekMask): number
   const dayCount = Math.floor(lastDate.endOf('day').diff(firstDate, 'days').days) + 1;
 
   const fullWeekCount = Math.floor(dayCount / 7);
-  let matchingDayCount = fullWeekCount * mask.filter((isSet) => isSet).length;
+  const matchingDaysPerWeek = mask.filter((isSet) => isSet).length;
+  let matchingDayCount = fullWeekCount * matchingDaysPerWeek;
   const remainingDayCount = dayCount % 7;
   for (let offset = 0; offset < remainingDayCount; offset++) {
-    const weekday = (firstDate.weekday + offset) % 7;
-    if (mask[weekday]) matchingDayCount += 1;
+    const daysSinceSunday = (firstDate.weekday + offset) % 7;
+    if (mask[daysSinceSunday]) matchingDayCount += 1;
   }
   return matchingDayCount;
 }
 
-/** Returns the time unchanged, or the current time if it lies in the future. */
+/** Returns `text` unchanged, or the current time if `text` is in the future. */
 export function clampToNow(text: string, zone: string): string {
   const now = DateTime.now().setZone(zone);
   return DateTime.fromISO(text, { zone }) > now ? (now.toISO() ?? text) : text;
@@ -125,7 +126,7 @@ export function clampToNow(text: string, zone: string): string {
 
 /** Returns `date` with the time of day of `time`, which may also be a time without a date. */
 export function combineDateAndTime(date: string, time: string): string {
-  // Reads the time in UTC, because daylight saving time may skip it in other time zones.
+  // Reads the time in UTC, because other time zones skip an hour when daylight saving time begins.
   const { hour, minute, second } = readIso(time, { zone: 'utc', setZone: true });
   return readIso(date, { setZone: true }).set({ hour, minute, second }).toISO();
 }
@@ -158,19 +159,22 @@ export function formatQuarter(value: DateTime | string): string {
 export const getDatePeriod = (date: Moment | null | undefined): DatePeriod | undefined =>
   createDatePeriodFinder()(date);
 
-/** Returns a faster `getDatePeriod` for many dates. Don't reuse it on another day. */
+/**
+ * Returns a version of `getDatePeriod` that is faster for many dates. Call this again each day, because
+ * the returned function doesn't notice when a new day begins.
+ */
 export function createDatePeriodFinder(): typeof getDatePeriod {
   const now = DateTime.now();
   const todayStart = Number(now.startOf('day'));
   const todayEnd = Number(now.endOf('day'));
-  const weekStart = Number(now.minus({ days: 7 }).endOf('day'));
-  const yearStart = Number(now.minus({ years: 1 }).endOf('day'));
+  const endOfDayOneWeekAgo = Number(now.minus({ days: 7 }).endOf('day'));
+  const endOfDayOneYearAgo = Number(now.minus({ years: 1 }).endOf('day'));
   return (date) => {
     const time = date ? new Date(date).getTime() : NaN;
     if (Number.isNaN(time)) return undefined;
     if (time >= todayStart && time <= todayEnd) return 'today';
-    if (time > weekStart) return 'last7Days';
-    return time >= yearStart ? 'thisYear' : 'moreThanAYearAgo';
+    if (time > endOfDayOneWeekAgo) return 'last7Days';
+    return time >= endOfDayOneYearAgo ? 'thisYear' : 'moreThanAYearAgo';
   };
 }
 

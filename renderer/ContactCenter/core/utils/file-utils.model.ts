@@ -18,16 +18,19 @@ export const extensionsText = (extensions: readonly string[]): string =>
 export const fileExtension = (name: string | null | undefined): string =>
   name?.match(/\.([^.]*)$/)?.[1]?.toLowerCase() ?? '';
 
+const replaceMiddle = (text: string, startLength: number, endLength: number): string =>
+  `${text.slice(0, startLength)}…${text.slice(-endLength)}`;
+
 /** Leaves out the middle of a long name, as in "Invoice of the t…er.pdf". */
 export function shortenFileName(name: string | null | undefined, maxLength = 25): string {
   if (!name) return 'Unknown file';
   if (name.length <= maxLength) return name;
   const extension = fileExtension(name);
-  if (!extension) return `${name.slice(0, 16)}…${name.slice(-2)}`;
-  const lettersBeforeExtension = 2;
-  const nameEnd = name.slice(-(lettersBeforeExtension + '.'.length + extension.length));
-  const startLength = Math.max(1, maxLength - '...'.length - nameEnd.length);
-  return `${name.slice(0, startLength)}…${nameEnd}`;
+  const visibleLettersAtEnd = 2;
+  if (!extension) return replaceMiddle(name, 16, visibleLettersAtEnd);
+  const endLength = visibleLettersAtEnd + '.'.length + extension.length;
+  const startLength = Math.max(1, maxLength - '...'.length - endLength);
+  return replaceMiddle(name, startLength, endLength);
 }
 
 export const isImageFile = (name: string | null | undefined): boolean =>
@@ -51,5 +54,6 @@ export function validateFile(
 ): FileValidationError | undefined {
   const extension = name.toLowerCase().split('.').at(-1) ?? '';
   if (!allowedExtensions.includes(extension)) return 'format';
-  return size >= maxSizeBytes ? 'size' : undefined;
+  const isTooLarge = size >= maxSizeBytes;
+  return isTooLarge ? 'size' : undefined;
 }

@@ -22,7 +22,7 @@ export const guidFromNumber = (value: number): string =>
 export function guidToNumber(guid: string): number {
   const digits = guid.replaceAll('-', '');
   const value = Number(digits);
-  // `Number` also accepts "1e5".
+  // Checks for digits, because `Number` would accept text such as "1e5".
   if (!isDigits(digits) || !Number.isSafeInteger(value)) {
     throw new Error(`Cannot make number from '${guid}' as a GUID`);
   }

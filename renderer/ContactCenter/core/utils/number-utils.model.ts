@@ -22,11 +22,7 @@ export function clampValue(
  * Rounds up to 10, 50, 100, 500, 1000 and so on. Charts use these numbers as the upper end of an axis.
  */
 export function roundUp(value: number): number {
-  let bound = 10;
-  let factor = 5;
-  while (bound < value) {
-    bound *= factor;
-    factor = factor === 5 ? 2 : 5;
-  }
-  return bound;
+  let powerOfTen = 10;
+  while (value > 5 * powerOfTen) powerOfTen *= 10;
+  return value > powerOfTen ? 5 * powerOfTen : powerOfTen;
 }

@@ -10,6 +10,8 @@ export const COUNTRY_CODE = '1';
 export const LOCAL_NUMBER_LENGTH = 10;
 export const FULL_NUMBER_LENGTH = LOCAL_NUMBER_LENGTH + COUNTRY_CODE.length;
 export const INTERNATIONAL_NUMBER_PATTERN = /^\d{11,15}$/;
+const LENGTH_WITHOUT_AREA_CODE = 7;
+const extensionPattern = /^\d{2,3}$/;
 
 type NormalizeOptions = { omitPlus?: boolean };
 type PhoneOptions = { ignoreLength?: boolean; onlyFullNumber?: boolean };
@@ -20,8 +22,8 @@ type Channel = { phone?: string | null };
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 /**
- * Removes the text after a copied number, such as an extension. This text begins with a letter, or
- * with "#" or a comma after a complete number.
+ * Removes an extension or other text after a copied number. Such text begins with a letter. After a
+ * complete number, it may also begin with "#" or a comma.
  */
 export const readCopiedPhone = (text: string): string =>
   dropTextBehindNumber(dropTrunkZero(text)).replace(
@@ -46,10 +48,10 @@ export function isValidPhone(
   if (ignoreLength) return /^\+?\d+$/.test(phone);
   const isFullNumber = /^\+?\d{10,15}$/.test(phone);
   if (isFullNumber || onlyFullNumber) return isFullNumber;
-  return /^\d{2,3}$/.test(phone); // An extension.
+  return extensionPattern.test(phone);
 }
 
-export const isExtension = (text: string): boolean => /^\d{2,3}$/.test(normalizePhone(text));
+export const isExtension = (text: string): boolean => extensionPattern.test(normalizePhone(text));
 
 /**
  * Formats a full number as "+1 555 010 0000". The first digit is always treated as the country
@@ -86,9 +88,11 @@ export function validatePhoneControl(
   const { allowExtensions, allowLocal, minLength = 0 } = options;
   const digitCount = digitsOf(value).length;
   const isAllowedExtension = allowExtensions && isExtension(value);
-  const isAllowedLocalNumber = allowLocal && digitCount === 7 && !hasLeadingPlus(value);
-  const isFullNumber =
-    (digitCount >= minLength && digitCount < 14) || hasInternationalLength(value);
+  const isAllowedLocalNumber =
+    allowLocal && digitCount === LENGTH_WITHOUT_AREA_CODE && !hasLeadingPlus(value);
+  const maxLength = 13;
+  const hasAllowedLength = digitCount >= minLength && digitCount <= maxLength;
+  const isFullNumber = hasAllowedLength || hasInternationalLength(value);
   const isValid = isAllowedExtension || isAllowedLocalNumber || isFullNumber;
   return isValid ? null : { phone: true };
 }
@@ -100,7 +104,7 @@ export const phoneValidator =
 
 // If a contact's number has at least this many digits, it may lack the country or area code.
 // Shorter numbers must match completely.
-const minPartialNumberLength = 7;
+const minPartialNumberLength = LENGTH_WITHOUT_AREA_CODE;
 
 /**
  * Returns the number's digits, and shorter versions without the country or area code, because a
@@ -135,7 +139,9 @@ export function resolveContactNumberIndex(
     return channelDigits !== '' && channelDigits === searchedDigits;
   };
   const index = channels?.findIndex(hasSearchedNumber) ?? -1;
-  return index >= 0 ? index + 1 : undefined;
+  const isFound = index >= 0;
+  const oneBasedIndex = index + 1;
+  return isFound ? oneBasedIndex : undefined;
 }
 
 export const isSearchedNumber = (

@@ -146,8 +146,9 @@ export function repeatMapAfter<T>(
         latestValue = value;
         const mapperId = `repeat-map-id-${randomGuid()}`;
         const { allowed: isRepeated, map: project = identity } = createMapper(mapperId, value);
-        const firstEmission$ = of(project(value, true));
-        const repetition$ = timer(delayMs).pipe(map(() => project(latestValue, false)));
+        const isFirst = true;
+        const firstEmission$ = of(project(value, isFirst));
+        const repetition$ = timer(delayMs).pipe(map(() => project(latestValue, !isFirst)));
         return isRepeated ? concat(firstEmission$, repetition$) : firstEmission$;
       };
       return source.pipe(mergeMap(emitOnceOrTwice));

@@ -33,22 +33,24 @@ const encodeAddress = (address: string) => encodeURI(address).replace(/%25([\da-
 
 /**
  * Encodes the address, so that it can't add recipients or text to the e-mail. Open the link with
- * the target "_blank". Otherwise, a webmail program would replace this page.
+ * the target "_blank", because a webmail site would otherwise replace
+ * this page.
  */
 export const toMailLink = (email: string): string =>
   `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;
 
 /**
- * Combines the user's text with the stored text, which a colleague may have changed in the meantime.
- * `openedText` is the text that the user started from. If the user has only added something to it, only the
- * addition is appended to the stored text.
+ * Combines the text that the user has typed with the stored text, which a colleague may have changed
+ * since the user started typing. If the user has only added text, appends just the addition to the
+ * stored text.
  */
-export function mergeTexts(storedText: string, openedText: string, typedText: string): string {
-  if (storedText === openedText) return typedText;
-  const hasOnlyAddedText =
-    typedText.startsWith(openedText) && !isInsideWord(typedText, openedText.length);
-  const newText = hasOnlyAddedText ? typedText.slice(openedText.length) : typedText;
-  const paragraphs = [storedText, newText.trim()].filter((text) => text !== '');
+export function mergeTexts(storedText: string, textBeforeEdit: string, typedText: string): string {
+  const hasColleagueChangedText = storedText !== textBeforeEdit;
+  if (!hasColleagueChangedText) return typedText;
+  const hasUserOnlyAddedText =
+    typedText.startsWith(textBeforeEdit) && !isInsideWord(typedText, textBeforeEdit.length);
+  const textToAppend = hasUserOnlyAddedText ? typedText.slice(textBeforeEdit.length) : typedText;
+  const paragraphs = [storedText, textToAppend.trim()].filter((text) => text !== '');
   return paragraphs.join('\n');
 }
 
@@ -56,26 +58,29 @@ export function mergeTexts(storedText: string, openedText: string, typedText: st
 const isInsideWord = (text: string, position: number): boolean =>
   /^[\p{L}\p{N}]{2}$/u.test(text.slice(position - 1, position + 1));
 
-/** Text that the user has saved, and the stored text that it was meant to replace. */
+/** `text` is what the user has saved. `previous` is the stored text that it was meant to replace. */
 export type SentText = { text: string; previous: string };
 
 /**
- * Returns the stored text as it was before the user's own saves. The responses to these saves were
- * lost, so the stored text may or may not contain them. Compares only whole lines, because short
- * text such as "ok" may also occur in a colleague's words.
+ * Undoes the user's own saves in the stored text. Because the responses to these saves were lost, each
+ * of them may have failed or succeeded. Compares only whole lines, because a short text such as "ok"
+ * may be part of a colleague's sentence.
  */
 export function removeSentTexts(storedText: string, sentTexts: readonly SentText[]): string {
-  const isStored = ({ text, previous }: SentText) =>
-    storedText === text || (containsLines(storedText, text) && !containsLines(previous, text));
-  const [longestSentText] = sentTexts
-    .filter(isStored)
+  const hasBeenSaved = ({ text, previous: replacedText }: SentText) => {
+    if (storedText === text) return true;
+    const wasThereBefore = containsLines(replacedText, text);
+    return !wasThereBefore && containsLines(storedText, text);
+  };
+  const [longestSavedText] = sentTexts
+    .filter(hasBeenSaved)
     .sort((left, right) => right.text.length - left.text.length);
-  if (!longestSentText) return storedText;
-  // If several of the sent texts were stored, the longest one contains the others.
-  const { text, previous } = longestSentText;
-  const start = findLines(storedText, text);
-  const end = start + text.length;
-  return storedText.slice(0, start) + previous + storedText.slice(end);
+  if (!longestSavedText) return storedText;
+  // If several saves have succeeded, the longest text contains the shorter ones.
+  const { text: savedText, previous: replacedText } = longestSavedText;
+  const start = findLines(storedText, savedText);
+  const end = start + savedText.length;
+  return storedText.slice(0, start) + replacedText + storedText.slice(end);
 }
 
 const containsLines = (text: string, lines: string): boolean => findLines(text, lines) >= 0;

@@ -45,7 +45,7 @@ export abstract class HttpListFilesApiService<List>
       responseType: 'text',
     } as const;
     const path = operation === 'create' ? ['data'] : [listId, 'data'];
-    return this.open('importFile', [this.endpoint, ...path], (url) =>
+    return this.createRequest('importFile', [this.endpoint, ...path], (url) =>
       this.$http.request(methods[operation], url, options),
     ).pipe(
       map(({ status, headers, body }) => readImportAnswer(status, headers, body)),

@@ -34,7 +34,7 @@ export class HttpRecordListsApiService
   }
 
   parseRecords(file: File): Observable<RecordListColumnMetadata[]> {
-    return this.open('parseRecords', [this.endpoint, 'mapping', 'resolve'], (url) =>
+    return this.createRequest('parseRecords', [this.endpoint, 'mapping', 'resolve'], (url) =>
       this.$http.post<RecordListColumnMetadata[]>(url, createFileForm(file), authorized),
     );
   }

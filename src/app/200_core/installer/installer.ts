@@ -21,7 +21,8 @@ export class Installer {
       await AssociatedProtocol.register();
     },
     uninstallHandle: async () => {
-      StartupModule.disable(true);
+      const full = true;
+      StartupModule.disable(full);
       AssociatedProtocol.unregister();
       await removePartition();
     },

@@ -6,10 +6,7 @@ const { updateExe, exeName } = environment.installer.win32;
 const createShortcut = `--createShortcut=${exeName}`;
 const removeShortcut = `--removeShortcut=${exeName}`;
 
-/**
- * What the application itself does for each installer command. Runs after
- * the shortcut has been changed.
- */
+/** Called for each installer command, after the shortcut has been created or removed. */
 export type InstallerHooks = Record<
   'installHandle' | 'updatedHandle' | 'uninstallHandle',
   () => void | Promise<void>

@@ -16,8 +16,10 @@ export function RoutingWhiteList({ loginUrl }: WindowConfig): WhiteList {
   const { protocol, host, pathname } = new URL(loginUrl);
   const scheme = protocol.slice(0, -1);
   const segments = pathname.split('/').filter((segment) => segment !== '');
-  const parentPaths = segments.map((_, index) => `/${segments.slice(0, index + 1).join('/')}`);
-  const permittedPaths = [...parentPaths, ...loginPages];
+  const loginPathAndParents = segments.map(
+    (_, index) => `/${segments.slice(0, index + 1).join('/')}`,
+  );
+  const permittedPaths = [...loginPathAndParents, ...loginPages];
   return {
     about: '*',
     [scheme]: {

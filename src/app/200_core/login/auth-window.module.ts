@@ -97,14 +97,12 @@ export class AuthWindowModule {
     subscription.add(
       clickedLinks$.subscribe((link) => AuthWindowNavigationService.openInBrowser(link)),
     );
-    const networkLogins$ = externalAddresses$.pipe(
-      takeUntil(pageLoaded$),
-      tap((loginAddress) => this.openNetworkLogin(loginAddress)),
+    const redirectsByNetwork$ = externalAddresses$.pipe(takeUntil(pageLoaded$));
+    const networkFailures$ = redirectsByNetwork$.pipe(
+      tap((networkLoginAddress) => this.openNetworkLogin(networkLoginAddress)),
+      map((networkLoginAddress) => `Redirected to ${new URL(networkLoginAddress).origin}`),
     );
-    const redirections$ = networkLogins$.pipe(
-      map((loginAddress) => `Redirected to ${new URL(loginAddress).origin}`),
-    );
-    const failures$ = merge(this.listenToFailures(contents, address), redirections$);
+    const failures$ = merge(this.listenToFailures(contents, address), networkFailures$);
     subscription.add(failures$.subscribe((reason) => this._failed$.next(reason)));
 
     subscription.add(
@@ -130,8 +128,8 @@ export class AuthWindowModule {
   }
 
   /**
-   * Opens the network's login page in the user's browser. Does so only once, even though the
-   * application keeps retrying its own login page.
+   * Opens the login page of a Wi-Fi network in the user's browser, but only once. The application
+   * keeps retrying its own login page, and the network redirects each of these attempts.
    */
   private static openNetworkLogin(address: string): void {
     const { origin } = new URL(address);

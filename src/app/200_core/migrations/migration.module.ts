@@ -12,8 +12,8 @@ export class MigrationModule {
   }
 
   /**
-   * Runs a migration. If it fails, a "standart" migration is skipped from now on, but a "blocked"
-   * one keeps the application from starting.
+   * Runs a migration. A "standart" migration that fails is not repeated. A "blocked" migration that
+   * fails prevents the application from starting.
    */
   private static async executeMigration({ id, level, execute }: Migration): Promise<void> {
     try {
@@ -26,7 +26,7 @@ export class MigrationModule {
       const isRequired = level === 'blocked';
       if (isRequired) {
         shell.beep();
-        throw error; // This stops the start of the application.
+        throw error; // This prevents the application from starting.
       }
       MigrationStore.add({ id, message: error instanceof Error ? error.message : String(error) });
     }

@@ -12,7 +12,7 @@ export const Migrations: Migration[] = [
   {
     id: 'migration-startup',
     level: 'standart',
-    // Earlier installations on Windows have left login items with these names.
+    // Earlier versions left login items with these names on Windows.
     execute: () => {
       if (process.platform !== 'win32') return;
       for (const name of ['com.squirrel.Brevane.Brevane', 'Nortide.Brevane']) {

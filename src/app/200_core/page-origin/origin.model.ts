@@ -16,8 +16,8 @@ export function isUnder(address: string, base: string): boolean {
 }
 
 /**
- * Converts a URL of the page to that of the same route in the web console. Other URLs are returned
- * unchanged.
+ * Converts the URL of a page in this application to the URL of the same page in the web console. Returns
+ * all other URLs unchanged.
  */
 export function toConsoleAddress(address: string, internalOrigin: string, appUrl: string): string {
   if (!isUnder(address, internalOrigin)) return address;

@@ -56,7 +56,7 @@ export class ProtocolHandlerModule {
     }
   }
 
-  /** After the general error "ERR_FAILED", tries a second time. */
+  /** Retries once after the generic error "ERR_FAILED". */
   private fetchFile(file: string): Promise<Response> {
     return net.fetch(file).catch((error: unknown) => {
       const canRetry = String(error).includes('net::ERR_FAILED');

@@ -10,8 +10,8 @@ const requiredTexts = [
 ] as const;
 
 /**
- * Runs the script of `app.config` in a context with nothing but `window`. The result is copied as
- * text, so that the script can't reach objects of the host.
+ * Runs the `app.config` script in a context that contains only `window`. The result is copied as text,
+ * so that the script can't access the host's objects.
  */
 export function readWindowConfig(script: string): WindowConfig {
   const context = createContext(constants.DONT_CONTEXTIFY);

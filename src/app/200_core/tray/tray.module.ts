@@ -22,7 +22,7 @@ export class TrayModule {
     tray.setContextMenu(Menu.buildFromTemplate(this.createMenu()));
     tray.on('click', () => WindowSwitchModule.bringForward());
 
-    // The user can also quit the application from the menus of the operating system and the window.
+    // The user can quit the application without this tray menu, for example from the macOS Dock.
     app.on('before-quit', () => TrayState.updateIsQuit(true));
     app.on('will-quit', () => {
       this.tray?.destroy();
@@ -58,7 +58,7 @@ export class TrayModule {
   private static quit(): void {
     TrayState.updateIsQuit(true);
     WindowExtensions.closeAllWindows();
-    // On other systems, the application quits when its last window is closed.
-    if (process.platform === 'darwin') app.quit();
+    const quitsWithLastWindow = process.platform !== 'darwin';
+    if (!quitsWithLastWindow) app.quit();
   }
 }

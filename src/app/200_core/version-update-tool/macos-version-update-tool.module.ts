@@ -3,7 +3,7 @@ import { timer } from 'rxjs';
 import { environment } from '../../environment';
 import { TrayState } from '../tray/tray-state';
 import { AutomaticUpdates } from './automatic-updates';
-import { downloadedReleases } from './updater-events';
+import { logDownloadedReleases } from './updater-events';
 
 const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
 const notConfigured = 'autoupdate not configured';
@@ -18,7 +18,7 @@ export class MacOSVersionUpdateToolModule {
       console.error('[UpdaterService]: init error:', notConfigured);
       return;
     }
-    downloadedReleases().subscribe(); // The subscription is only needed for the log.
+    logDownloadedReleases().subscribe();
     autoUpdater.on('before-quit-for-update', () => {
       console.log('[UpdaterService.BeforeQuitForUpdate]: Before quit for update');
       TrayState.updateIsQuit(true);

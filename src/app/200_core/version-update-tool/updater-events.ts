@@ -4,8 +4,8 @@ import { fromEvent, map, tap, type Observable } from 'rxjs';
 
 type Downloaded = [event: unknown, notes: string, name: string, date: Date, updateURL: string];
 
-/** Emits and logs the releases that Electron's updater has downloaded. */
-export const downloadedReleases = (): Observable<NewReleaseData> =>
+/** Logs the releases that Electron's updater has downloaded, and emits them. */
+export const logDownloadedReleases = (): Observable<NewReleaseData> =>
   fromEvent(autoUpdater, 'update-downloaded', (...release: Downloaded) => release).pipe(
     map(([, releaseNotes, releaseName, releaseDate, updateURL]) => ({
       releaseName,

@@ -2,7 +2,7 @@ import { autoUpdater } from 'electron';
 import type { NewReleaseData } from '@bridge/channels.model';
 import { BehaviorSubject, timer } from 'rxjs';
 import { environment } from '../../environment';
-import { downloadedReleases, isHttps } from './updater-events';
+import { logDownloadedReleases, isHttps } from './updater-events';
 
 const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
 
@@ -29,7 +29,7 @@ export class VersionUpdateToolModule {
     }
     autoUpdater.setFeedURL({ url: remoteReleasesUrl });
     this.logEvents();
-    downloadedReleases().subscribe((release) => this._updateDownloaded$.next(release));
+    logDownloadedReleases().subscribe((release) => this._updateDownloaded$.next(release));
     timer(0, checkUpdatesPeriod).subscribe(() => this.checkUpdates());
   }
 

@@ -25,9 +25,7 @@ export class MainWindowModule {
   private static readonly _failed$ = new Subject<string>();
   static readonly failed$ = this._failed$.asObservable();
   private static readonly _pageLeft$ = new Subject<void>();
-  /**
-   * Emits when the page is reloaded or closed, so that its state and requests are no longer valid.
-   */
+  /** Emits when the page is reloaded or closed. */
   static readonly pageLeft$ = this._pageLeft$.asObservable();
 
   static create(login?: LoginData): void {
@@ -44,7 +42,7 @@ export class MainWindowModule {
     );
     const protocolHandler = new ProtocolHandlerModule(contents, browsers.main);
     const subscription = this.trackNavigations(window);
-    // After a hidden start, the window stays hidden until the user opens it.
+    // Maximizing the window now would also show it, even if the application starts in the background.
     window.once('show', () => window.maximize());
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));
@@ -108,7 +106,7 @@ export class MainWindowModule {
     const loginAddresses$ = WindowExtensions.listenToPendingNavigation(webContents).pipe(
       map((report) => MainWindowNavigationService.trackChangeRouting(report, webContents)),
       // All checks have already started. `concatAll` only keeps their order, so that a log-out deletes
-      // the tokens before the login opens.
+      // the tokens before the login page opens.
       concatAll(),
       filter((address) => address !== null),
     );

@@ -6,8 +6,8 @@ import { mayOpenExternally } from './external-links';
 const ownPermissions = ['media', 'geolocation', 'geolocation-approximate', 'notifications'];
 
 /**
- * Returns whether a page gets a permission. Only the application's own page gets `ownPermissions`.
- * All pages get the other permissions.
+ * Returns whether a page gets a permission. The permissions in `ownPermissions` are reserved for
+ * the application's own page.
  */
 const isPermitted = (permission: string, address: string): boolean =>
   !ownPermissions.includes(permission) || isUnder(address, environment.application.internalOrigin);
@@ -23,6 +23,7 @@ export function limitPermissions(session: Session): void {
       return;
     }
     const externalUrl = 'externalURL' in details ? details.externalURL : undefined;
-    respond(mayOpenExternally(externalUrl ?? '', '[Permissions.LimitPermissions]:'));
+    const logTag = '[Permissions.LimitPermissions]:';
+    respond(mayOpenExternally(externalUrl ?? '', logTag));
   });
 }

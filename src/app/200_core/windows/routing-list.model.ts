@@ -1,6 +1,6 @@
 /**
- * A string permits all paths that begin with that string. With `equal`,
- * only the same path is permitted.
+ * A string permits all paths that begin with that string. If `equal` is true, only exactly this
+ * `path` is permitted.
  */
 export type PathRule = string | { path: string; equal: boolean };
 /**
@@ -43,7 +43,8 @@ export function isAllowedUrl(address: string, whiteList: WhiteList): boolean {
 const openableSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'callto:', 'brevane:'];
 
 /**
- * Returns whether a URL may be passed to the operating system. Other schemes could start programs.
+ * Returns whether a URL may be passed to the operating system. With an unlisted scheme, a page could
+ * start any program that has registered the scheme.
  */
 export const isOpenable = (address: string): boolean =>
   URL.canParse(address) && openableSchemes.includes(new URL(address).protocol);

@@ -12,7 +12,7 @@ const [leaveButton, stayButton] = [0, 1];
 export function askBeforeUnload(window: BrowserWindow): Subscription {
   return fromEvent(window.webContents, 'will-prevent-unload', (event: Event) => event).subscribe(
     (event) => {
-      WindowExtensions.focusWindow(window); // Otherwise, the question would be hidden with its window.
+      WindowExtensions.focusWindow(window); // The dialog of a hidden window would be hidden too.
       const clickedButton = dialog.showMessageBoxSync(window, {
         type: 'question',
         message: 'Leave this page?',
@@ -21,8 +21,10 @@ export function askBeforeUnload(window: BrowserWindow): Subscription {
         defaultId: stayButton,
         cancelId: stayButton,
       });
-      if (clickedButton === leaveButton) event.preventDefault();
-      else TrayState.updateIsQuit(false);
+      const leavePage = () => event.preventDefault();
+      const cancelQuitting = () => TrayState.updateIsQuit(false);
+      if (clickedButton === leaveButton) leavePage();
+      else cancelQuitting();
     },
   );
 }

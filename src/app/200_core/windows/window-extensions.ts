@@ -17,8 +17,8 @@ export type NavigationReport = {
   event: Event<Pick<WebContentsWillNavigateEventParams, 'url' | 'isMainFrame' | 'isSameDocument'>>;
 };
 
-const unloadTimeMs = 2000;
-/** An equal navigation within this time is the second one of a double click. */
+const maxUnloadMs = 2000;
+/** A double click navigates to the same URL twice within this time. */
 const repeatedNavigationMs = 20;
 const loadAborted = -3;
 
@@ -39,7 +39,8 @@ export class WindowExtensions {
     limitPermissions(contents.session);
     contents.once('destroyed', () => contents.removeAllListeners());
     window.once('closed', () => window.removeAllListeners());
-    this.setWindowTitle(window, title, true);
+    const isFixed = true;
+    this.setWindowTitle(window, title, isFixed);
     return window;
   }
 
@@ -63,7 +64,7 @@ export class WindowExtensions {
   }
 
   /**
-   * Closes all windows. A window stays open if its page prevents that,
+   * Closes all windows. A window stays open if its page refuses to unload,
    * for example because of a call.
    */
   static closeAllWindows(): void {
@@ -74,10 +75,11 @@ export class WindowExtensions {
   static async removeWindow(window: BrowserWindow): Promise<void> {
     if (window.isDestroyed()) return;
     const windowClosed = new Promise<void>((resolve) => window.once('closed', resolve));
-    const destroyTimer = setTimeout(() => window.destroy(), unloadTimeMs);
+    const destroyTimer = setTimeout(() => window.destroy(), maxUnloadMs);
     window.removeAllListeners('close');
     window.webContents.removeAllListeners('will-prevent-unload');
-    window.webContents.on('will-prevent-unload', (event) => event.preventDefault());
+    const closeAnyway = (event: Event) => event.preventDefault();
+    window.webContents.on('will-prevent-unload', closeAnyway);
     window.hide();
     window.close();
     await windowClosed;
@@ -95,18 +97,18 @@ export class WindowExtensions {
   }
 
   /**
-   * Emits the navigations that can still be cancelled. A double click causes two equal navigations.
-   * Only the first is emitted, and cancelling it also cancels the second.
+   * Emits the navigations that can still be cancelled. A double click causes two navigations to the
+   * same URL. Only the first is emitted, and cancelling it also cancels the second.
    */
   static listenToPendingNavigation(contents: WebContents): Observable<NavigationReport> {
-    const cancelLikeFirst = (repeated: NavigationReport, first: NavigationReport) => {
-      if (first.event.defaultPrevented) repeated.event.preventDefault();
+    const cancelIfFirstWasCancelled = (second: NavigationReport, first: NavigationReport) => {
+      if (first.event.defaultPrevented) second.event.preventDefault();
     };
     return this.listenToWindowNavigation(contents).pipe(
       filter(({ name }) => name !== 'did-start-navigation'),
       filterEqualsByTime(repeatedNavigationMs, {
         value: ({ event }) => event.url,
-        blockedAction: cancelLikeFirst,
+        blockedAction: cancelIfFirstWasCancelled,
       }),
     );
   }
@@ -121,8 +123,8 @@ export class WindowExtensions {
   }
 
   /**
-   * Emits responses with a server error. A proxy sends a page with such a status while the server
-   * behind it is down.
+   * Emits responses with a server error. For example, a proxy sends one while the server behind it is
+   * down.
    */
   static listenToServerErrors(contents: WebContents): Observable<string> {
     type Details = [address: string, httpResponseCode: number];

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import {
-  moveWindowSwitch,
+  getNextState,
   pauseBeforeRetry,
   type SwitchEvent,
-  type WindowSwitch,
+  type WindowState,
 } from './window-switch.model';
 
 const loginUrl = 'https://my.example/Login';
@@ -16,8 +16,8 @@ const mainUp: SwitchEvent = { name: 'loaded', page: 'main' };
 const loginUp: SwitchEvent = { name: 'loaded', page: 'login' };
 
 const runEvents = (...events: SwitchEvent[]) =>
-  [{ name: 'forward' } as const, ...events].reduce<WindowSwitch>(
-    (state, event) => moveWindowSwitch(state, event, loginUrl),
+  [{ name: 'forward' } as const, ...events].reduce<WindowState>(
+    (state, event) => getNextState(state, event, loginUrl),
     { name: 'closed', page: { name: 'main' } },
   );
 

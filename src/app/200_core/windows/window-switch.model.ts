@@ -15,7 +15,7 @@ export type SwitchPage = { name: 'main'; login?: LoginData } | { name: 'login'; 
  * `failures` is the number of failures since the main page was last up. In the state `closed`, `page` is
  * the page to open next time.
  */
-export type WindowSwitch =
+export type WindowState =
   | { name: 'closed'; page: SwitchPage }
   | { name: 'opening' | 'up' | 'waiting'; page: SwitchPage; failures: number };
 
@@ -29,25 +29,28 @@ export type SwitchEvent =
   | { name: 'logged-in'; login: LoginData }
   | { name: 'closed' };
 
-/**
- * Returns whether a log-out is unfinished. The console only ends its session when `loginUrl` is
- * requested.
- */
-export const isLoggingOut = ({ name, page }: WindowSwitch, loginUrl: string): boolean =>
-  name !== 'up' && page.name === 'login' && normalizeUrl(page.address) === normalizeUrl(loginUrl);
+const isLogOutPage = (page: SwitchPage, loginUrl: string): boolean =>
+  page.name === 'login' && normalizeUrl(page.address) === normalizeUrl(loginUrl);
 
 /**
- * Returns the next state. Events that don't belong to the current state, such as those of an
- * earlier page, don't change it.
+ * Returns whether a log-out is unfinished. The console only ends its session after it has received
+ * the request for `loginUrl`.
  */
-export function moveWindowSwitch(
-  state: WindowSwitch,
+export const isLoggingOut = ({ name, page }: WindowState, loginUrl: string): boolean =>
+  name !== 'up' && isLogOutPage(page, loginUrl);
+
+/**
+ * Returns the next state. Ignores events that don't fit the current state, such as an event from a
+ * page that has already been replaced.
+ */
+export function getNextState(
+  state: WindowState,
   event: SwitchEvent,
   loginUrl: string,
-): WindowSwitch {
+): WindowState {
   if (event.name === 'closed') {
-    const nextPage: SwitchPage = isLoggingOut(state, loginUrl) ? state.page : { name: 'main' };
-    return { name: 'closed', page: nextPage };
+    const pageToReopen: SwitchPage = isLoggingOut(state, loginUrl) ? state.page : { name: 'main' };
+    return { name: 'closed', page: pageToReopen };
   }
   if (state.name === 'closed') {
     return event.name === 'forward' ? { name: 'opening', page: state.page, failures: 0 } : state;
@@ -71,51 +74,51 @@ export function moveWindowSwitch(
   }
 }
 
-type OpenSwitch = Exclude<WindowSwitch, { name: 'closed' }>;
+type OpenWindowState = Exclude<WindowState, { name: 'closed' }>;
 
-function showLoadedPage(state: OpenSwitch, loadedPage: SwitchPage['name']): WindowSwitch {
+function showLoadedPage(state: OpenWindowState, loadedPage: SwitchPage['name']): WindowState {
   const { page, failures } = state;
   if (state.name !== 'opening' || page.name !== loadedPage) return state;
   if (page.name === 'login') return { name: 'up', page, failures };
-  // Removes the login data. After a crash, its old web token would replace valid tokens.
+  // Drops the login data. Otherwise, reopening the page after a crash would replace the valid tokens
+  // with the old web token.
   return { name: 'up', page: { name: 'main' }, failures: 0 };
 }
 
 function waitAfterFailure(
-  state: OpenSwitch,
+  state: OpenWindowState,
   failedPage: SwitchPage['name'],
   loginUrl: string,
-): WindowSwitch {
+): WindowState {
   const { page, failures } = state;
   if (page.name !== failedPage) return state;
   return { name: 'waiting', page: pageAfterFailure(page, loginUrl), failures: failures + 1 };
 }
 
-function openMainPage(state: OpenSwitch, login: LoginData): WindowSwitch {
+function openMainPage(state: OpenWindowState, login: LoginData): WindowState {
   const { page, failures } = state;
   if (page.name !== 'login') return state;
   return { name: 'opening', page: { name: 'main', login }, failures };
 }
 
-function openLoginPage(state: OpenSwitch, address: string): WindowSwitch {
+function openLoginPage(state: OpenWindowState, address: string): WindowState {
   const { page, failures } = state;
   if (page.name !== 'main') return state;
   const loginPage: SwitchPage = { name: 'login', address };
-  const hasNewLoginFailed = state.name === 'opening' && page.login !== undefined;
-  // If the console still has a session, it would redirect immediately to the page that has just
-  // failed.
-  if (hasNewLoginFailed) return { name: 'waiting', page: loginPage, failures: failures + 1 };
-  return { name: 'opening', page: loginPage, failures };
+  const wasOpenedByLogin = page.login !== undefined;
+  const hasLoginFailed = state.name === 'opening' && wasOpenedByLogin;
+  if (!hasLoginFailed) return { name: 'opening', page: loginPage, failures };
+  // Waits before the next attempt. If the console still has a session, it redirects straight back to
+  // the main page, which would fail again.
+  return { name: 'waiting', page: loginPage, failures: failures + 1 };
 }
 
 /**
- * After a log-out, returns the login page again. Otherwise, returns the main page, because its tokens may
- * still be valid.
+ * Returns the page to open after a failure. If a login page has failed, this is the main page, because
+ * the stored tokens may still be valid. Only a log-out page must be opened again.
  */
 const pageAfterFailure = (page: SwitchPage, loginUrl: string): SwitchPage =>
-  page.name === 'main' || normalizeUrl(page.address) === normalizeUrl(loginUrl)
-    ? page
-    : { name: 'main' };
+  page.name === 'main' || isLogOutPage(page, loginUrl) ? page : { name: 'main' };
 
 const longestPauseMs = 60_000;
 export const pauseBeforeRetry = (failures: number): number =>

@@ -9,18 +9,18 @@ import { MainWindowModule } from './main-window.module';
 import { WindowExtensions } from './window-extensions';
 import {
   isLoggingOut,
-  moveWindowSwitch,
+  getNextState,
   pauseBeforeRetry,
   type SwitchEvent,
   type SwitchPage,
-  type WindowSwitch,
+  type WindowState,
 } from './window-switch.model';
 
 const slowLoginMs = 2000;
 
-/** Opens and closes the windows when the application switches between its page and the login. */
+/** Opens and closes the windows when the application switches between the main page and the login page. */
 export class WindowSwitchModule {
-  private static readonly state$ = new BehaviorSubject<WindowSwitch>({
+  private static readonly state$ = new BehaviorSubject<WindowState>({
     name: 'closed',
     page: { name: 'main' },
   });
@@ -35,7 +35,7 @@ export class WindowSwitchModule {
   static init(): void {
     // Handles one state after another, so that a new main window only opens after the old page has
     // unloaded.
-    const arrangeWindows = (state: WindowSwitch) =>
+    const arrangeWindows = (state: WindowState) =>
       this.arrangeWindows(state).catch((error: unknown) =>
         console.error('[WindowSwitchModule.ArrangeWindows]:', error),
       );
@@ -46,45 +46,50 @@ export class WindowSwitchModule {
         state.name === 'waiting' ? timer(pauseBeforeRetry(state.failures)) : EMPTY,
       ),
     );
-    retries$.subscribe(() => this.move({ name: 'retry' }));
+    retries$.subscribe(() => this.handle({ name: 'retry' }));
 
-    // Shows the loading window if the login page is slow, because no other window is open then.
+    // The login window stays hidden until its page has loaded. If that takes too long, the loading
+    // window shows the user that the application is running.
     const slowLogins$ = this.state$.pipe(
       switchMap(({ name, page }) =>
         name === 'opening' && page.name === 'login' ? timer(slowLoginMs) : EMPTY,
       ),
     );
-    slowLogins$.subscribe(() => void LoadingWindowModule.create(!StartupModule.isHidden));
+    slowLogins$.subscribe(() => {
+      const show = !StartupModule.isHidden;
+      void LoadingWindowModule.create(show);
+    });
 
-    this.move({ name: 'forward' });
+    this.handle({ name: 'forward' });
   }
 
-  static move(event: SwitchEvent): void {
+  static handle(event: SwitchEvent): void {
     const state = this.state$.value;
     const { loginUrl } = BrowserConfigModule.getConfig();
-    const nextState = moveWindowSwitch(state, event, loginUrl);
+    const nextState = getNextState(state, event, loginUrl);
     if (nextState === state) return;
     LogOutStore.isUnfinished = isLoggingOut(nextState, loginUrl);
     if (nextState.name === 'waiting') {
       const seconds = pauseBeforeRetry(nextState.failures) / 1000;
-      console.warn(`[WindowSwitchModule.Move]: Next try in ${seconds} s: ${nextState.page.name}`);
+      console.warn(`[WindowSwitchModule.Handle]: Next try in ${seconds} s: ${nextState.page.name}`);
     }
     this.state$.next(nextState);
   }
 
   /** Shows the current window. If a retry is scheduled, starts it immediately. */
   static bringForward(): void {
-    this.move({ name: 'forward' });
+    this.handle({ name: 'forward' });
     const isPageShown = this.state$.value.name === 'up';
     const loadingWindow = LoadingWindowModule.window ?? undefined;
     WindowExtensions.focusWindow(isPageShown ? undefined : loadingWindow);
   }
 
   /**
-   * Opens the new window before closing the old one. Without a window, the application would quit.
+   * Opens the new window before closing the old one, because the application quits when no window is
+   * left.
    */
-  private static async arrangeWindows(state: WindowSwitch): Promise<void> {
-    // A new window would keep the application from quitting.
+  private static async arrangeWindows(state: WindowState): Promise<void> {
+    // While the application is quitting, a new window would keep it running.
     if (state.name === 'closed' || TrayState.getValue().isQuit) return;
     const { page } = state;
     if (state.name === 'up') {
@@ -94,15 +99,17 @@ export class WindowSwitchModule {
 
     const needsLoadingWindow = page.name === 'main' || state.failures > 0;
     // After a hidden start, a user who has logged in still wants to see the page.
-    const isHiddenStart = StartupModule.isHidden && !AuthWindowModule.isVisible;
-    const loadingWindowReady = LoadingWindowModule.create(needsLoadingWindow && !isHiddenStart);
-    if (state.name === 'opening' && page.name === 'login') {
+    const mustStayHidden = StartupModule.isHidden && !AuthWindowModule.isVisible;
+    const loadingWindowReady = LoadingWindowModule.create(needsLoadingWindow && !mustStayHidden);
+    const isLoginNeeded = state.name === 'opening' && page.name === 'login';
+    if (isLoginNeeded) {
       AuthWindowModule.create(page.address);
       await MainWindowModule.destroy();
       return;
     }
     await MainWindowModule.destroy();
-    if (TrayState.getValue().isQuit) return;
+    const hasUserQuitMeanwhile = TrayState.getValue().isQuit;
+    if (hasUserQuitMeanwhile) return;
     if (state.name === 'opening' && page.name === 'main') MainWindowModule.create(page.login);
     await loadingWindowReady; // The login window stays open until another window is visible.
     await AuthWindowModule.remove();
@@ -110,9 +117,9 @@ export class WindowSwitchModule {
 
   private static showLoadedPage(page: SwitchPage): void {
     // If the user has seen the loading window, the page is shown even after a hidden start.
-    const isHiddenStart = StartupModule.isHidden && !LoadingWindowModule.isVisible;
+    const mustStayHidden = StartupModule.isHidden && !LoadingWindowModule.isVisible;
     const pageWindow = page.name === 'main' ? MainWindowModule : AuthWindowModule;
-    if (!isHiddenStart) pageWindow.show();
+    if (!mustStayHidden) pageWindow.show();
     if (page.name === 'main') StartupModule.appIsLoaded();
     LoadingWindowModule.remove();
   }

@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import Conf, { type Schema } from 'conf';
 import { app, safeStorage } from 'electron';
 
-/** Reads or creates the encryption key of a store. The key itself is encrypted by the operating system. */
-function readKey(folder: string): string {
+/** Returns a store's encryption key. The operating system encrypts the file that contains the key. */
+function readOrCreateKey(folder: string): string {
   const keyFile = join(folder, 'key');
   if (existsSync(keyFile)) return safeStorage.decryptString(readFileSync(keyFile));
   const key = randomBytes(32).toString('hex');
@@ -48,7 +48,7 @@ function openStore<T extends Record<string, unknown>>(
   const file = new Conf<T>({
     cwd: folder,
     schema,
-    encryptionKey: readKey(folder),
+    encryptionKey: readOrCreateKey(folder),
     encryptionAlgorithm: 'aes-256-gcm',
   });
   return new SettingsStore({ ...file.store }, file);
