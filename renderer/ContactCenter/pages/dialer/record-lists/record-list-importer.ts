@@ -24,8 +24,8 @@ type RecordListJob = ListImportJob & { matches: readonly RecordListColumnMatch[]
 const MAX_REJECTED_ROWS = 5000;
 
 /**
- * Imports files into record lists, and selects the list for the edited campaign. A running import
- * continues when the user leaves the step or the editor.
+ * Imports files into record lists, and selects the imported list for the edited campaign. A running
+ * import continues when the user leaves the step or the editor.
  */
 @Service({ autoProvided: false })
 export class RecordListImporter extends ListImporter<RecordListJob> {

@@ -119,7 +119,8 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
       return;
     }
     console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
-    // After an unconfirmed attempt, the old password may be rejected because the new one is active.
+    // If an earlier attempt got no response, a rejected old password may mean that the new password
+    // is already active.
     const isPasswordUnchanged =
       !isOldPasswordRejected && (isRefusal(error) || error instanceof SessionEndedError);
     if (isPasswordUnchanged) {

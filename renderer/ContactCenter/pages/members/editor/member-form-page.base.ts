@@ -121,7 +121,7 @@ export abstract class MemberFormPageBase {
       )
       .subscribe(() => {
         formDirty$.next(true);
-        // Marks missing address fields, because nothing can be saved without them.
+        // Marks missing address fields, because the form can't be saved without them.
         if (address.value) this.addressEditorService.validateAddress(address.value);
       });
   }
@@ -151,13 +151,13 @@ export abstract class MemberFormPageBase {
     const { saving$ } = this.editorStateController;
     if (this.loading() || saving$.value) return;
     saving$.next(true);
-    let hasUserClickedLink = false;
-    const savedMember = await this.saveForm().finally(() => {
-      // If the user clicked a link during the save, that link must open instead of the usual next
-      // page.
-      hasUserClickedLink = !!this.router.currentNavigation();
-      saving$.next(false);
-    });
+    const { savedMember, hasUserClickedLink } = await this.saveForm()
+      .then((member) => ({
+        savedMember: member,
+        hasUserClickedLink: !!this.router.currentNavigation(),
+      }))
+      .finally(() => saving$.next(false));
+    // A link that the user clicked during the save opens instead of the usual next page.
     if (savedMember && !hasUserClickedLink) await this.leavePage(savedMember.profile);
   }
 

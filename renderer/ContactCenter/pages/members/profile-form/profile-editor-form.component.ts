@@ -15,6 +15,7 @@ import {
   type AsyncValidator,
   type ControlValueAccessor,
   FormControl,
+  type FormControlStatus,
   NG_ASYNC_VALIDATORS,
   NG_VALUE_ACCESSOR,
   NonNullableFormBuilder,
@@ -73,7 +74,7 @@ const phoneErrorsByCode: Partial<Record<string, ForwardingPhoneError>> = {
   PhoneOccupied: ForwardingPhoneError.Occupied,
 };
 
-function refuseValue(
+function markAsRefused(
   control: AbstractControl<string>,
   refusedValue: RefusedValue,
   error: string,
@@ -239,7 +240,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   }
 
   registerOnTouched(): void {
-    // Not needed, because the fields show their own errors.
+    // Not needed, because each field of the inner form knows by itself whether it was touched.
   }
 
   registerOnValidatorChange(validateAgain: () => void): void {
@@ -252,11 +253,17 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     const isUnchangedMember = form.pristine && !this.isInvitation();
     if (isUnchangedMember) return of(null);
     if (form.invalid) return of({ invalid: true });
-    return form.statusChanges.pipe(
-      startWith(form.status),
+    return this.whenValidated().pipe(
+      map((status) => (status === 'VALID' ? null : { invalid: true })),
+    );
+  }
+
+  /** Emits the form's status once the asynchronous validators have finished. */
+  private whenValidated(): Observable<FormControlStatus> {
+    return this.form.statusChanges.pipe(
+      startWith(this.form.status),
       debounceTime(STATUS_DEBOUNCE_MS),
       first((status) => status !== 'PENDING'),
-      map((status) => (status === 'VALID' ? null : { invalid: true })),
     );
   }
 
@@ -299,14 +306,14 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     return extensionValidator(extensions, this.userProfile()?.extension)(control);
   }
 
-  /** Shows an error of the backend at the field that has caused it. */
+  /** Shows an error from the backend at the field that caused it. */
   private showFieldError({ error_code: code, attempted_value: attemptedValue }: OperationError) {
     const { email, extension } = this.form.controls;
     if (code === 'LoginOccupied') {
-      refuseValue(email, this.refusedValues.email, EmailError.Occupied);
+      markAsRefused(email, this.refusedValues.email, EmailError.Occupied);
     }
     if (code === 'ExtensionOccupied') {
-      refuseValue(extension, this.refusedValues.extension, ExtensionError.Occupied);
+      markAsRefused(extension, this.refusedValues.extension, ExtensionError.Occupied);
       void this.editorContextService.refreshOccupacy();
     }
     const phoneError = phoneErrorsByCode[code];
@@ -317,6 +324,6 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     const { controls } = this.form.controls.phones;
     const index = controls.findIndex(({ value }) => isSamePhone(value, refusedPhone));
     const [control, refusedValue] = [controls[index], this.refusedValues.phones[index]];
-    if (control && refusedValue) refuseValue(control, refusedValue, error);
+    if (control && refusedValue) markAsRefused(control, refusedValue, error);
   }
 }

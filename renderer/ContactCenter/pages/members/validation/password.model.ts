@@ -112,7 +112,8 @@ function getRandomInt(end: number): number {
 
 const getRandomCharacter = (pool: string): string => pool.charAt(getRandomInt(pool.length));
 
-// With a second quotation mark, the pool has 32 characters, so `getRandomInt` never has to redraw.
+// The second quotation mark makes the pool 32 characters long, so that `getRandomInt` never has to
+// draw again.
 const specialPool = `${specialCharacters}"`;
 
 type CharacterKind = { pool: string; count: number };

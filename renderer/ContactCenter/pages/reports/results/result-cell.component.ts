@@ -90,7 +90,10 @@ export class ResultsCellComponent {
   readonly reportId = input.required<string>();
   readonly item = input.required<ReportItem>();
   readonly column = input.required<ReportColumn>();
-  /** Set only in detail rows. For the first cell, this is the column of the primary breakdown. */
+  /**
+   * Set only in detail rows, whose first cell shows the secondary breakdown (`column`) in the
+   * column of the primary breakdown.
+   */
   readonly primaryBreakdownColumn = input<ReportColumn | null>();
   /** Set only in rows that can be expanded. The detail rows are grouped by this column. */
   readonly secondaryBreakdownColumn = input<ReportColumn | null>();

@@ -73,7 +73,7 @@ export function findColumnsInView(
   return columnsInView;
 }
 
-/** Returns the sorting of all columns after the user has changed one of them. */
+/** Returns how the whole table is sorted after the user has changed the sorting of a column. */
 export function changeSorting(
   sorting: ReportSorting,
   { id, ordering }: Pick<ReportColumn, 'id' | 'ordering'>,

@@ -18,7 +18,8 @@ export function readValue({ report }: ReportItem, { id }: Pick<ReportColumn, 'id
 }
 
 /**
- * Returns a cell's value in a call or message log, typed by its column. Throws for other reports.
+ * Returns a cell's value in a call or message log. `type` is the column's type, which determines
+ * the type of the value. Throws for other reports.
  */
 export function readLogCell<Type extends keyof LogCellValues>(
   { profileId, report }: ReportItem,
@@ -36,7 +37,7 @@ function toText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
-/** Also accepts strings, because the backend sends large numbers as strings. */
+/** Accepts strings as well as numbers, because the backend sends large numbers as strings. */
 function toNumber(value: unknown): number | null {
   const number = typeof value === 'number' ? value : Number.parseFloat(toText(value));
   return Number.isNaN(number) ? null : number;

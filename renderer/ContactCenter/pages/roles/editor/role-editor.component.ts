@@ -23,7 +23,7 @@ import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { filter, firstValueFrom } from 'rxjs';
 import { RoleTooltipConstants } from '../permissions/permission-texts.model';
 import {
-  fillForm,
+  createRoleForm,
   findFormErrors,
   isRoleChanged,
   MAX_NAME_LENGTH,
@@ -127,11 +127,11 @@ export class RoleEditorComponent {
     const role = await this.findRole();
     const hasLeftEditor = this.destroyRef.destroyed || role === null;
     if (hasLeftEditor) return;
-    if (role === 'unknown') {
+    if (role === 'load-failed') {
       this.state.set('failed');
       return;
     }
-    this.draft.set({ role, form: fillForm(role) });
+    this.draft.set({ role, form: createRoleForm(role) });
     this.context.formDirty$.next(isNew(role));
     this.windowUnloadController.updateBeforeUnloadValue(UNLOAD_KEY, true);
     this.state.set('editing');
@@ -214,21 +214,22 @@ export class RoleEditorComponent {
    * by colleagues. If the user can't edit the role, shows the reason, leaves the editor and returns
    * null.
    */
-  private async findRole(): Promise<Role | 'unknown' | null> {
+  private async findRole(): Promise<Role | 'load-failed' | null> {
     const areRolesLoaded = await this.rolesQuery.refresh();
     const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
-    if (!areRolesLoaded || !user) return 'unknown';
+    if (!areRolesLoaded || !user) return 'load-failed';
     const { uiAction, copyFrom } = this.view;
     if (uiAction === 'new' && !copyFrom) {
-      return defaultRestrictive(await firstValueFrom(this.rolesQuery.selectNewDefaultName()));
+      const newName = await firstValueFrom(this.rolesQuery.selectNewDefaultName());
+      return defaultRestrictive(newName);
     }
-    const role = this.rolesQuery.getEntity(copyFrom ?? this.roleId ?? '');
-    if (!role) return this.leaveWithError('Could not find the target role');
-    const obstacle = this.findObstacle(role, user);
-    if (obstacle) return this.leaveWithError(obstacle, role.id);
-    if (uiAction === 'edit') return role;
-    const copiedRole = await firstValueFrom(this.rolesQuery.selectCopyFrom(role.id));
-    return copiedRole ?? null;
+    const existingRole = this.rolesQuery.getEntity(copyFrom ?? this.roleId ?? '');
+    if (!existingRole) return this.leaveWithError('Could not find the target role');
+    const obstacle = this.findObstacle(existingRole, user);
+    if (obstacle) return this.leaveWithError(obstacle, existingRole.id);
+    if (uiAction === 'edit') return existingRole;
+    const copy = await firstValueFrom(this.rolesQuery.selectCopyFrom(existingRole.id));
+    return copy ?? null;
   }
 
   /** Returns the reason why the user can't edit or copy the role, or null if they can. */

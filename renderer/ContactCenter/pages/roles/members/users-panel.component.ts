@@ -10,13 +10,8 @@ import { UsersActionSelectorComponent } from './users-action-selector.component'
 import { UsersBatchRoleChangeComponent } from './users-batch-role-change.component';
 
 /**
- * ┌─> view ────────────┬──> select ──────┐
- * │    ▲ the members   └──> change-role ─┤
- * │    ▼                                 │
- * ├─> members-required ───> select ──────┤
- * └──────────────────────────────────────┘
- * `view` and `members-required` depend on whether the role has members. `select` and `change-role`
- * stay until the user finishes them or opens another role.
+ * What the user is doing: viewing the members of the role ("rest"), selecting people to give them
+ * this role ("select"), or changing the role of one member ("change-role").
  */
 type Task = { name: 'rest' } | { name: 'select' } | { name: 'change-role'; user: string };
 

@@ -102,8 +102,8 @@ export class CampaignEditorStepGeneralComponent {
 
   protected async reloadPhones(): Promise<void> {
     const numbersBefore = this.businessNumbersQuery.getValue().ids;
-    const skipLoadingIndication = false;
-    const reloading = this.businessNumbersService.reload(skipLoadingIndication);
+    const showsLoadingIndication = true;
+    const reloading = this.businessNumbersService.reload(!showsLoadingIndication);
     this.campaignEditorAnalytics.sendRefreshBnList();
     const isReloaded = await reloading;
     if (!isReloaded) return;

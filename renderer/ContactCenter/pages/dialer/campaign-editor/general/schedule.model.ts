@@ -79,8 +79,8 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
 }
 
 /**
- * Sets the start or the end of the business hours. A start that isn't before the end is moved to
- * one minute before the end, and an end that isn't after the start to one minute after the start.
+ * Sets the start or the end of the business hours. The start must be before the end, so a time that
+ * breaks this rule is replaced with the closest allowed time.
  */
 export function changeBusinessTime(
   day: BusinessDay,

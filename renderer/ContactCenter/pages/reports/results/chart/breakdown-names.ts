@@ -25,8 +25,8 @@ const NOTHING = '―';
 
 /**
  * Converts the values of a breakdown to the names that the table shows, for example a user's guid
- * to the full name. Computed signals that read these names update once the users, workgroups or
- * campaigns have been loaded.
+ * to the full name. In a computed signal, the names update once the users, workgroups or campaigns
+ * have been loaded.
  */
 @Service()
 export class BreakdownNames {
