@@ -88,14 +88,14 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
 
   protected override handleSuccess(
     { listId }: RecordListJob,
-    { createdId = NEW_LIST_ID, fdncValidationResult }: ListUploadResult,
+    { createdId: importedListId = NEW_LIST_ID, fdncValidationResult }: ListUploadResult,
   ): void {
     // The user may have left the editor or selected another list during the import.
     const isListStillSelected =
       !this.destroyRef.destroyed && this.recordListChoice.listId() === listId;
     if (isListStillSelected) {
       this.campaignEditorService.markListAsEdited();
-      void this.recordListChoice.choose(createdId);
+      void this.recordListChoice.choose(importedListId);
     }
     if (fdncValidationResult === 'SkippedDueRate') {
       this.toastNotificationsService.openWarning(

@@ -97,13 +97,14 @@ export class BulkInviteViewComponent implements OnInit {
       ],
     }),
   });
-  private readonly changes = toSignal(this.form.events);
+  /** Form controls aren't signals. Calling this in a computed signal makes it follow the form. */
+  private readonly recomputeOnChanges = toSignal(this.form.events);
   protected readonly hasInput = computed(() => {
-    this.changes();
+    this.recomputeOnChanges();
     return this.form.dirty;
   });
   protected readonly isInviteDisabled = computed(() => {
-    this.changes(); // Recomputes after each change, because form controls aren't signals
+    this.recomputeOnChanges();
     return this.form.pristine || !this.form.valid;
   });
 
@@ -117,26 +118,23 @@ export class BulkInviteViewComponent implements OnInit {
     domain.setValue(initialValue.domain);
     password.setValue(initialValue.password);
     for (const name of initialValue.users) users.push(this.createNameControl(name));
-    this.form.markAsDirty();
-    // Shows all errors immediately. Some agents may have been added even though the invitation failed, so
-    // their names are now taken.
-    this.form.markAllAsTouched();
+    this.showAllErrors();
   }
 
   protected findDomainError(): string | null {
-    this.changes();
+    this.recomputeOnChanges();
     const { domain } = this.form.controls;
     return domain.touched ? getDomainErrorText(domain) : null;
   }
 
   protected findPasswordError(): string | null {
-    this.changes();
+    this.recomputeOnChanges();
     const { password } = this.form.controls;
     return password.touched ? firstPasswordError(password.errors) : null;
   }
 
   protected findNameError(control: AbstractControl<string>): string | null {
-    this.changes();
+    this.recomputeOnChanges();
     const duplicates: string[] = this.form.controls.users.errors?.['duplicates'];
     return control.touched ? getUserNameErrorText(control, duplicates) : null;
   }
@@ -168,6 +166,12 @@ export class BulkInviteViewComponent implements OnInit {
   protected submit(): void {
     if (this.form.invalid) throw new Error('BulkInviteViewComponent::submit: form is invalid');
     this.invite.emit(this.form.getRawValue());
+  }
+
+  /** Some agents may have been added even though the invitation failed. Their names are now taken. */
+  private showAllErrors(): void {
+    this.form.markAsDirty();
+    this.form.markAllAsTouched();
   }
 
   private createNameControl(name = ''): FormControl<string> {

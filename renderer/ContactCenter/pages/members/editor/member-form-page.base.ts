@@ -64,7 +64,8 @@ export abstract class MemberFormPageBase {
     access_settings: new FormControl<NumbersAssignment | null>(null),
     role: new FormControl<string | null>(null),
   });
-  private readonly changes = toSignal(this.form.events);
+  /** Form controls aren't signals. Calling this in a computed signal makes it follow the form. */
+  private readonly recomputeOnChanges = toSignal(this.form.events);
 
   /**
    * The form's value when it was last loaded or saved. Comparing the form with this value shows
@@ -84,7 +85,7 @@ export abstract class MemberFormPageBase {
   );
   /** Why the form can't be saved. Null if it can be saved, or while it is loading or saving. */
   protected readonly saveLock = computed(() => {
-    this.changes(); // Recomputes after each change, because form controls aren't signals
+    this.recomputeOnChanges();
     if (this.loading() || this.isSaving()) return null;
     if (this.form.controls.address.invalid) return 'Enter a valid emergency address';
     if (this.form.invalid) return 'Check the personal information';
@@ -230,19 +231,22 @@ export abstract class MemberFormPageBase {
    */
   private handleOperationStatus({ errors = [] }: OperationAnswer): void {
     if (errors.length === 0) return;
-    const { profile, address, role } = this.form.controls;
+    const { profile, address } = this.form.controls;
     const errorCodes = errors.map(({ error_code: code }) => code);
     const isProfileRefused =
       errorCodes.some(isLoginOrExtensionOccupied) || errorCodes.some(isPhoneError);
     if (isProfileRefused) profile.setErrors({ backend: true });
-    if (errorCodes.includes('RoleNotFound')) {
-      // The role isn't required from the start, because users can't set it in their own profile.
-      role.addValidators(Validators.required);
-      role.setValue(null);
-    }
+    if (errorCodes.includes('RoleNotFound')) this.requireAnotherRole();
     if (errorCodes.some(isAddressError)) address.setErrors({ ...address.errors, backend: true });
     this.domainErrors.set(errors);
     this.activateTabWithError();
+  }
+
+  /** The role isn't required from the start, because users can't set it in their own profile. */
+  private requireAnotherRole(): void {
+    const { role } = this.form.controls;
+    role.addValidators(Validators.required);
+    role.setValue(null);
   }
 
   private activateTabWithError(): void {

@@ -165,7 +165,8 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     ),
     timezone: '',
   });
-  private readonly changes = toSignal(this.form.events);
+  /** Form controls aren't signals. Calling this in a computed signal makes it follow the form. */
+  private readonly recomputeOnChanges = toSignal(this.form.events);
 
   protected readonly nameFields = [
     { name: 'firstName', label: 'First & Middle name' },
@@ -179,7 +180,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     phone: forwardingPhoneErrorMessages,
   };
   protected readonly name = computed(() => {
-    this.changes(); // Recomputes after each change, because form controls aren't signals
+    this.recomputeOnChanges();
     const { firstName, lastName } = this.form.getRawValue();
     return getFullUserName({ first_name: firstName, last_name: lastName });
   });
@@ -272,7 +273,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
    * errors. An invitation starts empty, so a field only shows its error after the user has left it.
    */
   protected findError(control: AbstractControl, messages: Readonly<Record<string, string>>) {
-    this.changes();
+    this.recomputeOnChanges();
     const isShown = control.touched || (this.form.dirty && !this.isInvitation());
     return isShown ? findErrorText(control.errors, messages) : null;
   }

@@ -58,7 +58,8 @@ function classifyCharacters(password: string): PasswordCharsCheck {
 
 function findDiversity(password: string): PasswordDiversity {
   if (!password) return PasswordDiversity.Empty;
-  const consistsOf = (allowed: ReadonlySet<string>) => [...password].every((c) => allowed.has(c));
+  const consistsOf = (allowedCharacters: ReadonlySet<string>) =>
+    [...password].every((character) => allowedCharacters.has(character));
   if (consistsOf(passwordCharClasses.digit)) return PasswordDiversity.OnlyDigits;
   if (consistsOf(passwordCharClasses.letter)) return PasswordDiversity.OnlyLetters;
   if (consistsOf(passwordCharClasses.special)) return PasswordDiversity.OnlySpecial;
@@ -120,10 +121,10 @@ type CharacterKind = { pool: string; count: number };
 
 /** Picks a kind of character at random, weighted by how many characters are left of each kind. */
 function drawKind(remainingKinds: readonly CharacterKind[], remainingTotal: number) {
-  let position = getRandomInt(remainingTotal);
+  let indexInKind = getRandomInt(remainingTotal);
   for (const kind of remainingKinds) {
-    if (position < kind.count) return kind;
-    position -= kind.count;
+    if (indexInKind < kind.count) return kind;
+    indexInKind -= kind.count;
   }
   return undefined;
 }

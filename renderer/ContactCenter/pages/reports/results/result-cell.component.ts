@@ -126,7 +126,7 @@ export class ResultsCellComponent {
       isTimeRow: this.isChildRow()
         ? this.isTimeSecondaryBreakdown()
         : this.isTimePrimaryBreakdown(),
-      campaignsLaunch: this.config.outboundCampaignsLaunchDate,
+      trackingStart: this.config.outboundCampaignsLaunchDate,
     }),
   );
   protected readonly trend = computed(() => readTrend(this.value(), this.column()));

@@ -42,14 +42,13 @@ export function arrangeColumns(
 ): ResultColumn[] {
   const secondaryId = breakdowns?.secondary;
   const secondaryColumn = secondaryId ? columns.get(secondaryId) : undefined;
-  const detailsType = secondaryColumn?.type;
   return shownIds
     .filter((id) => id !== secondaryId)
     .map((id) => columns.get(id))
     .filter(isDefined)
     .map((column) => ({
       column,
-      width: getColumnWidth(column, { isWide, detailsType }),
+      width: getColumnWidth(column, { isWide, secondaryType: secondaryColumn?.type }),
       sorting: getColumnSorting(column, sorting),
     }));
 }
@@ -80,7 +79,8 @@ export function changeSorting(
   columnSorting: ReportColumnSorting | null,
 ): ReportSorting {
   if (ordering.length === 0) throw new Error('sorting is not allowed');
-  const sortingEntries = Object.entries(sorting).filter(([columnId]) => columnId !== id);
-  if (columnSorting) sortingEntries.push([id, columnSorting]);
-  return Object.fromEntries(sortingEntries);
+  const otherSortings = Object.entries(sorting).filter(([columnId]) => columnId !== id);
+  return Object.fromEntries(
+    columnSorting ? [...otherSortings, [id, columnSorting]] : otherSortings,
+  );
 }

@@ -125,7 +125,8 @@ export function readSession(value: unknown): SessionValue {
   };
 }
 
-const trackedSinceCampaigns: readonly string[] = [
+/** The call log has no values in these columns for calls before `trackingStart`. */
+const columnsTrackedLater: readonly string[] = [
   'handleTimeInSec',
   'holdTimeInSec',
   'previewTimeInSec',
@@ -139,16 +140,16 @@ const trackedSinceCampaigns: readonly string[] = [
 export function explainMissingValue(
   { profileId, report }: ReportItem,
   column: Pick<ReportColumn, 'id' | 'breakdownType'>,
-  { isTimeRow, campaignsLaunch }: { isTimeRow: boolean; campaignsLaunch?: string },
+  { isTimeRow, trackingStart }: { isTimeRow: boolean; trackingStart?: string },
 ): string | null {
   if (isTimeColumn(column) && !isTimeRow) {
     return 'Time metric is available for time breakdowns only';
   }
-  if (!isCallLogReportProfileId(profileId) || !trackedSinceCampaigns.includes(column.id)) {
+  if (!isCallLogReportProfileId(profileId) || !columnsTrackedLater.includes(column.id)) {
     return null;
   }
   const callStart = report['callStart'] as LogCellValues['dateTime'] | undefined;
-  const trackingStartMs = Date.parse(campaignsLaunch ?? '');
+  const trackingStartMs = Date.parse(trackingStart ?? '');
   const isTracked = callStart && Number(callStart) > trackingStartMs;
   return isTracked
     ? null

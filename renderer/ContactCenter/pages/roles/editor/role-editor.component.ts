@@ -89,7 +89,7 @@ export class RoleEditorComponent {
 
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly analyticsService = inject(AnalyticsService);
-  private readonly context = inject(RoleEditorContext);
+  private readonly stateForGuard = inject(RoleEditorContext);
   private readonly destroyRef = inject(DestroyRef);
   private readonly dialog = inject(MatDialog);
   private readonly rolesQuery = inject(RolesQuery);
@@ -111,11 +111,11 @@ export class RoleEditorComponent {
     return draft ? findFormErrors(draft.form) : [];
   });
   protected readonly isNameTooLong = computed(() => this.errors().includes('maxlength'));
-  private readonly isDirty = toSignal(this.context.formDirty$);
+  private readonly isDirty = toSignal(this.stateForGuard.formDirty$);
   protected readonly maySave = computed(() => this.isDirty() && this.errors().length === 0);
 
   constructor() {
-    this.context.formDirty$.next(false);
+    this.stateForGuard.formDirty$.next(false);
     this.destroyRef.onDestroy(() =>
       this.windowUnloadController.updateBeforeUnloadValue(UNLOAD_KEY, false),
     );
@@ -132,7 +132,7 @@ export class RoleEditorComponent {
       return;
     }
     this.draft.set({ role, form: createRoleForm(role) });
-    this.context.formDirty$.next(isNew(role));
+    this.stateForGuard.formDirty$.next(isNew(role));
     this.windowUnloadController.updateBeforeUnloadValue(UNLOAD_KEY, true);
     this.state.set('editing');
   }
@@ -142,7 +142,7 @@ export class RoleEditorComponent {
     if (!draft) return;
     const form = { ...draft.form, ...changes };
     this.draft.set({ ...draft, form });
-    this.context.formDirty$.next(isNew(draft.role) || isRoleChanged(draft.role, form));
+    this.stateForGuard.formDirty$.next(isNew(draft.role) || isRoleChanged(draft.role, form));
   }
 
   protected async save(): Promise<void> {
@@ -153,7 +153,7 @@ export class RoleEditorComponent {
       return;
     }
     this.state.set('saving');
-    this.context.saving$.next(true);
+    this.stateForGuard.saving$.next(true);
     try {
       await this.send(draft);
     } catch (error) {
@@ -161,14 +161,14 @@ export class RoleEditorComponent {
       console.error('[RoleEditorComponent.save]:', toLoggedError(error));
     } finally {
       this.state.set('editing');
-      this.context.saving$.next(false);
+      this.stateForGuard.saving$.next(false);
     }
     this.analyticsService.sendEvent('Create_Custom_Role_Save', this.analyticsScreen.value);
   }
 
   protected close(): void {
     if (this.state() === 'saving' || this.dialog.openDialogs.length > 0) return;
-    if (!this.context.formDirty$.value) {
+    if (!this.stateForGuard.formDirty$.value) {
       this.cancel();
       return;
     }
@@ -193,14 +193,14 @@ export class RoleEditorComponent {
       const operation = isNew(role) ? 'created' : 'updated';
       this.toastService.openSuccess(`Role ${roleName} has been successfully ${operation}`);
     }
-    this.context.formDirty$.next(false);
+    this.stateForGuard.formDirty$.next(false);
     const hasUserClickedLink = !!this.router.currentNavigation();
     if (hasUserClickedLink) return;
     this.actionSelected.emit({ action: 'view', target: data?.id ?? this.roleId });
   }
 
   private cancel(): void {
-    this.context.formDirty$.next(false);
+    this.stateForGuard.formDirty$.next(false);
     const previousRoleId = this.view.uiAction === 'new' ? this.view.copyFrom : this.roleId;
     const isDeleted =
       !!previousRoleId &&

@@ -62,12 +62,13 @@ export function countBusinessDays(
 
 /**
  * Returns whether the weekday occurs in the campaign's period, which may be shorter than a week.
- * Sunday is 0.
+ * Returns true for every weekday if the period is a single day. Sunday is 0.
  */
 export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone: string): boolean {
   if (!start || !end) return true;
   const periodDays = daysBetween(start, end);
-  if (periodDays < 1 || periodDays >= DAYS_IN_WEEK) return true;
+  const isShorterThanWeek = periodDays >= 1 && periodDays < DAYS_IN_WEEK;
+  if (!isShorterThanWeek) return true;
   // Luxon counts Sunday as 7.
   const toWeekday = (date: IsoText) => DateTime.fromISO(date, { zone }).weekday % DAYS_IN_WEEK;
   const firstWeekday = toWeekday(start);
