@@ -97,7 +97,10 @@ export class BulkInviteViewComponent implements OnInit {
       ],
     }),
   });
-  /** Form controls aren't signals. Calling this in a computed signal makes it follow the form. */
+  /**
+   * Call this in a computed signal to update it after each change of the form, because form
+   * controls aren't signals.
+   */
   private readonly recomputeOnChanges = toSignal(this.form.events);
   protected readonly hasInput = computed(() => {
     this.recomputeOnChanges();
@@ -168,7 +171,10 @@ export class BulkInviteViewComponent implements OnInit {
     this.invite.emit(this.form.getRawValue());
   }
 
-  /** Some agents may have been added even though the invitation failed. Their names are now taken. */
+  /**
+   * After a failed invitation, some names may be taken, because their agents have been added
+   * anyway.
+   */
   private showAllErrors(): void {
     this.form.markAsDirty();
     this.form.markAllAsTouched();

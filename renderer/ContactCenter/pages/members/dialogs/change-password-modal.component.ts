@@ -72,7 +72,10 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
     { old_password: ['', Validators.required], new_password: ['', passwordValidator] },
     { validators: differentPasswordsValidator },
   );
-  /** Form controls aren't signals. Calling this in a computed signal makes it follow the form. */
+  /**
+   * Call this in a computed signal to update it after each change of the form, because form
+   * controls aren't signals.
+   */
   private readonly recomputeOnChanges = toSignal(this.form.events);
   protected readonly saving = new SingleRun();
   /** Whether an earlier attempt got no response. If so, the new password may already be active. */

@@ -21,7 +21,7 @@ export type MemberFormValue = {
 /** The data that is sent to the backend when a member is saved, except for the picture. */
 export type MemberUpdate = Omit<UserDetailsUpdate, 'avatar_base64'>;
 
-/** The backend keeps the stored value if it receives null. */
+/** The backend keeps the stored value of a field that is null. */
 const UNCHANGED = null;
 
 /**
@@ -95,7 +95,7 @@ function applyNumberChanges(
   const storedNumbers = toAccessSettingsUpdate(storedAccess);
   const hasColleagueAssignedAll = storedNumbers.all;
   if (hasColleagueAssignedAll && hasRemovedNumbers) return editedNumbers;
-  if (hasColleagueAssignedAll) return UNCHANGED; // The added numbers are among all numbers
+  if (hasColleagueAssignedAll) return UNCHANGED; // All numbers include the added ones
   return {
     all: false,
     calls: applyListChanges(storedNumbers.calls, callChanges),

@@ -64,7 +64,10 @@ export abstract class MemberFormPageBase {
     access_settings: new FormControl<NumbersAssignment | null>(null),
     role: new FormControl<string | null>(null),
   });
-  /** Form controls aren't signals. Calling this in a computed signal makes it follow the form. */
+  /**
+   * Call this in a computed signal to update it after each change of the form, because form
+   * controls aren't signals.
+   */
   private readonly recomputeOnChanges = toSignal(this.form.events);
 
   /**

@@ -165,7 +165,10 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     ),
     timezone: '',
   });
-  /** Form controls aren't signals. Calling this in a computed signal makes it follow the form. */
+  /**
+   * Call this in a computed signal to update it after each change of the form, because form
+   * controls aren't signals.
+   */
   private readonly recomputeOnChanges = toSignal(this.form.events);
 
   protected readonly nameFields = [

@@ -91,8 +91,8 @@ export class ResultsCellComponent {
   readonly item = input.required<ReportItem>();
   readonly column = input.required<ReportColumn>();
   /**
-   * Set only in detail rows, whose first cell shows the secondary breakdown (`column`) in the
-   * column of the primary breakdown.
+   * The column in which the cell is displayed. Set only in detail rows, because their first cell
+   * shows the value of another column.
    */
   readonly primaryBreakdownColumn = input<ReportColumn | null>();
   /** Set only in rows that can be expanded. The detail rows are grouped by this column. */

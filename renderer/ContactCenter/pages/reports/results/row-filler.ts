@@ -18,8 +18,8 @@ type TableView = {
 };
 
 /**
- * Adds more rows to the filled ones: enough to create about `newCellCount` cells. Drops filled rows
- * that are no longer in `rows`.
+ * Returns the rows that are already filled, plus enough other rows to create about `newCellCount`
+ * new cells.
  */
 function fillMoreRows(
   rows: readonly ResultRow[],

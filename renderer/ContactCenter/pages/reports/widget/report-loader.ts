@@ -136,9 +136,8 @@ export class ReportLoader {
   }
 
   /**
-   * Returns the number of entries on all pages, or null if it is unknown. The request that counts
-   * the entries may fail, so this number is derived from the loaded page: if the page isn't full,
-   * it is the last one. A number that is already known is kept, unless the page proves it wrong.
+   * Returns the number of entries on all pages, or null if it is unknown. Calculates the number
+   * from the loaded rows, because the request for it may fail.
    */
   private deriveEntryCount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;

@@ -68,7 +68,10 @@ export class CampaignEditorStepGeneralComponent {
   protected readonly isLocalPresenceOn = computed(() => !!this.settings()?.localPresence);
 
   private readonly coverage = this.localPresenceStore.state;
-  /** Maps phone numbers to a hint that selecting them would cover more area codes of the record list. */
+  /**
+   * Maps each suggested phone number to a hint that this number covers more area codes of the
+   * record list.
+   */
   protected readonly notices = computed(() =>
     Object.fromEntries(
       this.coverage().suggestedBns.map((number) => [number, LOCAL_PRESENCE_SUGGESTION]),

@@ -15,7 +15,8 @@ const later = (a: DateTime, b: DateTime) => (a > b ? a : b);
 const toIso = (date: DateTime) => date.toISO() ?? undefined;
 
 /**
- * Returns the same moment with the time zone's UTC offset, which determines the day in date fields.
+ * Returns the same moment as a local time in the given time zone, because date fields show the
+ * local day.
  */
 export const toZone = (zone: string, date: IsoText | undefined): IsoText | null =>
   (date && DateTime.fromISO(date, { zone }).toISO()) || null;

@@ -159,7 +159,7 @@ function mergeLists(
   );
 }
 
-/** Adds the items that the user has added, and removes those that the user has removed. */
+/** Applies the user's additions and removals to the stored items. */
 function mergeItems(
   storedItems: unknown[],
   itemsBeforeEdit: unknown[],
