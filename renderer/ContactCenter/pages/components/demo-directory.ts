@@ -70,7 +70,7 @@ const createUser = (position: number): User => ({
   managerResetsPasswordMode: '',
 });
 
-/** As many users as a large company has. */
+/** As many users as in a large company, so that slow components are noticeable. */
 export const demoUsers = Array.from({ length: 5000 }, (_, index) => createUser(index + 1));
 
 export const demoGroups: UsersGroup[] = ['Sales', 'Support', 'Billing'].map((name, index) => ({

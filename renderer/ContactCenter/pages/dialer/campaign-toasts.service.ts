@@ -38,13 +38,15 @@ export class CampaignToastsService {
    * this in the constructor of a dialer page.
    */
   showBackgroundErrors(destroyRef = inject(DestroyRef)): void {
-    // Skips the current errors, because the previous page has already shown them.
-    const newCampaignError$ = this.campaignsQuery.selectError().pipe(skip(1));
-    const newDispositionError$ = this.dispositionsQuery.selectError().pipe(skip(1));
+    // The first error is the current one, which the previous page has already shown.
+    const skipShownError = skip(1);
+    const newCampaignError$ = this.campaignsQuery.selectError().pipe(skipShownError);
+    const newDispositionError$ = this.dispositionsQuery.selectError().pipe(skipShownError);
+    // Until the first load succeeds, the page itself shows that the campaigns can't be loaded.
+    const doesPageShowError = () => this.campaignsQuery.getValue().firstLoad !== 'done';
     merge(newCampaignError$, newDispositionError$)
       .pipe(
-        // Before the first load succeeds, the pages themselves show that the campaigns can't be loaded.
-        filter((error) => !!error && this.campaignsQuery.getValue().firstLoad === 'done'),
+        filter((error) => !!error && !doesPageShowError()),
         takeUntilDestroyed(destroyRef),
       )
       .subscribe((error) => this.showError(error));

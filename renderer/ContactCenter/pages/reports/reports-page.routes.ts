@@ -6,7 +6,10 @@ import { ReportsPageComponent } from './reports-page.component';
 const ReportsPageGuard: CanActivateFn = () =>
   inject(ReportAccessControlService).mayViewPage() || inject(Router).createUrlTree(['/']);
 
-/** Also matches URLs without a report id. The page then opens the first available report. */
+/**
+ * Matches URLs with and without a report id. Without one, the page opens the first available
+ * report.
+ */
 const matchReport: UrlMatcher = (segments) => {
   const [id, ...otherSegments] = segments;
   if (otherSegments.length) return null;

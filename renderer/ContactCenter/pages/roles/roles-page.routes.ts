@@ -14,8 +14,8 @@ const editor: Route = {
   component: EditRolePageComponent,
   canActivate: [canManageRolesGuard],
   canDeactivate: [discardRoleChangesGuard],
-  // Also runs the guard when only the query changes, because the query contains the id of the role
-  // to copy.
+  // Runs the guard even if only the query parameters change, because they contain the id of the
+  // role to copy.
   runGuardsAndResolvers: 'paramsOrQueryParamsChange',
 };
 

@@ -3,7 +3,6 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { defer } from 'rxjs';
 import { StatusesEditorComponent } from './editor/statuses-editor.component';
 
-/** The page where managers edit the company's statuses. */
 @Component({
   selector: 'app-statuses-page',
   imports: [StatusesEditorComponent, WebphoneComponent],

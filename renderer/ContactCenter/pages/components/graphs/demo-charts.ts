@@ -133,10 +133,10 @@ export const createStackedData = ({
 
 /** Creates the legend for the charts. Entries without a value in any chart are marked as empty. */
 export function createStackedLegend(
-  { self, meta }: ChartBoardData<StackedChartData>,
+  { self: shownCharts, meta }: ChartBoardData<StackedChartData>,
   areIndicatorsHidden: boolean,
 ): LegendBlock[] {
-  const bars = self.flatMap((chart) => [...chart.values()].flat());
+  const bars = shownCharts.flatMap((chart) => [...chart.values()].flat());
   const filledGroups = new Set(bars.filter(({ value }) => value > 0).map(({ group }) => group));
   const toEntities = (groups: Groups) =>
     objectEntries(groups).map(([id, group]) => ({ id, ...group, isEmpty: !filledGroups.has(id) }));

@@ -21,6 +21,8 @@ type BoardData = ChartBoardData<StackedChartData> | ChartBoardData<PieChartData>
 const indicatorsBlock = 2;
 /** The charts alternate between user statuses and softphone statuses. */
 const alternatingChartKinds = 2;
+const MAX_BAR_VALUE = 100;
+const MAX_SLICE_VALUE = 20;
 
 /** A chart board with its legend, and with buttons that change its data. */
 @Component({
@@ -85,7 +87,7 @@ export class GraphDemoComponent {
   });
 
   protected randomize(): void {
-    this.changeValues((limit) => getRandomInt(0, limit));
+    this.changeValues((maxValue) => getRandomInt(0, maxValue));
   }
 
   protected clear(): void {
@@ -109,18 +111,18 @@ export class GraphDemoComponent {
       this.areIndicatorsHidden.set(isHidden);
       return;
     }
+    const isDescribedByBlock = (chartIndex: number) => chartIndex % alternatingChartKinds === block;
     this.data.update((data) => {
-      const chartIndexes = [...data.self.keys()].filter(
-        (index) => index % alternatingChartKinds === block,
-      );
-      return { ...data, meta: toggleChartHidden(data.meta, chartIndexes) } as BoardData;
+      const { self: charts, meta } = data;
+      const describedCharts = [...charts.keys()].filter(isDescribedByBlock);
+      return { ...data, meta: toggleChartHidden(meta, describedCharts) } as BoardData;
     });
   }
 
-  private changeValues(createValue: (limit: number) => number): void {
+  private changeValues(createValue: (maxValue: number) => number): void {
     const changeBar = (values: readonly ChartValue[]) =>
-      values.map(({ group }) => ({ group, value: createValue(100) }));
-    const changeSlice = () => createValue(20);
+      values.map(({ group }) => ({ group, value: createValue(MAX_BAR_VALUE) }));
+    const changeSlice = () => createValue(MAX_SLICE_VALUE);
     this.data.update((data) =>
       isStacked(data)
         ? { ...data, self: data.self.map((chart) => mapValues(chart, changeBar)) }

@@ -26,7 +26,7 @@ export class ModalDemoComponent {
 
   private async open(
     properties: Pick<ModalProperties, 'description' | 'allowHtml'>,
-    confirmation: string,
+    confirmedText: string,
   ): Promise<void> {
     const isConfirmed = await this.modalService.ask({
       title: 'Modal title',
@@ -34,6 +34,6 @@ export class ModalDemoComponent {
       cancelText: 'Cancel',
       ...properties,
     });
-    console.log(isConfirmed ? confirmation : 'Modal cancelled');
+    console.log(isConfirmed ? confirmedText : 'Modal cancelled');
   }
 }

@@ -46,14 +46,14 @@ const addDefaultSettings = (campaign: Campaign, mode = campaign.mode): Campaign 
   dialerSettings: completeDialerSettings({ ...campaign, mode }),
 });
 
-/** Lists what the user has to know about changes by colleagues since the editor was opened. */
+/** Returns warnings for the user if changes by colleagues affect the saved campaign. */
 function listWarnings(
   editedCampaign: Campaign,
   mergedCampaign: Campaign,
-  { isComplete }: { isComplete: boolean },
+  { hasKeptAllChanges }: { hasKeptAllChanges: boolean },
 ): string[] {
   const warnings: string[] = [];
-  if (!isComplete) warnings.push(startedText);
+  if (!hasKeptAllChanges) warnings.push(startedText);
   const hasLostList =
     editedCampaign.recordLists.length > 0 && mergedCampaign.recordLists.length === 0;
   if (hasLostList) warnings.push(listRemovedText);
@@ -132,7 +132,8 @@ export class CampaignEditorComponent {
     if (!loadedCampaign) return;
     const { delta } = this.campaignEditorQuery.getValue();
     const editedCampaign = addDefaultSettings(applyDelta(loadedCampaign, delta));
-    // Both versions get the same default settings, so that these don't count as the user's changes.
+    // Both campaigns need the same default settings. Otherwise, the defaults would count as changes
+    // by the user.
     const campaignBeforeEdit = addDefaultSettings(loadedCampaign, editedCampaign.mode);
     let warnings: string[] = [];
     const isSaved = await this.campaignsService.update(
@@ -143,9 +144,7 @@ export class CampaignEditorComponent {
         const isListDeleted = await this.reportDeletedList(storedCampaign, mergedCampaign);
         if (isListDeleted) return null;
         warnings = listWarnings(editedCampaign, mergedCampaign, merge);
-        const isCoverageKnown = hasSameListAndNumbers(mergedCampaign, editedCampaign);
-        const localPresenceCoverage = isCoverageKnown ? this.getCurrentCoverage() : undefined;
-        return { ...mergedCampaign, localPresenceCoverage };
+        return this.addCoverage(mergedCampaign, editedCampaign);
       },
     );
     if (!isSaved) return;
@@ -177,8 +176,8 @@ export class CampaignEditorComponent {
     if (!this.isNewCampaign || campaignBeforeEdit?.state !== 'Draft') return campaignBeforeEdit;
     const draft = await this.campaignsService.restoreDraft(campaignBeforeEdit.id);
     if (!draft) return null;
-    const isSameDraft = draft.id === campaignBeforeEdit.id;
-    if (isSameDraft) return campaignBeforeEdit;
+    const wasDraftDeleted = draft.id !== campaignBeforeEdit.id;
+    if (!wasDraftDeleted) return campaignBeforeEdit;
     this.campaignEditorStore.update({ editedCampaignId: draft.id, campaignBeforeEdit: draft });
     // Updates the URL, so that reloading the page opens the new draft. Navigating to it would open
     // a new editor and lose the user's changes.
@@ -202,6 +201,13 @@ export class CampaignEditorComponent {
       `${subject} no longer exists. Select another one and save again.`,
     );
     return true;
+  }
+
+  /** The coverage is only known for the list and the phone numbers that the editor shows. */
+  private addCoverage(mergedCampaign: Campaign, editedCampaign: Campaign): Campaign {
+    const isCoverageKnown = hasSameListAndNumbers(mergedCampaign, editedCampaign);
+    const localPresenceCoverage = isCoverageKnown ? this.getCurrentCoverage() : undefined;
+    return { ...mergedCampaign, localPresenceCoverage };
   }
 
   /**

@@ -133,18 +133,23 @@ export abstract class ListImporter<Job extends ListImportJob> {
   private processResult(job: Job, result: ListUploadResult, acceptedLimit?: number): void {
     const { success, errors, importedAmount } = result;
     const exceededLimit = findLinesLimit(errors);
-    // Asks only once. If the list is already full, the backend refuses the file even after the user
-    // has agreed to import only a part of it.
-    if (exceededLimit !== undefined && acceptedLimit === undefined) {
+    const isFullImport = acceptedLimit === undefined;
+    // Offers a partial import only once. If the list is already full, the backend refuses the partial
+    // import too, and a second offer wouldn't help.
+    if (exceededLimit !== undefined && isFullImport) {
       void this.offerPartialImport(job, exceededLimit);
       return;
     }
-    const rejectedRecords = errors?.partlyImported ?? errors?.notImported;
-    const isRefused = !success && !rejectedRecords;
     const isFileEmpty = !success && !!errors?.notImported?.isEmpty;
-    if (isRefused || isFileEmpty) {
+    if (isFileEmpty) {
       this.showImportError(errors);
-      if (isRefused) this.handleFailure(job);
+      return;
+    }
+    const rejectedRecords = errors?.partlyImported ?? errors?.notImported;
+    const isFileRefused = !success && !rejectedRecords;
+    if (isFileRefused) {
+      this.showImportError(errors);
+      this.handleFailure(job);
       return;
     }
     if (rejectedRecords) this.offerRejectedRecords(rejectedRecords, importedAmount);
@@ -153,7 +158,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
       this.handleFailure(job);
       return;
     }
-    if (acceptedLimit === undefined) {
+    if (isFullImport) {
       this.toastNotificationsService.openSuccess('CSV file uploaded successfully');
     } else {
       this.warnAboutSkippedRecords(importedAmount, acceptedLimit);
@@ -162,7 +167,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
   }
 
   private showImportError(errors?: ListImportErrors): void {
-    // Large files take minutes, so the user may not be looking when the import fails.
+    // A large upload can stay unanswered for minutes, so the user may not be looking when this
+    // error appears.
     const options = { preventAutoclose: errors?.unanswered };
     const text = getErrorText(errors, this.texts);
     this.failureId = this.toastNotificationsService.openError(text, options);

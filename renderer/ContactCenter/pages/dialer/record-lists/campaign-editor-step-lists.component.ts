@@ -29,7 +29,7 @@ import { RecordListChoice } from './record-list-choice';
 import { RecordListImporter } from './record-list-importer';
 import { RecordListInfoComponent } from './record-list-info.component';
 import { RecordListMatching } from './record-list-matching';
-import type { RecordListUploadRequest } from './record-list-upload.model';
+import type { RecordListUploadRequest, Replacement } from './record-list-upload.model';
 import { RecordListsComponent } from './record-lists.component';
 
 /** The step where the user selects or uploads the list of people to call. */
@@ -95,11 +95,8 @@ export class CampaignEditorStepListsComponent {
 
   protected onUploadFile({ file, matches, replacement }: RecordListUploadRequest): void {
     const listId = this.recordListChoice.listId();
-    const latestReplacement = this.recordListMatching.replacement;
-    const isReplacing = replacement?.listId === listId && replacement === latestReplacement;
+    const operation = this.findOperation(listId, replacement);
     this.recordListMatching.replacement = undefined;
-    let operation: ListImportJob['operation'] = isReplacing ? 'replace' : 'append';
-    if (listId === NEW_LIST_ID) operation = 'create';
     this.recordListImporter.import({ operation, listId, file, matches });
   }
 
@@ -151,6 +148,12 @@ export class CampaignEditorStepListsComponent {
       return;
     }
     this.analytics.sendExportRecordListEvent();
+  }
+
+  private findOperation(listId: string, replacement?: Replacement): ListImportJob['operation'] {
+    if (listId === NEW_LIST_ID) return 'create';
+    const isStillWanted = replacement === this.recordListMatching.replacement;
+    return replacement?.listId === listId && isStillWanted ? 'replace' : 'append';
   }
 
   private isUsed(listId: string): boolean {

@@ -60,17 +60,17 @@ export function hasPhone(matches: ColumnMatches): boolean {
 export function listMatches(
   columns: readonly RecordListColumnMetadata[],
   matches: ColumnMatches,
-  { noteAutoMap }: { noteAutoMap: boolean },
+  { noteAutoMap: addsUnmappedToNotes }: { noteAutoMap: boolean },
 ): RecordListColumnMatch[] {
-  const fieldMatches = [...matches]
+  const chosenMatches = [...matches]
     .map(([columnIndex, columnCode]) => ({ columnIndex, columnCode }))
     .sort((left, right) => left.columnIndex - right.columnIndex);
-  if (!noteAutoMap) return fieldMatches;
+  if (!addsUnmappedToNotes) return chosenMatches;
   const noteMatches = columns
     .filter(({ clientColumnIndex }) => !matches.has(clientColumnIndex))
     .map(({ clientColumnIndex }) => ({
       columnIndex: clientColumnIndex,
       columnCode: 'Comment' as const,
     }));
-  return [...noteMatches, ...fieldMatches];
+  return [...noteMatches, ...chosenMatches];
 }

@@ -24,8 +24,8 @@ type RecordListJob = ListImportJob & { matches: readonly RecordListColumnMatch[]
 const MAX_REJECTED_ROWS = 5000;
 
 /**
- * Imports files into record lists, and selects the list for the edited campaign. A running import
- * continues when the user leaves the step or the editor.
+ * Imports files into record lists, and selects the imported list for the edited campaign. A running
+ * import continues when the user leaves the step or the editor.
  */
 @Service({ autoProvided: false })
 export class RecordListImporter extends ListImporter<RecordListJob> {
@@ -88,14 +88,14 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
 
   protected override handleSuccess(
     { listId }: RecordListJob,
-    { createdId = NEW_LIST_ID, fdncValidationResult }: ListUploadResult,
+    { createdId: importedListId = NEW_LIST_ID, fdncValidationResult }: ListUploadResult,
   ): void {
     // The user may have left the editor or selected another list during the import.
     const isListStillSelected =
       !this.destroyRef.destroyed && this.recordListChoice.listId() === listId;
     if (isListStillSelected) {
       this.campaignEditorService.markListAsEdited();
-      void this.recordListChoice.choose(createdId);
+      void this.recordListChoice.choose(importedListId);
     }
     if (fdncValidationResult === 'SkippedDueRate') {
       this.toastNotificationsService.openWarning(

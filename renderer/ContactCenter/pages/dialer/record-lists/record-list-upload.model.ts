@@ -1,8 +1,8 @@
 import type { RecordListColumnMatch } from '@data/record-lists/record-list.model';
 
 /**
- * Marks a file that the user has chosen with "Replace". Files without this mark are added to the
- * selected list, even if "Replace" is pending.
+ * Identifies a click on "Replace". Only the file that the user chooses after this click replaces
+ * the list. Other files, for example dropped ones, are added to it.
  */
 export type Replacement = { readonly listId: string };
 

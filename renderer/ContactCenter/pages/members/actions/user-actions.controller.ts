@@ -51,7 +51,7 @@ export class UserActionsController {
    */
   async handleAction(event: UserActionEvent, tracker?: ActionProgressTracker): Promise<void> {
     const { guid, action, isMe } = event;
-    const { edit, editProfile, invite, from_query: fromQuery } = this.membersRouting;
+    const { edit, editProfile } = this.membersRouting;
     switch (action) {
       case 'view':
         return this.toggleDetails(guid);
@@ -59,8 +59,7 @@ export class UserActionsController {
         await this.router.navigate(isMe ? [...editProfile] : [...edit, guid]);
         return;
       case 'copy':
-        await this.router.navigate([...invite], { queryParams: { [fromQuery]: guid } });
-        return;
+        return this.openInvitationLike(guid);
       case 'change-password':
         if (isMe) this.changePasswordController.showModal();
         else this.changePasswordController.showReplacePasswordModal(guid);
@@ -101,6 +100,12 @@ export class UserActionsController {
     const subject = isSingle ? 'User has' : 'Users have';
     this.toastNotificationsService.openSuccess(`${subject} been successfully deleted`);
     this.selection$.next(new Set());
+  }
+
+  /** Opens the form for inviting a new member, prefilled with the settings of an existing one. */
+  private async openInvitationLike(guid: string): Promise<void> {
+    const { invite, from_query: fromQuery } = this.membersRouting;
+    await this.router.navigate([...invite], { queryParams: { [fromQuery]: guid } });
   }
 
   private async toggleDetails(guid: string): Promise<void> {

@@ -80,8 +80,8 @@ export class UsersBatchOperationsComponent {
   private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
   private readonly isWithinLimit = toSignal(this.usersQuery.withinBatchLimit$);
   /**
-   * The maximum number of members per bulk operation. Null if the company has no more members than
-   * that.
+   * The maximum number of members per bulk operation. Null if the company has so few members that
+   * no selection can exceed the limit.
    */
   protected readonly limit = computed(() =>
     this.isWithinLimit() ? null : (this.batchLimit() ?? null),

@@ -97,13 +97,17 @@ export class BulkInviteViewComponent implements OnInit {
       ],
     }),
   });
-  private readonly changes = toSignal(this.form.events);
+  /**
+   * Call this in a computed signal to update it after each change of the form, because form
+   * controls aren't signals.
+   */
+  private readonly recomputeOnChanges = toSignal(this.form.events);
   protected readonly hasInput = computed(() => {
-    this.changes();
+    this.recomputeOnChanges();
     return this.form.dirty;
   });
   protected readonly isInviteDisabled = computed(() => {
-    this.changes(); // Recomputes after each change, because form controls aren't signals
+    this.recomputeOnChanges();
     return this.form.pristine || !this.form.valid;
   });
 
@@ -117,26 +121,23 @@ export class BulkInviteViewComponent implements OnInit {
     domain.setValue(initialValue.domain);
     password.setValue(initialValue.password);
     for (const name of initialValue.users) users.push(this.createNameControl(name));
-    this.form.markAsDirty();
-    // Shows all errors immediately. Some agents may have been added even though the invitation failed, so
-    // their names are now taken.
-    this.form.markAllAsTouched();
+    this.showAllErrors();
   }
 
   protected findDomainError(): string | null {
-    this.changes();
+    this.recomputeOnChanges();
     const { domain } = this.form.controls;
     return domain.touched ? getDomainErrorText(domain) : null;
   }
 
   protected findPasswordError(): string | null {
-    this.changes();
+    this.recomputeOnChanges();
     const { password } = this.form.controls;
     return password.touched ? firstPasswordError(password.errors) : null;
   }
 
   protected findNameError(control: AbstractControl<string>): string | null {
-    this.changes();
+    this.recomputeOnChanges();
     const duplicates: string[] = this.form.controls.users.errors?.['duplicates'];
     return control.touched ? getUserNameErrorText(control, duplicates) : null;
   }
@@ -168,6 +169,15 @@ export class BulkInviteViewComponent implements OnInit {
   protected submit(): void {
     if (this.form.invalid) throw new Error('BulkInviteViewComponent::submit: form is invalid');
     this.invite.emit(this.form.getRawValue());
+  }
+
+  /**
+   * After a failed invitation, some names may be taken, because their agents have been added
+   * anyway.
+   */
+  private showAllErrors(): void {
+    this.form.markAsDirty();
+    this.form.markAllAsTouched();
   }
 
   private createNameControl(name = ''): FormControl<string> {

@@ -5,7 +5,6 @@ import { firstValueFrom } from 'rxjs';
 import { BulkInviteViewComponent } from './bulk-invite-view.component';
 import type { BulkInviteValue } from './bulk-invite.model';
 
-/** The dialog for inviting several agents at once. */
 @Component({
   selector: 'app-bulk-invite',
   imports: [BulkInviteViewComponent],

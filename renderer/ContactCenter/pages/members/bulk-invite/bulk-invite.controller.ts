@@ -12,8 +12,8 @@ export class BulkInviteController {
   private readonly usersQuery = inject(UsersQuery);
   private readonly usersService = inject(UsersService);
   /**
-   * What the user entered for the last invitation, unless there is a report of the agents who weren't
-   * added. Prefills the next dialog.
+   * What the user entered for the last invitation, if it failed without a report that lists the
+   * rejected agents. The next dialog starts with these values.
    */
   private restorableValue: BulkInviteValue | null = null;
 
@@ -27,7 +27,7 @@ export class BulkInviteController {
   private async sendInvitation(value: BulkInviteValue): Promise<void> {
     this.restorableValue = null;
     await this.usersService.bulkInvite(toAgents(value));
-    const hasReportOfFailures = !!this.usersQuery.getValue().bulkInviteResult?.file;
-    if (!hasReportOfFailures) this.restorableValue = value;
+    const hasReport = !!this.usersQuery.getValue().bulkInviteResult?.file;
+    if (!hasReport) this.restorableValue = value;
   }
 }

@@ -72,16 +72,20 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
     { old_password: ['', Validators.required], new_password: ['', passwordValidator] },
     { validators: differentPasswordsValidator },
   );
-  private readonly changes = toSignal(this.form.events);
+  /**
+   * Call this in a computed signal to update it after each change of the form, because form
+   * controls aren't signals.
+   */
+  private readonly recomputeOnChanges = toSignal(this.form.events);
   protected readonly saving = new SingleRun();
   /** Whether an earlier attempt got no response. If so, the new password may already be active. */
-  private isUnconfirmed = false;
+  private mayNewPasswordBeActive = false;
   protected readonly isInvalid = computed(() => {
-    this.changes(); // Recomputes after each change, because form controls aren't signals
+    this.recomputeOnChanges();
     return this.form.invalid;
   });
   protected readonly errors = computed(() => {
-    this.changes();
+    this.recomputeOnChanges();
     const { old_password: old, new_password: replacement } = this.form.controls;
     const oldErrors = old.hasError('required') ? { empty: true } : old.errors;
     return {
@@ -114,19 +118,20 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
 
   private showFailure(error: unknown): void {
     const isOldPasswordRejected = error instanceof HttpErrorResponse && error.status === 403;
-    if (isOldPasswordRejected && !this.isUnconfirmed) {
+    if (isOldPasswordRejected && !this.mayNewPasswordBeActive) {
       this.form.controls.old_password.setErrors({ wrong: true });
       return;
     }
     console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
-    // After an unconfirmed attempt, the old password may be rejected because the new one is active.
+    // If an earlier attempt got no response, a rejected old password may mean that the new password
+    // is already active.
     const isPasswordUnchanged =
       !isOldPasswordRejected && (isRefusal(error) || error instanceof SessionEndedError);
     if (isPasswordUnchanged) {
       this.handleErrorResponse(error);
       return;
     }
-    this.isUnconfirmed = true;
+    this.mayNewPasswordBeActive = true;
     this.unconfirmedPasswordWarning.open();
   }
 }

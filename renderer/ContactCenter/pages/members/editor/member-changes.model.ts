@@ -21,6 +21,9 @@ export type MemberFormValue = {
 /** The data that is sent to the backend when a member is saved, except for the picture. */
 export type MemberUpdate = Omit<UserDetailsUpdate, 'avatar_base64'>;
 
+/** The backend keeps the stored value of a field that is null. */
+const UNCHANGED = null;
+
 /**
  * Applies only the user's own changes to the currently stored member. Sending the whole form would
  * undo changes that colleagues have saved since the form was opened.
@@ -38,10 +41,10 @@ export function applyMemberChanges(
     profile: {
       ...toProfileUpdate(storedProfile),
       ...listProfileChanges(initialForm.profile, editedForm.profile),
-      role: isRoleChanged ? editedForm.role : null,
+      role: isRoleChanged ? editedForm.role : UNCHANGED,
       non_us_country: newAddress ? newAddress.non_us_country : storedMember.profile.non_us_country,
     },
-    emergency_address: newAddress ? MemberProfileMapper.getAddressUpdate(newAddress) : null,
+    emergency_address: newAddress ? MemberProfileMapper.getAddressUpdate(newAddress) : UNCHANGED,
     access_settings: applyNumberChanges(
       storedMember.access_settings,
       initialForm.access_settings,
@@ -81,17 +84,18 @@ function applyNumberChanges(
   if (!initialNumbers || !editedNumbers) return editedNumbers;
   const hasToggledAll = initialNumbers.all !== editedNumbers.all;
   if (hasToggledAll) return editedNumbers;
-  if (editedNumbers.all) return null; // The member had all numbers and keeps them.
+  if (editedNumbers.all) return UNCHANGED;
 
   const callChanges = diffByKey(initialNumbers.calls, editedNumbers.calls);
   const messageChanges = diffByKey(initialNumbers.messages, editedNumbers.messages);
   const hasAddedNumbers = callChanges.added.length > 0 || messageChanges.added.length > 0;
   const hasRemovedNumbers = callChanges.removed.length > 0 || messageChanges.removed.length > 0;
-  if (!hasAddedNumbers && !hasRemovedNumbers) return null;
+  if (!hasAddedNumbers && !hasRemovedNumbers) return UNCHANGED;
 
   const storedNumbers = toAccessSettingsUpdate(storedAccess);
   const hasColleagueAssignedAll = storedNumbers.all;
-  if (hasColleagueAssignedAll) return hasRemovedNumbers ? editedNumbers : null;
+  if (hasColleagueAssignedAll && hasRemovedNumbers) return editedNumbers;
+  if (hasColleagueAssignedAll) return UNCHANGED; // All numbers include the added ones
   return {
     all: false,
     calls: applyListChanges(storedNumbers.calls, callChanges),

@@ -142,11 +142,11 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     return this.userDetailsService.putDetails(this.userGuid(), (storedMember) => {
       const update = applyMemberChanges(storedMember, initialForm, editedForm);
       const role = update.profile.role ?? storedMember.profile.role;
-      const isAllowed = this.userAccessControlService.mayEditAccessSettingsByScopes(role);
+      const mayEditNumbers = this.userAccessControlService.mayEditAccessSettingsByScopes(role);
       return {
         ...update,
         avatar_base64: picture,
-        access_settings: isAllowed ? update.access_settings : null,
+        access_settings: mayEditNumbers ? update.access_settings : null,
       };
     });
   }
@@ -165,11 +165,12 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     const { viewState$ } = this.editorStateController;
     // Legacy members have no permissions section.
     if (profile.is_legacy && viewState$.value === 'permissions') viewState$.next('profile');
+    const selectedRoleOption = profile.is_legacy ? LEGACY_FAKE_ROLE_ID : profile.role;
     this.fillForm({
       profile: fromUserProfile(profile),
       address: toEmergencyAddressSettings(address, profile.non_us_country),
       access_settings: accessSettings ? toAccessSettingsUpdate(accessSettings) : null,
-      role: profile.is_legacy ? LEGACY_FAKE_ROLE_ID : profile.role,
+      role: selectedRoleOption,
     });
   }
 

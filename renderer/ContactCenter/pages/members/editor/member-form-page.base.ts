@@ -64,7 +64,11 @@ export abstract class MemberFormPageBase {
     access_settings: new FormControl<NumbersAssignment | null>(null),
     role: new FormControl<string | null>(null),
   });
-  private readonly changes = toSignal(this.form.events);
+  /**
+   * Call this in a computed signal to update it after each change of the form, because form
+   * controls aren't signals.
+   */
+  private readonly recomputeOnChanges = toSignal(this.form.events);
 
   /**
    * The form's value when it was last loaded or saved. Comparing the form with this value shows
@@ -84,7 +88,7 @@ export abstract class MemberFormPageBase {
   );
   /** Why the form can't be saved. Null if it can be saved, or while it is loading or saving. */
   protected readonly saveLock = computed(() => {
-    this.changes(); // Recomputes after each change, because form controls aren't signals
+    this.recomputeOnChanges();
     if (this.loading() || this.isSaving()) return null;
     if (this.form.controls.address.invalid) return 'Enter a valid emergency address';
     if (this.form.invalid) return 'Check the personal information';
@@ -121,7 +125,7 @@ export abstract class MemberFormPageBase {
       )
       .subscribe(() => {
         formDirty$.next(true);
-        // Marks missing address fields, because nothing can be saved without them.
+        // Marks missing address fields, because the form can't be saved without them.
         if (address.value) this.addressEditorService.validateAddress(address.value);
       });
   }
@@ -151,13 +155,13 @@ export abstract class MemberFormPageBase {
     const { saving$ } = this.editorStateController;
     if (this.loading() || saving$.value) return;
     saving$.next(true);
-    let hasUserClickedLink = false;
-    const savedMember = await this.saveForm().finally(() => {
-      // If the user clicked a link during the save, that link must open instead of the usual next
-      // page.
-      hasUserClickedLink = !!this.router.currentNavigation();
-      saving$.next(false);
-    });
+    const { savedMember, hasUserClickedLink } = await this.saveForm()
+      .then((member) => ({
+        savedMember: member,
+        hasUserClickedLink: !!this.router.currentNavigation(),
+      }))
+      .finally(() => saving$.next(false));
+    // A link that the user clicked during the save opens instead of the usual next page.
     if (savedMember && !hasUserClickedLink) await this.leavePage(savedMember.profile);
   }
 
@@ -230,19 +234,22 @@ export abstract class MemberFormPageBase {
    */
   private handleOperationStatus({ errors = [] }: OperationAnswer): void {
     if (errors.length === 0) return;
-    const { profile, address, role } = this.form.controls;
+    const { profile, address } = this.form.controls;
     const errorCodes = errors.map(({ error_code: code }) => code);
     const isProfileRefused =
       errorCodes.some(isLoginOrExtensionOccupied) || errorCodes.some(isPhoneError);
     if (isProfileRefused) profile.setErrors({ backend: true });
-    if (errorCodes.includes('RoleNotFound')) {
-      // The role isn't required from the start, because users can't set it in their own profile.
-      role.addValidators(Validators.required);
-      role.setValue(null);
-    }
+    if (errorCodes.includes('RoleNotFound')) this.requireAnotherRole();
     if (errorCodes.some(isAddressError)) address.setErrors({ ...address.errors, backend: true });
     this.domainErrors.set(errors);
     this.activateTabWithError();
+  }
+
+  /** The role isn't required from the start, because users can't set it in their own profile. */
+  private requireAnotherRole(): void {
+    const { role } = this.form.controls;
+    role.addValidators(Validators.required);
+    role.setValue(null);
   }
 
   private activateTabWithError(): void {

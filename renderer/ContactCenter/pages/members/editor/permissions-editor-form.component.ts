@@ -99,7 +99,8 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
 
   private createOptions(numbers: readonly BusinessNumber[]): AccessOptions {
     const { all: hasAllNumbers, calls, messages } = untracked(this.value);
-    if (hasAllNumbers || !this.writtenValue()) return numbers.map(tickCallsAndMessages);
+    const isUnrestricted = hasAllNumbers || !this.writtenValue();
+    if (isUnrestricted) return numbers.map(tickCallsAndMessages);
     const [callNumbers, messageNumbers] = [new Set(calls), new Set(messages)];
     const options: BusinessNumberAccessOption[] = [];
     for (const businessNumber of numbers) {

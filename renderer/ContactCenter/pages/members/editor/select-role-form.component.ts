@@ -39,7 +39,7 @@ export class SelectRoleFormComponent implements ControlValueAccessor {
   }
 
   registerOnTouched(): void {
-    // Not needed, because a role is always selected.
+    // Not needed, because no error message depends on whether this field was touched.
   }
 }
 

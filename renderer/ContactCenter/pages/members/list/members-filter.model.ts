@@ -13,9 +13,8 @@ export function filterMembers(
   { roles, substr }: MembersFilter,
 ): readonly User[] {
   const roleIds = roles && new Set(roles);
-  const members = roleIds
-    ? users.filter((user) => roleIds.has(user.is_legacy ? LEGACY_FAKE_ROLE_ID : user.role))
-    : users;
+  const getFilterOption = (user: User) => (user.is_legacy ? LEGACY_FAKE_ROLE_ID : user.role);
+  const members = roleIds ? users.filter((user) => roleIds.has(getFilterOption(user))) : users;
   return filterUsers(members, substr, { byForwarding: true, byEmail: true });
 }
 

@@ -71,7 +71,8 @@ export class MembersListPageComponent {
     void inject(RolesQuery).refresh();
     this.usersQuery.keepLegacyFlagsCurrent();
     const usersService = inject(UsersService);
-    // A link can change the URL while the page is open. A URL without a guid closes the details.
+    // A click on a link can change the guid in the URL while the page is open. Without a guid, the
+    // details close.
     const guid$ = inject(ActivatedRoute).paramMap.pipe(
       map((params) => params.get(membersRouteNames.id) || null),
     );

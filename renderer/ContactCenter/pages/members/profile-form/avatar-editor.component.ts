@@ -64,7 +64,7 @@ export class AvatarEditorComponent implements ControlValueAccessor {
   protected readonly accepted = extensionsText(['png', 'jpeg', 'jpg', 'gif', 'tif', 'bmp']);
   /** The URL of the visible picture. */
   protected readonly picture = signal<string | null>(null);
-  private report: (picture: File | null) => void = () => undefined;
+  private reportPicture: (picture: File | null) => void = () => undefined;
 
   /** The value is a file when the form reappears after the backend refused to save it. */
   writeValue(picture: unknown): void {
@@ -72,12 +72,12 @@ export class AvatarEditorComponent implements ControlValueAccessor {
     else if (picture instanceof File) void this.showPreview(picture);
   }
 
-  registerOnChange(report: (picture: File | null) => void): void {
-    this.report = report;
+  registerOnChange(reportPicture: (picture: File | null) => void): void {
+    this.reportPicture = reportPicture;
   }
 
   registerOnTouched(): void {
-    // Not needed, because a picture can't be invalid.
+    // Not needed, because no error message depends on whether this field was touched.
   }
 
   protected async chooseFile(files: FileList | null): Promise<void> {
@@ -89,12 +89,12 @@ export class AvatarEditorComponent implements ControlValueAccessor {
       return;
     }
     await this.showPreview(file);
-    this.report(file);
+    this.reportPicture(file);
   }
 
   protected removePicture(): void {
     this.picture.set(null);
-    this.report(null);
+    this.reportPicture(null);
   }
 
   private async showPreview(file: File): Promise<void> {

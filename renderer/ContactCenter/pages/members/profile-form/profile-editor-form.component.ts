@@ -15,6 +15,7 @@ import {
   type AsyncValidator,
   type ControlValueAccessor,
   FormControl,
+  type FormControlStatus,
   NG_ASYNC_VALIDATORS,
   NG_VALUE_ACCESSOR,
   NonNullableFormBuilder,
@@ -73,7 +74,7 @@ const phoneErrorsByCode: Partial<Record<string, ForwardingPhoneError>> = {
   PhoneOccupied: ForwardingPhoneError.Occupied,
 };
 
-function refuseValue(
+function markAsRefused(
   control: AbstractControl<string>,
   refusedValue: RefusedValue,
   error: string,
@@ -164,7 +165,11 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     ),
     timezone: '',
   });
-  private readonly changes = toSignal(this.form.events);
+  /**
+   * Call this in a computed signal to update it after each change of the form, because form
+   * controls aren't signals.
+   */
+  private readonly recomputeOnChanges = toSignal(this.form.events);
 
   protected readonly nameFields = [
     { name: 'firstName', label: 'First & Middle name' },
@@ -178,7 +183,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     phone: forwardingPhoneErrorMessages,
   };
   protected readonly name = computed(() => {
-    this.changes(); // Recomputes after each change, because form controls aren't signals
+    this.recomputeOnChanges();
     const { firstName, lastName } = this.form.getRawValue();
     return getFullUserName({ first_name: firstName, last_name: lastName });
   });
@@ -239,7 +244,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   }
 
   registerOnTouched(): void {
-    // Not needed, because the fields show their own errors.
+    // Not needed, because each field of the inner form knows by itself whether it was touched.
   }
 
   registerOnValidatorChange(validateAgain: () => void): void {
@@ -252,11 +257,17 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     const isUnchangedMember = form.pristine && !this.isInvitation();
     if (isUnchangedMember) return of(null);
     if (form.invalid) return of({ invalid: true });
-    return form.statusChanges.pipe(
-      startWith(form.status),
+    return this.whenValidated().pipe(
+      map((status) => (status === 'VALID' ? null : { invalid: true })),
+    );
+  }
+
+  /** Emits the form's status once the asynchronous validators have finished. */
+  private whenValidated(): Observable<FormControlStatus> {
+    return this.form.statusChanges.pipe(
+      startWith(this.form.status),
       debounceTime(STATUS_DEBOUNCE_MS),
       first((status) => status !== 'PENDING'),
-      map((status) => (status === 'VALID' ? null : { invalid: true })),
     );
   }
 
@@ -265,7 +276,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
    * errors. An invitation starts empty, so a field only shows its error after the user has left it.
    */
   protected findError(control: AbstractControl, messages: Readonly<Record<string, string>>) {
-    this.changes();
+    this.recomputeOnChanges();
     const isShown = control.touched || (this.form.dirty && !this.isInvitation());
     return isShown ? findErrorText(control.errors, messages) : null;
   }
@@ -299,14 +310,14 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     return extensionValidator(extensions, this.userProfile()?.extension)(control);
   }
 
-  /** Shows an error of the backend at the field that has caused it. */
+  /** Shows an error from the backend at the field that caused it. */
   private showFieldError({ error_code: code, attempted_value: attemptedValue }: OperationError) {
     const { email, extension } = this.form.controls;
     if (code === 'LoginOccupied') {
-      refuseValue(email, this.refusedValues.email, EmailError.Occupied);
+      markAsRefused(email, this.refusedValues.email, EmailError.Occupied);
     }
     if (code === 'ExtensionOccupied') {
-      refuseValue(extension, this.refusedValues.extension, ExtensionError.Occupied);
+      markAsRefused(extension, this.refusedValues.extension, ExtensionError.Occupied);
       void this.editorContextService.refreshOccupacy();
     }
     const phoneError = phoneErrorsByCode[code];
@@ -317,6 +328,6 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     const { controls } = this.form.controls.phones;
     const index = controls.findIndex(({ value }) => isSamePhone(value, refusedPhone));
     const [control, refusedValue] = [controls[index], this.refusedValues.phones[index]];
-    if (control && refusedValue) refuseValue(control, refusedValue, error);
+    if (control && refusedValue) markAsRefused(control, refusedValue, error);
   }
 }

@@ -78,7 +78,7 @@ export class TimezoneSelectorComponent implements ControlValueAccessor {
   }
 
   registerOnTouched(): void {
-    // Not needed, because a time zone is always selected.
+    // Not needed, because no error message depends on whether this field was touched.
   }
 
   protected choose(timezoneId: string): void {

@@ -49,7 +49,10 @@ export class ProfileViewPageComponent {
   protected readonly mayEdit = computed(() => this.profileAccessService.mayEditProfile());
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   protected readonly hasFailed = signal(false);
-  /** The signed-in user's details. The cached ones are shown until the current ones are loaded. */
+  /**
+   * The signed-in user's details. The page shows the cached details until it has loaded the latest
+   * ones.
+   */
   protected readonly details = inject(UserDetailsQuery).selectSignal((details) => {
     const storedDetails = details.getEntity(this.config().profile?.userGuid ?? '');
     return storedDetails?.profile ? { ...storedDetails, profile: storedDetails.profile } : null;

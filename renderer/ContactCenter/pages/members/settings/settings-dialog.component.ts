@@ -18,7 +18,7 @@ import { firstValueFrom } from 'rxjs';
 /** `userId` is the numeric id of the member. */
 export type SettingsDialogData = { userId: number };
 
-/** Shows more settings of a member, on a web console page in an iframe. */
+/** Shows a member's additional settings, which are a page of the web console in an iframe. */
 @Component({
   selector: 'app-settings-dialog',
   imports: [

@@ -58,7 +58,8 @@ function classifyCharacters(password: string): PasswordCharsCheck {
 
 function findDiversity(password: string): PasswordDiversity {
   if (!password) return PasswordDiversity.Empty;
-  const consistsOf = (allowed: ReadonlySet<string>) => [...password].every((c) => allowed.has(c));
+  const consistsOf = (allowedCharacters: ReadonlySet<string>) =>
+    [...password].every((character) => allowedCharacters.has(character));
   if (consistsOf(passwordCharClasses.digit)) return PasswordDiversity.OnlyDigits;
   if (consistsOf(passwordCharClasses.letter)) return PasswordDiversity.OnlyLetters;
   if (consistsOf(passwordCharClasses.special)) return PasswordDiversity.OnlySpecial;
@@ -112,17 +113,18 @@ function getRandomInt(end: number): number {
 
 const getRandomCharacter = (pool: string): string => pool.charAt(getRandomInt(pool.length));
 
-// With a second quotation mark, the pool has 32 characters, so `getRandomInt` never has to redraw.
+// The second quotation mark makes the pool 32 characters long, so that `getRandomInt` never has to
+// draw again.
 const specialPool = `${specialCharacters}"`;
 
 type CharacterKind = { pool: string; count: number };
 
 /** Picks a kind of character at random, weighted by how many characters are left of each kind. */
 function drawKind(remainingKinds: readonly CharacterKind[], remainingTotal: number) {
-  let position = getRandomInt(remainingTotal);
+  let indexInKind = getRandomInt(remainingTotal);
   for (const kind of remainingKinds) {
-    if (position < kind.count) return kind;
-    position -= kind.count;
+    if (indexInKind < kind.count) return kind;
+    indexInKind -= kind.count;
   }
   return undefined;
 }

@@ -59,10 +59,11 @@ export function changeBreakdowns(
 ): Partial<ReportPreferences> {
   if (hasTimeBreakdown(breakdowns, profile)) return { breakdowns };
   const shownIds = getShownColumnIds(preferences, profile);
-  const shownColumns = profile.reportStructure.columns
-    .filter((column) => shownIds.includes(column.id) && !isTimeColumn(column))
-    .map(({ id }) => id);
-  return { breakdowns, shownColumns };
+  const needsTimeBreakdown = isTimeColumn;
+  const remainingColumns = profile.reportStructure.columns.filter(
+    (column) => shownIds.includes(column.id) && !needsTimeBreakdown(column),
+  );
+  return { breakdowns, shownColumns: remainingColumns.map(({ id }) => id) };
 }
 
 /**

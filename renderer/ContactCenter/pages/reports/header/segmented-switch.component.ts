@@ -65,6 +65,6 @@ export class SegmentedSwitchComponent<Id extends string> {
   readonly segments = input.required<readonly Segment<Id>[]>();
   readonly value = input.required<Id>();
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Also emits when the user clicks the active button. */
+  /** Emits the id of the clicked button, even if this button is already active. */
   readonly valueChange = output<Id>();
 }

@@ -18,7 +18,7 @@ export class ReportPagingService {
    * Call this when the report's settings change. Opens the first page if the report now has
    * different entries, and clears the total number of entries if that may be different too.
    */
-  startList(request: ReportRequest): void {
+  adaptToRequest(request: ReportRequest): void {
     this.reportPagingStore.update(({ list: previousRequest, params, amount }) => {
       const hasSameEntries = !!previousRequest && asksForSameEntries(previousRequest, request);
       const hasSameAmount = !!previousRequest && isSameAmount(previousRequest, request);

@@ -40,11 +40,14 @@ const sessionWidth = 492;
 const businessNumberWidthInWideRows = 160;
 
 type Column = Pick<ReportColumn, 'type' | 'primary'>;
-type Layout = { isWide: boolean; detailsType?: ReportColumnType };
+type Layout = { isWide: boolean; secondaryType?: ReportColumnType };
 
-export function getColumnWidth({ type, primary }: Column, { isWide, detailsType }: Layout): number {
+export function getColumnWidth(
+  { type, primary }: Column,
+  { isWide, secondaryType }: Layout,
+): number {
   if (primary) {
-    const showsSessions = type === 'employee-session' || detailsType === 'employee-session';
+    const showsSessions = type === 'employee-session' || secondaryType === 'employee-session';
     return showsSessions ? sessionWidth : primaryWidth;
   }
   return type === 'businessNumber' && isWide ? businessNumberWidthInWideRows : widths[type];

@@ -90,7 +90,10 @@ export class ResultsCellComponent {
   readonly reportId = input.required<string>();
   readonly item = input.required<ReportItem>();
   readonly column = input.required<ReportColumn>();
-  /** Set only in detail rows. For the first cell, this is the column of the primary breakdown. */
+  /**
+   * The column in which the cell is displayed. Set only in detail rows, because their first cell
+   * shows the value of another column.
+   */
   readonly primaryBreakdownColumn = input<ReportColumn | null>();
   /** Set only in rows that can be expanded. The detail rows are grouped by this column. */
   readonly secondaryBreakdownColumn = input<ReportColumn | null>();
@@ -123,7 +126,7 @@ export class ResultsCellComponent {
       isTimeRow: this.isChildRow()
         ? this.isTimeSecondaryBreakdown()
         : this.isTimePrimaryBreakdown(),
-      campaignsLaunch: this.config.outboundCampaignsLaunchDate,
+      trackingStart: this.config.outboundCampaignsLaunchDate,
     }),
   );
   protected readonly trend = computed(() => readTrend(this.value(), this.column()));

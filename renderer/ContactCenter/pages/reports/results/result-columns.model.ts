@@ -42,14 +42,13 @@ export function arrangeColumns(
 ): ResultColumn[] {
   const secondaryId = breakdowns?.secondary;
   const secondaryColumn = secondaryId ? columns.get(secondaryId) : undefined;
-  const detailsType = secondaryColumn?.type;
   return shownIds
     .filter((id) => id !== secondaryId)
     .map((id) => columns.get(id))
     .filter(isDefined)
     .map((column) => ({
       column,
-      width: getColumnWidth(column, { isWide, detailsType }),
+      width: getColumnWidth(column, { isWide, secondaryType: secondaryColumn?.type }),
       sorting: getColumnSorting(column, sorting),
     }));
 }
@@ -73,14 +72,15 @@ export function findColumnsInView(
   return columnsInView;
 }
 
-/** Returns the sorting of all columns after the user has changed one of them. */
+/** Returns how the whole table is sorted after the user has changed the sorting of a column. */
 export function changeSorting(
   sorting: ReportSorting,
   { id, ordering }: Pick<ReportColumn, 'id' | 'ordering'>,
   columnSorting: ReportColumnSorting | null,
 ): ReportSorting {
   if (ordering.length === 0) throw new Error('sorting is not allowed');
-  const sortingEntries = Object.entries(sorting).filter(([columnId]) => columnId !== id);
-  if (columnSorting) sortingEntries.push([id, columnSorting]);
-  return Object.fromEntries(sortingEntries);
+  const otherSortings = Object.entries(sorting).filter(([columnId]) => columnId !== id);
+  return Object.fromEntries(
+    columnSorting ? [...otherSortings, [id, columnSorting]] : otherSortings,
+  );
 }

@@ -30,7 +30,7 @@ it('shows the details of open groups below their total', () => {
 
 it('keeps only one group open if the report requires it', () => {
   const open = new Set([0]);
-  expect(toggleGroup(open, 2, { isOpen: true })).toEqual(new Set([0, 2]));
-  expect(toggleGroup(open, 2, { isOpen: true, singleSelection: true })).toEqual(new Set([2]));
-  expect(toggleGroup(open, 0, { isOpen: false, singleSelection: true })).toEqual(new Set());
+  expect(toggleGroup(open, 2, { shouldOpen: true })).toEqual(new Set([0, 2]));
+  expect(toggleGroup(open, 2, { shouldOpen: true, singleSelection: true })).toEqual(new Set([2]));
+  expect(toggleGroup(open, 0, { shouldOpen: false, singleSelection: true })).toEqual(new Set());
 });

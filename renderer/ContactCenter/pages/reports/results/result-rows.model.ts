@@ -20,10 +20,10 @@ export function createRowGroups(
   profileId: string,
 ): ResultRow[][] {
   const groups = isGrouped(nodes) ? nodes : nodes.map((total) => ({ total, details: [] }));
-  return groups.map(({ total, details }, group) =>
+  return groups.map(({ total, details }, groupIndex) =>
     [total, ...details].map((report, position) => ({
       item: { profileId, report },
-      group,
+      group: groupIndex,
       isChild: position > 0,
       hasChildren: position === 0 && details.length > 0,
       isLastChild: position > 0 && position === details.length,
@@ -37,14 +37,15 @@ export const listShownRows = (
 ): ResultRow[] =>
   groups.flatMap((rows, group) => (openGroups.has(group) ? rows : rows.slice(0, 1)));
 
+/** With `singleSelection`, opening or closing a group also closes all other groups. */
 export function toggleGroup(
   openGroups: ReadonlySet<number>,
-  group: number,
-  { isOpen, singleSelection = false }: { isOpen: boolean; singleSelection?: boolean },
+  toggledGroup: number,
+  { shouldOpen, singleSelection = false }: { shouldOpen: boolean; singleSelection?: boolean },
 ): ReadonlySet<number> {
   const newOpenGroups = new Set(singleSelection ? [] : openGroups);
-  newOpenGroups.delete(group);
-  if (isOpen) newOpenGroups.add(group);
+  if (shouldOpen) newOpenGroups.add(toggledGroup);
+  else newOpenGroups.delete(toggledGroup);
   return newOpenGroups;
 }
 

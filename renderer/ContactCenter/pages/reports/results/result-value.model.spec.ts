@@ -32,11 +32,11 @@ describe('the explanation of a missing value', () => {
   const explain = (
     profileId: string,
     id: string,
-    { isTimeRow = false, campaignsLaunch = '2024-05-01', callStart = '2024-05-02' } = {},
+    { isTimeRow = false, trackingStart = '2024-05-01', callStart = '2024-05-02' } = {},
     breakdownType?: 'time',
   ) => {
     const report = { callStart: DateTime.fromISO(callStart) } as ReportNode;
-    const options = { isTimeRow, campaignsLaunch };
+    const options = { isTimeRow, trackingStart };
     return explainMissingValue({ profileId, report }, { id, breakdownType }, options);
   };
 
@@ -49,7 +49,7 @@ describe('the explanation of a missing value', () => {
   it('says that the call is older than the metric', () => {
     const before = { callStart: '2024-04-30' };
     expect(explain('callLog', 'talkTimeInSec', before)).toContain('predates tracking');
-    expect(explain('callLog', 'talkTimeInSec', { campaignsLaunch: '' })).toContain('predates');
+    expect(explain('callLog', 'talkTimeInSec', { trackingStart: '' })).toContain('predates');
     expect(explain('callLog', 'talkTimeInSec')).toBeNull();
     expect(explain('callLog', 'dialTimeInSec', before)).toBeNull();
   });

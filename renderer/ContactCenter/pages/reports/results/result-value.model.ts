@@ -18,7 +18,8 @@ export function readValue({ report }: ReportItem, { id }: Pick<ReportColumn, 'id
 }
 
 /**
- * Returns a cell's value in a call or message log, typed by its column. Throws for other reports.
+ * Returns a cell's value in a call or message log. `type` is the column's type, which determines
+ * the type of the value. Throws for other reports.
  */
 export function readLogCell<Type extends keyof LogCellValues>(
   { profileId, report }: ReportItem,
@@ -36,7 +37,7 @@ function toText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
-/** Also accepts strings, because the backend sends large numbers as strings. */
+/** Accepts strings as well as numbers, because the backend sends large numbers as strings. */
 function toNumber(value: unknown): number | null {
   const number = typeof value === 'number' ? value : Number.parseFloat(toText(value));
   return Number.isNaN(number) ? null : number;
@@ -124,7 +125,8 @@ export function readSession(value: unknown): SessionValue {
   };
 }
 
-const trackedSinceCampaigns: readonly string[] = [
+/** The call log has no values in these columns for calls before `trackingStart`. */
+const columnsTrackedLater: readonly string[] = [
   'handleTimeInSec',
   'holdTimeInSec',
   'previewTimeInSec',
@@ -138,16 +140,16 @@ const trackedSinceCampaigns: readonly string[] = [
 export function explainMissingValue(
   { profileId, report }: ReportItem,
   column: Pick<ReportColumn, 'id' | 'breakdownType'>,
-  { isTimeRow, campaignsLaunch }: { isTimeRow: boolean; campaignsLaunch?: string },
+  { isTimeRow, trackingStart }: { isTimeRow: boolean; trackingStart?: string },
 ): string | null {
   if (isTimeColumn(column) && !isTimeRow) {
     return 'Time metric is available for time breakdowns only';
   }
-  if (!isCallLogReportProfileId(profileId) || !trackedSinceCampaigns.includes(column.id)) {
+  if (!isCallLogReportProfileId(profileId) || !columnsTrackedLater.includes(column.id)) {
     return null;
   }
   const callStart = report['callStart'] as LogCellValues['dateTime'] | undefined;
-  const trackingStartMs = Date.parse(campaignsLaunch ?? '');
+  const trackingStartMs = Date.parse(trackingStart ?? '');
   const isTracked = callStart && Number(callStart) > trackingStartMs;
   return isTracked
     ? null

@@ -2,8 +2,9 @@ import { Service, signal } from '@angular/core';
 import { deepEqual } from '@core/utils/object-utils.model';
 
 /**
- * Remembers the table's height and scroll position, because a new table is created whenever the
- * user opens another page, changes the sorting or refreshes the report.
+ * Remembers the table's height and scroll position. The table can't do this itself, because a new
+ * one is created whenever the user opens another page of the report, changes the sorting or
+ * refreshes the report.
  */
 @Service()
 export class ResultsPosition {

@@ -64,7 +64,7 @@ export class ResultsTableComponent {
   readonly search = input<ReportSearch | null>(null);
   /** Whether the rows are tall enough for a second line. */
   readonly wide = input(false, { transform: booleanAttribute });
-  /** Emits the sorting of all columns after the user has changed one of them. */
+  /** Emits how the whole table is sorted after the user has changed the sorting of a column. */
   readonly sortingUpdated = output<ReportSorting>();
 
   private readonly analyticsService = inject(ResultsTableAnalyticsService);
@@ -138,7 +138,10 @@ export class ResultsTableComponent {
     columns: this.columns,
   });
 
-  /** Read once for all cells. Undefined until the workgroups have been loaded. */
+  /**
+   * The table reads the workgroups once, so that not every cell has to. Undefined until they have
+   * been loaded.
+   */
   protected readonly availableWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) =>
     groups.getHasCache() ? groups.getAll() : undefined,
   );
@@ -182,23 +185,26 @@ export class ResultsTableComponent {
   }
 
   /**
-   * Opens or closes a group. First waits until the loading indicator is visible, because rendering
-   * hundreds of rows takes time.
+   * Opens or closes the group of the clicked row. First waits until the loading indicator is
+   * visible, because rendering hundreds of rows takes time.
    */
-  protected showGroup(row: ResultRow, isOpen: boolean): void {
-    const { group } = row;
-    const singleSelection = this.profile().reportStructure.breakdowns?.singleSelection;
-    this.loadingGroup.set(group);
+  protected showGroup(clickedRow: ResultRow, shouldOpen: boolean): void {
+    this.loadingGroup.set(clickedRow.group);
     setTimeout(() => {
-      const rowTopBefore = this.findTop(row);
-      this.openGroups.update((openGroups) =>
-        toggleGroup(openGroups, group, { isOpen, singleSelection }),
-      );
+      this.toggleGroupOf(clickedRow, shouldOpen);
       this.loadingGroup.set(null);
-      // If a group above has closed, scrolls the table so that the clicked row doesn't move.
-      const rowShift = this.findTop(row) - rowTopBefore;
-      if (rowShift !== 0) this.rowWindow().keepRowsInPlace(rowShift);
     });
+  }
+
+  /** If a group above the clicked row closes, scrolls the table so that the row doesn't move. */
+  private toggleGroupOf(clickedRow: ResultRow, shouldOpen: boolean): void {
+    const singleSelection = this.profile().reportStructure.breakdowns?.singleSelection;
+    const rowTopBefore = this.findTop(clickedRow);
+    this.openGroups.update((openGroups) =>
+      toggleGroup(openGroups, clickedRow.group, { shouldOpen, singleSelection }),
+    );
+    const rowShift = this.findTop(clickedRow) - rowTopBefore;
+    if (rowShift !== 0) this.rowWindow().keepRowsInPlace(rowShift);
   }
 
   private findTop(row: ResultRow): number {

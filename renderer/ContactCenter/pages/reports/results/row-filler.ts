@@ -17,22 +17,18 @@ type TableView = {
   readonly columns: Signal<readonly unknown[]>;
 };
 
-/** Returns the rows that are already filled, plus as many others as `cells` new cells can fill. */
+/**
+ * Returns the rows that are already filled, plus enough other rows to create about `newCellCount`
+ * new cells.
+ */
 function fillMoreRows(
   rows: readonly ResultRow[],
   filledRows: RowSet = new Set(),
-  { cells, columns }: { cells: number; columns: number },
+  { newCellCount, cellsPerRow }: { newCellCount: number; cellsPerRow: number },
 ): RowSet {
-  const newFilledRows = new Set<ResultRow>();
-  let fillableRowCount = Math.ceil(cells / Math.max(1, columns));
-  for (const row of rows) {
-    if (filledRows.has(row)) newFilledRows.add(row);
-    else if (fillableRowCount > 0) {
-      newFilledRows.add(row);
-      fillableRowCount -= 1;
-    }
-  }
-  return newFilledRows;
+  const newRowCount = Math.ceil(newCellCount / Math.max(1, cellsPerRow));
+  const newRows = rows.filter((row) => !filledRows.has(row)).slice(0, newRowCount);
+  return new Set([...rows.filter((row) => filledRows.has(row)), ...newRows]);
 }
 
 /**
@@ -51,8 +47,8 @@ export class RowFiller {
     source: () => this.view.rowsInView(),
     computation: (rows, previous) =>
       fillMoreRows(rows, previous?.value, {
-        cells: this.isScrolling() ? 0 : cellsPerFrame.afterChange,
-        columns: this.view.columnsInView().length,
+        newCellCount: this.isScrolling() ? 0 : cellsPerFrame.afterChange,
+        cellsPerRow: this.view.columnsInView().length,
       }),
   });
   /** The rows whose cells have all been created. */
@@ -70,14 +66,16 @@ export class RowFiller {
     });
   }
 
-  /** Fills the visible cells of more rows in the next frame. Returns a function to cancel this. */
+  /** Creates the visible cells of more rows in the next frame. Returns a function that cancels this. */
   private fillInNextFrame(): () => void {
     const rows = this.view.rowsInView();
-    const columns = this.view.columnsInView().length;
+    const cellsPerRow = this.view.columnsInView().length;
     const isScrolling = this.isScrolling();
-    const cells = cellsPerFrame[isScrolling ? 'whileScrolling' : 'afterChange'];
+    const newCellCount = cellsPerFrame[isScrolling ? 'whileScrolling' : 'afterChange'];
     const fill = () =>
-      this.filledRows.update((filledRows) => fillMoreRows(rows, filledRows, { cells, columns }));
+      this.filledRows.update((filledRows) =>
+        fillMoreRows(rows, filledRows, { newCellCount, cellsPerRow }),
+      );
     let timer: ReturnType<typeof setTimeout> | undefined;
     // While the user is scrolling, the cells are created after the frame, so that they don't delay it.
     const fillAfterFrame = () => (timer = setTimeout(fill));
@@ -88,14 +86,17 @@ export class RowFiller {
     };
   }
 
-  /** Fills the remaining cells of more rows after a pause. Returns a function to cancel this. */
+  /**
+   * When the user has stopped scrolling, creates the cells of more rows outside the visible columns.
+   * Returns a function that cancels this.
+   */
   private completeAfterPause(): () => void {
     const rows = this.view.rowsInView();
-    const columns = this.view.columns().length - this.view.columnsInView().length;
-    const cells = cellsPerFrame.whileScrolling;
+    const cellsPerRow = this.view.columns().length - this.view.columnsInView().length;
+    const newCellCount = cellsPerFrame.whileScrolling;
     const complete = () =>
       this.completeRows.update((completeRows) =>
-        fillMoreRows(rows, completeRows, { cells, columns }),
+        fillMoreRows(rows, completeRows, { newCellCount, cellsPerRow }),
       );
     const timer = setTimeout(complete, PAUSE_IN_MS);
     return () => clearTimeout(timer);

@@ -94,9 +94,9 @@ export class ReportLoader {
         // Shows the loading state before the debounce ends, because the visible rows and any
         // pending response are already outdated.
         this.reportsViewService.startLoading();
-        this.reportPagingService.startList(request);
+        this.reportPagingService.adaptToRequest(request);
         return timer(DEBOUNCE_MS).pipe(
-          switchMap(() => merge(this.loadPages(request), this.loadAmount(request))),
+          switchMap(() => merge(this.loadPages(request), this.loadEntryCount(request))),
         );
       }),
     );
@@ -131,24 +131,23 @@ export class ReportLoader {
     }
     transaction(() => {
       this.reportsViewService.setAnswer(answer);
-      this.reportPagingService.setAmount(data.entries ?? this.findAmount(answer));
+      this.reportPagingService.setAmount(data.entries ?? this.deriveEntryCount(answer));
     });
   }
 
   /**
-   * Derives the total number of entries from the loaded rows, because the request that counts them
-   * may fail. Keeps the previous total unless the rows contradict it. A page that isn't full is the
-   * last.
+   * Returns the number of entries on all pages, or null if it is unknown. Calculates the number
+   * from the loaded rows, because the request for it may fail.
    */
-  private findAmount({ request, data }: ReportAnswer): number | null {
+  private deriveEntryCount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;
-    const { amount: previousAmount } = this.reportPagingQuery.getValue();
-    const loadedAmount = (pageNumber - 1) * size + data.nodes.length;
-    const isPreviousAmountPlausible =
-      loadedAmount > 0 && previousAmount !== null && previousAmount >= loadedAmount;
-    if (isPreviousAmountPlausible) return previousAmount;
+    const { amount: knownCount } = this.reportPagingQuery.getValue();
+    const countUpToThisPage = (pageNumber - 1) * size + data.nodes.length;
+    const isKnownCountPossible =
+      countUpToThisPage > 0 && knownCount !== null && knownCount >= countUpToThisPage;
+    if (isKnownCountPossible) return knownCount;
     const isLastPage = data.nodes.length < size;
-    return isLastPage ? loadedAmount : null;
+    return isLastPage ? countUpToThisPage : null;
   }
 
   private requestReport(params: ReportQueryParams): Promise<ReportData> {
@@ -158,8 +157,11 @@ export class ReportLoader {
     return this.analyticsReportsService.getReport(params);
   }
 
-  /** Requests the number of entries in a call or message log. Other reports already contain it. */
-  private loadAmount(request: ReportRequest): Observable<unknown> {
+  /**
+   * Requests the number of entries in a call or message log. The responses for other reports already
+   * contain this number.
+   */
+  private loadEntryCount(request: ReportRequest): Observable<unknown> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) return EMPTY;
     return defer(() =>
@@ -167,9 +169,9 @@ export class ReportLoader {
         ? this.logReportsService.getCallLogTotalAmount(request)
         : this.logReportsService.getMessageLogTotalAmount(request),
     ).pipe(
-      tap((amount) => this.reportPagingService.setAmount(amount)),
+      tap((entryCount) => this.reportPagingService.setAmount(entryCount)),
       repeatWithoutConnection((error) =>
-        console.error('[ReportLoader.loadAmount]:', toLoggedError(error)),
+        console.error('[ReportLoader.loadEntryCount]:', toLoggedError(error)),
       ),
     );
   }

@@ -33,7 +33,7 @@ import { UnavailableSourcePaneComponent } from './unavailable-source-pane.compon
 export class ResultsTableWrapperComponent {
   readonly reportProfile = input.required<ReportProfile>();
   readonly reportData = input.required<ReportData | null>();
-  /** The ids of the breakdowns, followed by the selected columns. */
+  /** The ids of the breakdowns, followed by those of the selected columns. */
   readonly shownColumns = input.required<readonly string[]>();
   readonly sorting = input.required<ReportSorting>();
   readonly search = input.required<ReportSearch>();

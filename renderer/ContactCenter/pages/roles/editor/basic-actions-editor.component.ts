@@ -38,7 +38,7 @@ export class BasicActionsEditorComponent {
   readonly allowNoAccess = input(false, { transform: booleanAttribute });
   /**
    * The part of the system that the rights apply to, such as "autodialer:lists". Users can only
-   * grant rights that they have there themselves. Without a scope, every choice is allowed.
+   * grant rights that they have in this part themselves. Without a scope, every choice is allowed.
    */
   readonly targetScope = input<string>();
   readonly actionChanged = output<BasicAccess[]>();

@@ -26,8 +26,8 @@ import { injectMayGrant } from './inject-may-grant';
 import { MembersAccessEditorComponent } from './members-access-editor.component';
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
-// Each section emits a new value only when the user edits it. A new value lacks the rights that
-// this version of the page doesn't know, so saving it removes them from the role.
+// When the user edits a section, the section's new value contains only rights that this page knows.
+// Saving the value removes all other rights of this section from the role.
 
 const help = RoleTooltipConstants;
 

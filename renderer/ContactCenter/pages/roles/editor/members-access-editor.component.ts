@@ -7,8 +7,8 @@ import { SectionHeadingComponent } from '../permissions/section-heading.componen
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
 /**
- * Lets the user choose what a role may do with members, such as inviting or deleting them. Which
- * kinds of members this applies to is only determined when the role is saved.
+ * Lets the user choose what a role may do with members, such as inviting or deleting them. The user
+ * can't choose the kinds of members, which are determined when the role is saved.
  */
 @Component({
   selector: 'app-members-access-editor',

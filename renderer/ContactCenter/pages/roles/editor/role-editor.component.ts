@@ -23,7 +23,7 @@ import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { filter, firstValueFrom } from 'rxjs';
 import { RoleTooltipConstants } from '../permissions/permission-texts.model';
 import {
-  fillForm,
+  createRoleForm,
   findFormErrors,
   isRoleChanged,
   MAX_NAME_LENGTH,
@@ -89,7 +89,7 @@ export class RoleEditorComponent {
 
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly analyticsService = inject(AnalyticsService);
-  private readonly context = inject(RoleEditorContext);
+  private readonly stateForGuard = inject(RoleEditorContext);
   private readonly destroyRef = inject(DestroyRef);
   private readonly dialog = inject(MatDialog);
   private readonly rolesQuery = inject(RolesQuery);
@@ -111,11 +111,11 @@ export class RoleEditorComponent {
     return draft ? findFormErrors(draft.form) : [];
   });
   protected readonly isNameTooLong = computed(() => this.errors().includes('maxlength'));
-  private readonly isDirty = toSignal(this.context.formDirty$);
+  private readonly isDirty = toSignal(this.stateForGuard.formDirty$);
   protected readonly maySave = computed(() => this.isDirty() && this.errors().length === 0);
 
   constructor() {
-    this.context.formDirty$.next(false);
+    this.stateForGuard.formDirty$.next(false);
     this.destroyRef.onDestroy(() =>
       this.windowUnloadController.updateBeforeUnloadValue(UNLOAD_KEY, false),
     );
@@ -127,12 +127,12 @@ export class RoleEditorComponent {
     const role = await this.findRole();
     const hasLeftEditor = this.destroyRef.destroyed || role === null;
     if (hasLeftEditor) return;
-    if (role === 'unknown') {
+    if (role === 'load-failed') {
       this.state.set('failed');
       return;
     }
-    this.draft.set({ role, form: fillForm(role) });
-    this.context.formDirty$.next(isNew(role));
+    this.draft.set({ role, form: createRoleForm(role) });
+    this.stateForGuard.formDirty$.next(isNew(role));
     this.windowUnloadController.updateBeforeUnloadValue(UNLOAD_KEY, true);
     this.state.set('editing');
   }
@@ -142,7 +142,7 @@ export class RoleEditorComponent {
     if (!draft) return;
     const form = { ...draft.form, ...changes };
     this.draft.set({ ...draft, form });
-    this.context.formDirty$.next(isNew(draft.role) || isRoleChanged(draft.role, form));
+    this.stateForGuard.formDirty$.next(isNew(draft.role) || isRoleChanged(draft.role, form));
   }
 
   protected async save(): Promise<void> {
@@ -153,7 +153,7 @@ export class RoleEditorComponent {
       return;
     }
     this.state.set('saving');
-    this.context.saving$.next(true);
+    this.stateForGuard.saving$.next(true);
     try {
       await this.send(draft);
     } catch (error) {
@@ -161,14 +161,14 @@ export class RoleEditorComponent {
       console.error('[RoleEditorComponent.save]:', toLoggedError(error));
     } finally {
       this.state.set('editing');
-      this.context.saving$.next(false);
+      this.stateForGuard.saving$.next(false);
     }
     this.analyticsService.sendEvent('Create_Custom_Role_Save', this.analyticsScreen.value);
   }
 
   protected close(): void {
     if (this.state() === 'saving' || this.dialog.openDialogs.length > 0) return;
-    if (!this.context.formDirty$.value) {
+    if (!this.stateForGuard.formDirty$.value) {
       this.cancel();
       return;
     }
@@ -193,14 +193,14 @@ export class RoleEditorComponent {
       const operation = isNew(role) ? 'created' : 'updated';
       this.toastService.openSuccess(`Role ${roleName} has been successfully ${operation}`);
     }
-    this.context.formDirty$.next(false);
+    this.stateForGuard.formDirty$.next(false);
     const hasUserClickedLink = !!this.router.currentNavigation();
     if (hasUserClickedLink) return;
     this.actionSelected.emit({ action: 'view', target: data?.id ?? this.roleId });
   }
 
   private cancel(): void {
-    this.context.formDirty$.next(false);
+    this.stateForGuard.formDirty$.next(false);
     const previousRoleId = this.view.uiAction === 'new' ? this.view.copyFrom : this.roleId;
     const isDeleted =
       !!previousRoleId &&
@@ -214,21 +214,22 @@ export class RoleEditorComponent {
    * by colleagues. If the user can't edit the role, shows the reason, leaves the editor and returns
    * null.
    */
-  private async findRole(): Promise<Role | 'unknown' | null> {
+  private async findRole(): Promise<Role | 'load-failed' | null> {
     const areRolesLoaded = await this.rolesQuery.refresh();
     const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
-    if (!areRolesLoaded || !user) return 'unknown';
+    if (!areRolesLoaded || !user) return 'load-failed';
     const { uiAction, copyFrom } = this.view;
     if (uiAction === 'new' && !copyFrom) {
-      return defaultRestrictive(await firstValueFrom(this.rolesQuery.selectNewDefaultName()));
+      const newName = await firstValueFrom(this.rolesQuery.selectNewDefaultName());
+      return defaultRestrictive(newName);
     }
-    const role = this.rolesQuery.getEntity(copyFrom ?? this.roleId ?? '');
-    if (!role) return this.leaveWithError('Could not find the target role');
-    const obstacle = this.findObstacle(role, user);
-    if (obstacle) return this.leaveWithError(obstacle, role.id);
-    if (uiAction === 'edit') return role;
-    const copiedRole = await firstValueFrom(this.rolesQuery.selectCopyFrom(role.id));
-    return copiedRole ?? null;
+    const existingRole = this.rolesQuery.getEntity(copyFrom ?? this.roleId ?? '');
+    if (!existingRole) return this.leaveWithError('Could not find the target role');
+    const obstacle = this.findObstacle(existingRole, user);
+    if (obstacle) return this.leaveWithError(obstacle, existingRole.id);
+    if (uiAction === 'edit') return existingRole;
+    const copy = await firstValueFrom(this.rolesQuery.selectCopyFrom(existingRole.id));
+    return copy ?? null;
   }
 
   /** Returns the reason why the user can't edit or copy the role, or null if they can. */

@@ -13,17 +13,17 @@ export function injectMayAddMembers(
 ): Signal<boolean | undefined> {
   const usersListController = inject(UsersListController);
   const role = inject(RolesQuery).selectSignal((roles) => roles.getEntity(roleId() ?? ''));
-  const isCovered = computed(() => role()?.isCovered);
+  const mayAssignRole = computed(() => role()?.isCovered);
   const candidates = toSignal(
     toObservable(roleId).pipe(
       switchMap((id) => (id ? usersListController.selectMapForRoleChange(id) : of(undefined))),
     ),
   );
   return computed(() => {
-    const [mayAssignRole, mayMoveByGuid] = [isCovered(), candidates()];
-    const isLoading = mayAssignRole === undefined || !mayMoveByGuid;
+    const mayMoveByGuid = candidates();
+    const isLoading = mayAssignRole() === undefined || !mayMoveByGuid;
     if (isLoading) return undefined;
     const hasMovableUser = [...mayMoveByGuid.values()].includes(true);
-    return mayAssignRole && hasMovableUser;
+    return mayAssignRole() && hasMovableUser;
   });
 }

@@ -10,7 +10,10 @@ import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.direct
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** `userGuid` is the member whose role will change. It is missing if the user adds new members. */
+/**
+ * `userGuid` is the member whose role the user wants to change. Undefined if the user wants to add
+ * members to the open role.
+ */
 export type UserListAction = { action: 'change-role'; userGuid?: string };
 
 /** Shows a member of a role, with a button to change the member's role. */
@@ -60,7 +63,7 @@ export class UserViewComponent {
   readonly user = input.required<User>();
   readonly action = input('');
   readonly highlight = input('');
-  /** Whether the signed-in user may move members of this role to another one. */
+  /** Whether the signed-in user may move members of this role to another role. */
   readonly changeRoleAllowed = input(false, { transform: booleanAttribute });
   readonly actionSelected = output<UserListAction>();
 

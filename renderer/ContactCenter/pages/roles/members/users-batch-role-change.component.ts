@@ -24,7 +24,7 @@ const nobody: RoleCandidates = new Map();
       [disableGuids]="lockedGuids()"
       [loading]="saving.isRunning() || !candidates()"
       (selected)="selected.set($event)"
-      (apply)="$event ? assign() : undoChanges.emit(false)"
+      (apply)="$event ? assign() : close()"
     />
   `,
   styles: `
@@ -67,10 +67,15 @@ export class UsersBatchRoleChangeComponent {
   protected async assign(): Promise<void> {
     const roleId = this.targetRole();
     // Since they were selected, some users may have left the company or been given another role.
-    const movableGuids = this.selected().filter((guid) => this.candidates()?.get(guid));
+    const mayMoveByGuid = this.candidates() ?? nobody;
+    const movableGuids = this.selected().filter((guid) => mayMoveByGuid.get(guid));
     if (roleId && movableGuids.length > 0) {
       await this.saving.run(() => this.changeRole(movableGuids, roleId));
     }
+  }
+
+  protected close(): void {
+    this.undoChanges.emit(false);
   }
 
   private async changeRole(guids: string[], roleId: string): Promise<void> {
@@ -81,6 +86,6 @@ export class UsersBatchRoleChangeComponent {
         isOne ? 'User have been assigned to role' : 'Users have been assigned to role',
       );
     }
-    if (isSuccess(status) || isNoChanges(status)) this.undoChanges.emit(false);
+    if (isSuccess(status) || isNoChanges(status)) this.close();
   }
 }

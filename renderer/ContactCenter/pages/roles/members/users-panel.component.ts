@@ -10,13 +10,8 @@ import { UsersActionSelectorComponent } from './users-action-selector.component'
 import { UsersBatchRoleChangeComponent } from './users-batch-role-change.component';
 
 /**
- * ┌─> view ────────────┬──> select ──────┐
- * │    ▲ the members   └──> change-role ─┤
- * │    ▼                                 │
- * ├─> members-required ───> select ──────┤
- * └──────────────────────────────────────┘
- * `view` and `members-required` depend on whether the role has members. `select` and `change-role`
- * stay until the user finishes them or opens another role.
+ * What the user is doing: viewing the members of the role ("rest"), selecting people to give them
+ * this role ("select"), or changing the role of one member ("change-role").
  */
 type Task = { name: 'rest' } | { name: 'select' } | { name: 'change-role'; user: string };
 
@@ -89,7 +84,7 @@ export class UsersPanelComponent {
   protected readonly roleId = inject(RolesQuery).selectSignal((roles) => roles.getActiveId());
   protected readonly isNew = computed(() => this.uiAction() === 'new');
 
-  /** What the user is doing in this panel. Opening another role or the role editor resets it. */
+  /** Opening another role or the role editor ends the current task. */
   protected readonly task = linkedSignal<ViewState, Task>({
     source: computed(() => ({ uiAction: this.uiAction(), roleId: this.roleId() })),
     computation: ({ uiAction, roleId }, previous) =>

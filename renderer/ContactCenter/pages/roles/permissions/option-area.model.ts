@@ -25,7 +25,7 @@ export type OptionArea<Value extends string> = {
   resultingAction: (savedValues: readonly Value[]) => BasicAccess;
   /** The values that are saved for "No access". */
   noAccessValues: readonly Value[];
-  /** The values that are saved for "View & manage", in front of the checked ones. */
+  /** Values that are always saved with "View & manage", in addition to the checked options. */
   managingValues: readonly Value[];
 };
 

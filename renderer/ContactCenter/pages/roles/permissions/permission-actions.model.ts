@@ -95,14 +95,14 @@ export const progressByApiActions = progressOf<ApiIntegrationAccess>(ApiEditOpti
 export const progressByAccountActions = progressOf<AccountAccess>(AccountEditOptions);
 const progressByUserOperations = progressOf<UserOperation>(UserEditOperations);
 
-/** A role that may do everything with members except administrators only counts as "partial". */
+/** Returns "partial" for a role that has all rights for members but can't manage administrators. */
 export function progressByTeamActions(
   operations: Rights<UserOperation>,
   forRoles: Rights<UserRolesScope>,
 ): PermissionProgress {
-  const progress = progressByUserOperations(operations);
+  const grantedShare = progressByUserOperations(operations);
   const includesAdmins = hasAny(forRoles, ['all', 'admin']);
-  return progress === 'full' && !includesAdmins ? 'partial' : progress;
+  return grantedShare === 'full' && !includesAdmins ? 'partial' : grantedShare;
 }
 
 export function resultingProgress(marks: readonly PermissionProgress[]): PermissionProgress {

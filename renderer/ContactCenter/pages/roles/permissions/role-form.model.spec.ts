@@ -1,7 +1,7 @@
 import { defaultRestrictive } from '@data/roles/role-utils.model';
 import type { Role } from '@data/roles/role.model';
 import {
-  fillForm,
+  createRoleForm,
   findFormErrors,
   isRoleChanged,
   listManagedKinds,
@@ -46,7 +46,7 @@ const asRead: Partial<Record<keyof Role, unknown>> = {
 };
 delete asRead.isCovered;
 delete asRead.isDefault;
-const form = fillForm(role);
+const form = createRoleForm(role);
 const send = (edited: typeof form, stored = role) => toRoleUpdate(stored, role, edited, () => true);
 
 it('sends all rights unchanged when only the name has changed', () => {

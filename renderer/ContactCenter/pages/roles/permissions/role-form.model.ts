@@ -47,7 +47,7 @@ export type TeamEditorValue = {
 export type AutodialerEditorValue = { lists: BasicAccess[]; campaigns: BasicAccess[] };
 export type IntegrationsEditorValue = { api: ApiIntegrationAccess[]; crm: BasicAccess[] };
 
-/** The values in the editor's sections. Initially, they are the rights that were loaded. */
+/** The values in the sections of the role editor. They start as the role's current rights. */
 export type RoleEditorForm = {
   name: string;
   calls: CallsEditorValue;
@@ -64,7 +64,7 @@ export type RoleEditorForm = {
   account: AccountAccess[];
 };
 
-export function fillForm(role: Role): RoleEditorForm {
+export function createRoleForm(role: Role): RoleEditorForm {
   const { users, roles, groups, statuses, lists, campaigns } = role;
   const selectedNumbers = role.calls.numbers.filter(({ accessType }) => accessType === 'selected');
   return {
@@ -113,13 +113,13 @@ export function listManagedKinds(
   mayGrant: MayGrant,
 ): UserRolesScope[] {
   const { forRoles: storedKinds, operations: storedOperations } = storedAccess;
-  const couldOnlyView = storedOperations.every((operation) => operation === 'view');
-  const couldManageNobody =
-    managesNobody(storedAccess) || (storedKinds.includes('all') && couldOnlyView);
+  const couldOnlyViewMembers =
+    storedKinds.includes('all') && storedOperations.every((operation) => operation === 'view');
+  const couldManageMembers = !managesNobody(storedAccess) && !couldOnlyViewMembers;
   const hasAddedOperation = newOperations.some(
     (operation) => !storedOperations.includes(operation),
   );
-  if (!couldManageNobody || !hasAddedOperation) return storedKinds;
+  if (couldManageMembers || !hasAddedOperation) return storedKinds;
   const requiredRights = newOperations.map((operation) => adminRights[operation]).filter(isDefined);
   const mayIncludeAdmins = mayGrant(...requiredRights);
   return mayIncludeAdmins ? ['all'] : ['agent', 'manager', 'custom'];
@@ -137,8 +137,8 @@ export function toRoleUpdate(
   editedForm: RoleEditorForm,
   mayGrant: MayGrant,
 ): RoleUpdate {
-  const storedForm = fillForm(storedRole);
-  const formBeforeEdit = fillForm(roleBeforeEdit);
+  const storedForm = createRoleForm(storedRole);
+  const formBeforeEdit = createRoleForm(roleBeforeEdit);
   const mergeValue = <Value>(
     selectValue: (form: RoleEditorForm) => Value,
     toVisible: (value: Value) => unknown,
@@ -183,7 +183,7 @@ export function toRoleUpdate(
 export const isRoleChanged = (role: Role, form: RoleEditorForm): boolean =>
   !deepEqual(
     toRoleUpdate(role, role, form, () => true),
-    toRoleUpdate(role, role, fillForm(role), () => true),
+    toRoleUpdate(role, role, createRoleForm(role), () => true),
   );
 
 export type RoleFormError = 'required' | 'maxlength' | 'invalidNumbers';

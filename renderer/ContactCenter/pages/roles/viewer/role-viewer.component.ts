@@ -145,8 +145,8 @@ export class RoleViewerComponent {
     const { status } = await this.rolesService.delete(id);
     if (!isSuccess(status)) return;
     this.toastService.openSuccess(`Role ${name} has been successfully deleted`);
-    // After the deletion, no role is active, unless the user has opened another one.
-    if (this.rolesQuery.getActiveId() === null) this.emitBack();
+    const hasOpenedAnotherRole = this.rolesQuery.getActiveId() !== null;
+    if (!hasOpenedAnotherRole) this.emitBack();
   }
 
   /** Reloads the roles, because a colleague may have created the missing one since the last load. */
@@ -156,8 +156,10 @@ export class RoleViewerComponent {
     const areRolesLoaded = await this.rolesQuery.refresh();
     const isStillMissing = !!missingId && this.missingId() === missingId;
     if (!isStillMissing) return;
-    this.hasLoadFailed.set(!areRolesLoaded);
-    if (!areRolesLoaded) return;
+    if (!areRolesLoaded) {
+      this.hasLoadFailed.set(true);
+      return;
+    }
     this.toastService.openError('Could not find the target role');
     this.emitBack();
   }

@@ -144,8 +144,8 @@ export const isCustomStatusAdded = (savedDraft: StatusesDraft, draft: StatusesDr
   draft.customStatuses.some(isMissingIn(savedDraft.customStatuses));
 
 /**
- * Whether a saved custom status is missing from the draft. The user then has to confirm the
- * deletion, because it moves agents from the deleted status to another one.
+ * Whether the user has deleted a saved custom status. The user must then confirm, because saving
+ * moves the agents who have this status to another one.
  */
 export const isCustomStatusDeleted = (savedDraft: StatusesDraft, draft: StatusesDraft): boolean =>
   savedDraft.customStatuses.filter(isKnownSelectable).some(isMissingIn(draft.customStatuses));

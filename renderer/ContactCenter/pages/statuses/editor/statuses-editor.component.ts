@@ -46,7 +46,7 @@ const additionQuestion: ModalProperties = {
   ...answers,
 };
 
-/** The saved statuses, and the draft that was created from them before any changes. */
+/** The saved statuses, and a draft of them without the user's changes. */
 type SavedStatuses = { catalog: StatusCatalog; draft: StatusesDraft };
 
 /** Lets the user edit a draft of all statuses and save all changes at once. */
@@ -149,14 +149,23 @@ export class StatusesEditorComponent {
 
   /** Replaces the draft with the currently saved statuses. */
   private async initValues(): Promise<void> {
-    clearTimeout(this.ownUpdateTimer);
-    const respectUpdatesAgain = () => this.saveButtonJustPressed.set(false);
-    this.ownUpdateTimer = setTimeout(respectUpdatesAgain, ownUpdatePeriodMs);
+    this.stopIgnoringUpdatesLater();
     const catalog = await this.mainStatusesController.getCatalog();
     const draft = createDraft(catalog.statuses);
     this.savedStatuses.set({ catalog, draft });
     this.draft.set(draft);
     this.container().cancelAssignments();
+  }
+
+  private ignoreUpdates(): void {
+    clearTimeout(this.ownUpdateTimer);
+    this.saveButtonJustPressed.set(true);
+  }
+
+  private stopIgnoringUpdatesLater(): void {
+    clearTimeout(this.ownUpdateTimer);
+    const stopIgnoringUpdates = () => this.saveButtonJustPressed.set(false);
+    this.ownUpdateTimer = setTimeout(stopIgnoringUpdates, ownUpdatePeriodMs);
   }
 
   private async confirmSave(): Promise<boolean> {
@@ -168,8 +177,7 @@ export class StatusesEditorComponent {
   }
 
   private async doSave(catalog: StatusCatalog, draft: StatusesDraft): Promise<void> {
-    clearTimeout(this.ownUpdateTimer);
-    this.saveButtonJustPressed.set(true);
+    this.ignoreUpdates();
     try {
       const { operationStatus } = await this.mainStatusesController.update(
         catalog,

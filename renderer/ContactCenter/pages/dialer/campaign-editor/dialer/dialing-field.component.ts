@@ -1,4 +1,4 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { limit } from '@core/utils/number-utils.model';
 import {
@@ -27,6 +27,8 @@ export class DialingFieldComponent {
   readonly lock = input<string | null>(null);
   readonly valueChange = output<number>();
 
+  /** The last reported number. `value` is outdated until the parent component has rendered it. */
+  private readonly latestNumber = linkedSignal(() => this.value());
   protected readonly labelId = `dialing-field-${++lastId}`;
   protected readonly isLocked = computed(() => this.lock() !== null);
   protected readonly period = computed(() => {
@@ -36,13 +38,12 @@ export class DialingFieldComponent {
   });
 
   protected emitPeriod(period: PeriodUnitValue): void {
-    const seconds = periodToSeconds(period);
-    if (seconds !== this.value()) this.valueChange.emit(seconds);
+    this.reportNumber(periodToSeconds(period));
   }
 
   /**
-   * Limits the number to the allowed range and emits it. Also writes it into the field, because
-   * Angular doesn't update the field if the corrected number equals the old value.
+   * Limits the number to the allowed range, and writes it into the field. Angular wouldn't do this
+   * if the corrected number equals the old value.
    */
   protected emitAllowedNumber(
     input: HTMLInputElement,
@@ -51,6 +52,12 @@ export class DialingFieldComponent {
     const enteredNumber = Number.isNaN(input.valueAsNumber) ? 0 : input.valueAsNumber;
     const allowedNumber = limit(Math.round(enteredNumber), { min, max });
     input.value = String(allowedNumber);
-    if (allowedNumber !== this.value()) this.valueChange.emit(allowedNumber);
+    this.reportNumber(allowedNumber);
+  }
+
+  private reportNumber(number: number): void {
+    if (number === this.latestNumber()) return;
+    this.latestNumber.set(number);
+    this.valueChange.emit(number);
   }
 }

@@ -65,7 +65,8 @@ export class CampaignEditorStepGeneralBdComponent {
     const allowedTime = changedDay[field];
     // If the corrected time equals the old value, Angular sees no change and would leave the wrong
     // time in the field.
-    if (allowedTime !== enteredTime) {
+    const isCorrected = allowedTime !== enteredTime;
+    if (isCorrected) {
       control.setValue(allowedTime, { emitViewToModelChange: false });
     }
     this.dayChange.emit(changedDay);

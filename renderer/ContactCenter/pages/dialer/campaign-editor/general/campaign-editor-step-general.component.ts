@@ -68,7 +68,10 @@ export class CampaignEditorStepGeneralComponent {
   protected readonly isLocalPresenceOn = computed(() => !!this.settings()?.localPresence);
 
   private readonly coverage = this.localPresenceStore.state;
-  /** Maps phone numbers to a hint that selecting them would cover more area codes of the record list. */
+  /**
+   * Maps each suggested phone number to a hint that this number covers more area codes of the
+   * record list.
+   */
   protected readonly notices = computed(() =>
     Object.fromEntries(
       this.coverage().suggestedBns.map((number) => [number, LOCAL_PRESENCE_SUGGESTION]),
@@ -102,8 +105,8 @@ export class CampaignEditorStepGeneralComponent {
 
   protected async reloadPhones(): Promise<void> {
     const numbersBefore = this.businessNumbersQuery.getValue().ids;
-    const skipLoadingIndication = false;
-    const reloading = this.businessNumbersService.reload(skipLoadingIndication);
+    const showsLoadingIndication = true;
+    const reloading = this.businessNumbersService.reload(!showsLoadingIndication);
     this.campaignEditorAnalytics.sendRefreshBnList();
     const isReloaded = await reloading;
     if (!isReloaded) return;

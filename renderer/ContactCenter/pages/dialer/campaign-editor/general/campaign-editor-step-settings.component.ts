@@ -24,7 +24,9 @@ import {
 
 const DESCRIPTION_MAX_LENGTH = 200;
 
-/** The campaign's description, its first and last day, and its business hours. */
+/**
+ * Lets the user edit the campaign's description, its first and last day, and its business hours.
+ */
 @Component({
   selector: 'app-campaign-editor-step-settings',
   imports: [

@@ -15,7 +15,8 @@ const later = (a: DateTime, b: DateTime) => (a > b ? a : b);
 const toIso = (date: DateTime) => date.toISO() ?? undefined;
 
 /**
- * Returns the same moment with the time zone's UTC offset, which determines the day in date fields.
+ * Returns the same moment as a local time in the given time zone, because date fields show the
+ * local day.
  */
 export const toZone = (zone: string, date: IsoText | undefined): IsoText | null =>
   (date && DateTime.fromISO(date, { zone }).toISO()) || null;
@@ -62,12 +63,13 @@ export function countBusinessDays(
 
 /**
  * Returns whether the weekday occurs in the campaign's period, which may be shorter than a week.
- * Sunday is 0.
+ * Returns true for every weekday if the period is a single day. Sunday is 0.
  */
 export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone: string): boolean {
   if (!start || !end) return true;
   const periodDays = daysBetween(start, end);
-  if (periodDays < 1 || periodDays >= DAYS_IN_WEEK) return true;
+  const isShorterThanWeek = periodDays >= 1 && periodDays < DAYS_IN_WEEK;
+  if (!isShorterThanWeek) return true;
   // Luxon counts Sunday as 7.
   const toWeekday = (date: IsoText) => DateTime.fromISO(date, { zone }).weekday % DAYS_IN_WEEK;
   const firstWeekday = toWeekday(start);
@@ -79,8 +81,8 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
 }
 
 /**
- * Sets the start or the end of the business hours. A start that isn't before the end is moved to
- * one minute before the end, and an end that isn't after the start to one minute after the start.
+ * Sets the start or the end of the business hours. The start must be before the end, so a time that
+ * breaks this rule is replaced with the closest allowed time.
  */
 export function changeBusinessTime(
   day: BusinessDay,

@@ -142,7 +142,10 @@ describe('a save after a colleague has saved', () => {
       campaignBeforeEdit,
       applyDelta(campaignBeforeEdit, own),
     );
-    expect(saved).toEqual({ campaign: applyDelta(campaignBeforeEdit, expected), isComplete: true });
+    expect(saved).toEqual({
+      campaign: applyDelta(campaignBeforeEdit, expected),
+      hasKeptAllChanges: true,
+    });
   });
 
   const everything: CampaignDelta = { name: 'Autumn', agents: ['ann'], mode: 'Predictive' };
@@ -153,14 +156,14 @@ describe('a save after a colleague has saved', () => {
     ['left alone', 'Running', 'Running', true, everything],
   ])(
     'keeps only the changes that are allowed in a campaign that was %s',
-    (_, before, now, isComplete, expected) => {
+    (_, before, now, hasKeptAllChanges, expected) => {
       const found = { ...campaignBeforeEdit, state: before };
       const saved = mergeChanges(
         { ...campaignBeforeEdit, state: now },
         found,
         applyDelta(found, everything),
       );
-      expect(saved).toMatchObject({ isComplete, campaign: { ...expected, state: now } });
+      expect(saved).toMatchObject({ hasKeptAllChanges, campaign: { ...expected, state: now } });
     },
   );
 });

@@ -54,24 +54,24 @@ export function isChanged(campaign: Campaign, delta: CampaignDelta): boolean {
 }
 
 /**
- * Applies the user's changes to the campaign as it is stored now. If a colleague has started it,
- * changes that are no longer allowed are dropped, and `isComplete` is false if there were any.
+ * Applies the user's changes to the campaign as it is stored now. If a colleague has started the
+ * campaign during the edit, drops the changes that are no longer allowed.
  */
 export function mergeChanges(
   storedCampaign: Campaign,
   campaignBeforeEdit: Campaign,
   editedCampaign: Campaign,
-): { campaign: Campaign; isComplete: boolean } {
+): { campaign: Campaign; hasKeptAllChanges: boolean } {
   const campaign = mergeAllChanges(storedCampaign, campaignBeforeEdit, editedCampaign);
   if (!hasStartedDuringEdit(storedCampaign, campaignBeforeEdit)) {
-    return { campaign, isComplete: true };
+    return { campaign, hasKeptAllChanges: true };
   }
   const allowedCampaign = mergeAllChanges(
     storedCampaign,
     campaignBeforeEdit,
     keepChangesAllowedAfterStart(campaignBeforeEdit, editedCampaign),
   );
-  return { campaign: allowedCampaign, isComplete: deepEqual(allowedCampaign, campaign) };
+  return { campaign: allowedCampaign, hasKeptAllChanges: deepEqual(allowedCampaign, campaign) };
 }
 
 function mergeAllChanges(
@@ -159,7 +159,7 @@ function mergeLists(
   );
 }
 
-/** Adds the items that the user has added, and removes those that the user has removed. */
+/** Applies the user's additions and removals to the stored items. */
 function mergeItems(
   storedItems: unknown[],
   itemsBeforeEdit: unknown[],

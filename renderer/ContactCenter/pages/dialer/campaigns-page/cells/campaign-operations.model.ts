@@ -34,8 +34,8 @@ export const isCampaignEditOffered = (state: CampaignState): boolean =>
   state !== 'Completed' && state !== 'Preparing';
 
 /**
- * Running campaigns can't be deleted. Campaigns that are being prepared can, but only if the user
- * has seen that state. Otherwise, a colleague has just started the campaign.
+ * Whether the campaign can be deleted. A campaign that is being prepared can only be deleted if the
+ * user has seen this state. Otherwise, a colleague has just started the campaign.
  */
 export const isDeletable = (currentState: CampaignState, seenState: CampaignState): boolean =>
   currentState !== 'Running' && (currentState !== 'Preparing' || seenState === 'Preparing');

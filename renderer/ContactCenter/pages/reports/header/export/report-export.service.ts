@@ -29,7 +29,7 @@ export class ReportExportService {
   private readonly exporting = new SingleRun();
   readonly isRunning = this.exporting.isRunning;
   /** The id of the toast with the download button for the last export. */
-  private offerId: string | null = null;
+  private downloadToastId: string | null = null;
 
   async export(request: ReportRequest): Promise<void> {
     await this.exporting.run(() => this.prepareFile(request));
@@ -40,8 +40,8 @@ export class ReportExportService {
       this.toastNotificationsService.openDefaultAccessError();
       return;
     }
-    if (this.offerId) this.toastNotificationsService.close(this.offerId);
-    const progressId = this.toastNotificationsService.openInfo(
+    if (this.downloadToastId) this.toastNotificationsService.close(this.downloadToastId);
+    const progressToastId = this.toastNotificationsService.openInfo(
       'File being prepared. Feel free to continue using the system while we get this ready for you.',
       { preventAutoclose: true },
     );
@@ -51,7 +51,7 @@ export class ReportExportService {
     } catch (error) {
       this.reportFailure(error);
     } finally {
-      this.toastNotificationsService.close(progressId);
+      this.toastNotificationsService.close(progressToastId);
     }
   }
 
@@ -68,7 +68,7 @@ export class ReportExportService {
   }
 
   private offerDownload(file: Blob | string, fileName: string): void {
-    this.offerId = this.toastNotificationsService.openSuccess('Your report is ready!', {
+    this.downloadToastId = this.toastNotificationsService.openSuccess('Your report is ready!', {
       preventAutoclose: true,
       action: { label: 'Download', handler: () => void this.download(file, fileName) },
     });

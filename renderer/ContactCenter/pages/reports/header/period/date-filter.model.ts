@@ -27,9 +27,10 @@ export function describePeriod(period: ReportPeriod, accountCreated: IsoText): s
     return isSameDay ? startDay : `${startDay} – ${end.toFormat(dayFormat)}`;
   }
   const startText = start.toFormat(dayAndTimeFormat);
-  const endText = end.toFormat(isSameDay ? timeFormat : dayAndTimeFormat);
-  const isSameTime = startText.endsWith(endText);
-  return isSameTime ? startText : `${startText} – ${endText}`;
+  if (!isSameDay) return `${startText} – ${end.toFormat(dayAndTimeFormat)}`;
+  const endTime = end.toFormat(timeFormat);
+  const isSameTime = start.toFormat(timeFormat) === endTime;
+  return isSameTime ? startText : `${startText} – ${endTime}`;
 }
 
 /** Returns whether the periods have the same dates. Their time zones may differ. */

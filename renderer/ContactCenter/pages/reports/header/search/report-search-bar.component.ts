@@ -84,8 +84,8 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
 export class ReportSearchBarComponent {
   readonly profile = input.required<ReportProfile>();
   /**
-   * The report's current search. The search bar starts with the same type, but with an empty text
-   * field.
+   * The search that the report uses. The search bar starts with the type of this search, but with
+   * an empty text field.
    */
   readonly search = input.required<ReportSearch>();
   readonly shownColumnIds = input.required<readonly string[]>();
@@ -106,7 +106,10 @@ export class ReportSearchBarComponent {
       return type && available.includes(type) ? type : (available[0] ?? null);
     },
   });
-  /** The search text. Starts empty, so that opening a log clears its previous search. */
+  /**
+   * The text in the search field. It starts empty, so opening a log removes the search from the
+   * last visit.
+   */
   protected readonly text = linkedSignal<boolean, string>({
     source: () => this.type() === null,
     computation: (isLocked, previous) => (isLocked ? '' : (previous?.value ?? '')),
@@ -151,7 +154,7 @@ export class ReportSearchBarComponent {
         ),
         takeUntilDestroyed(),
       )
-      .subscribe((search) => this.update(search));
+      .subscribe((search) => this.emitChange(search));
   }
 
   protected selectType(type: ReportSearchType): void {
@@ -163,7 +166,7 @@ export class ReportSearchBarComponent {
     this.field().focus();
   }
 
-  private update(search: ReportSearch): void {
+  private emitChange(search: ReportSearch): void {
     if (deepEqual(search, this.search())) return;
     const { type, input } = search;
     if (type && input) {

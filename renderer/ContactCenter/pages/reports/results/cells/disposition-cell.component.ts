@@ -27,7 +27,10 @@ export class DispositionCellComponent {
     const id = this.dispositionId();
     return dispositionName(id, dispositions.getEntity(id ?? ''));
   });
-  /** Also checks for an error, because the cache stays empty after a failed load. */
+  /**
+   * A failed load leaves the cache empty. Without the check for an error, the cell would show its
+   * loading placeholder forever.
+   */
   protected readonly isLoading = this.dispositionsQuery.selectSignal(
     (dispositions) => !dispositions.getHasCache() && !dispositions.getValue().error,
   );

@@ -3,7 +3,7 @@ import { DurationPipe } from '@core/utils/pipes/duration.pipe';
 import { NumberValueComponent } from './number-value.component';
 import type { NumberValue } from './number-value.model';
 
-/** Shows a duration in clock format, and below it an additional value such as its change. */
+/** Shows a duration in clock format, with an optional second value below it, such as the trend. */
 @Component({
   selector: 'app-duration',
   imports: [DurationPipe, NumberValueComponent],

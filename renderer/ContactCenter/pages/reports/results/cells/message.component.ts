@@ -3,7 +3,7 @@ import type { MessageValue } from '@data/reports/log-cells.model';
 import { LongTextComponent } from './long-text.component';
 import { ReportActions } from './report-actions.service';
 
-/** Shows the text of a message. A message that has only files has no text. */
+/** Shows the text of a message, or a dash if the message contains only files. */
 @Component({
   selector: 'app-message',
   imports: [LongTextComponent],

@@ -4,7 +4,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { NumberValueComponent } from './number-value.component';
 import type { NumberValue } from './number-value.model';
 
-/** Shows a number, and below it an additional value such as its change. */
+/** Shows a number, with an optional second value below it, such as the trend. */
 @Component({
   selector: 'app-number-cell',
   imports: [NumberValueComponent, TooltipDirective],

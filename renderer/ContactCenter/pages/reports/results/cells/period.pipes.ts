@@ -25,7 +25,7 @@ export class WeekPeriodPipe implements PipeTransform {
   }
 }
 
-/** Shows a date and time with the UTC offset of the ISO string, not in the user's time zone. */
+/** Shows a date and time in the time zone of the ISO string, not in the user's time zone. */
 @Pipe({ name: 'day' })
 export class DayPipe implements PipeTransform {
   transform(text: string): string {

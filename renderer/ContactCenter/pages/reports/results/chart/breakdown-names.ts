@@ -25,8 +25,8 @@ const NOTHING = '―';
 
 /**
  * Converts the values of a breakdown to the names that the table shows, for example a user's guid
- * to the full name. Computed signals that read these names update once the users, workgroups or
- * campaigns have been loaded.
+ * to the full name. In a computed signal, the names update once the users, workgroups or campaigns
+ * have been loaded.
  */
 @Service()
 export class BreakdownNames {
@@ -38,10 +38,10 @@ export class BreakdownNames {
   // These signals update the names when a whole list has been loaded, but not each time a single
   // user or workgroup changes.
   private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
-  private readonly trackGroupsLoad = this.usersGroupsQuery.selectSignal((groups) =>
+  private readonly recomputeWhenGroupsLoad = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),
   );
-  private readonly trackCampaignsLoad = this.campaignsQuery.selectSignal(
+  private readonly recomputeWhenCampaignsLoad = this.campaignsQuery.selectSignal(
     (campaigns) => campaigns.getValue().firstLoad,
   );
 
@@ -83,7 +83,7 @@ export class BreakdownNames {
   }
 
   private getCampaignName({ id, name }: ReturnType<typeof readCampaign>): string {
-    this.trackCampaignsLoad();
+    this.recomputeWhenCampaignsLoad();
     const campaign =
       this.campaignsQuery.getEntity(id) ?? this.campaignsQuery.getValue().archived[id];
     const knownName = campaign?.name || name;
@@ -92,7 +92,7 @@ export class BreakdownNames {
   }
 
   private getWorkgroupName({ guid, name }: ReturnType<typeof readWorkgroup>): string {
-    this.trackGroupsLoad();
+    this.recomputeWhenGroupsLoad();
     const groups = this.usersGroupsQuery.getAll();
     return groups.find((group) => group.guid === guid)?.name ?? name;
   }

@@ -16,8 +16,7 @@ export function getNextSorting(
 ): ReportColumnSorting | null {
   const firstSorting = getDefaultSorting(ordering);
   if (!sorting) return firstSorting;
-  const reversedSorting = toggleSorting(sorting);
-  const wasAlreadyReversed = reversedSorting.order === firstSorting.order;
-  const isDefaultOrdering = !!ordering.default;
-  return wasAlreadyReversed && !isDefaultOrdering ? null : reversedSorting;
+  const wasClickedTwice = sorting.order !== firstSorting.order;
+  const canRemoveSorting = !ordering.default;
+  return wasClickedTwice && canRemoveSorting ? null : toggleSorting(sorting);
 }

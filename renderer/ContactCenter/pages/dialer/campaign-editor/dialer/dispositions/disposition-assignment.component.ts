@@ -76,7 +76,7 @@ export class DispositionAssignmentComponent {
     // not reset what the user has entered.
     { equal: deepEqual },
   );
-  /** What the user has entered. Closing the menu keeps it. Only "Apply" and "Cancel" reset it. */
+  /** The user's entries. Closing the menu keeps them, and only "Apply" and "Cancel" reset them. */
   protected readonly form = linkedSignal(() => this.initialForm());
   protected readonly mayApply = computed(() => {
     const { maxAttempts } = this.form();

@@ -34,7 +34,10 @@ const unknown: ParticipantMark = {
   tooltip: 'Unrecognized call result',
 };
 
-/** The icons for people in the role "OWNER", whom the system called directly, by call result. */
+/**
+ * The icons for participants with the role "OWNER". The system called them directly, so there is an
+ * icon for each call result.
+ */
 const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
   CONNECTED: { kind: 'connected', state: 'success', tooltip: 'Connected' },
   AGENT_NO_RESPONSE: {
@@ -69,8 +72,8 @@ const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
 };
 
 /**
- * The icons for people in other roles. These people were asked to join the call, and either
- * accepted or missed the request.
+ * The icons for participants with a role other than "OWNER". They were asked to join the call, so
+ * their icons only show whether they accepted or missed the request.
  */
 const roleMarks: Partial<
   Record<ParticipantRole, { kind: ParticipantIconKind; accepted: string; missed: string }>
