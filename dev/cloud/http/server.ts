@@ -1,4 +1,4 @@
-import { type IncomingMessage, type RequestListener } from 'node:http';
+import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { type CloudRequest, json, type Router } from './router.ts';
 import { type Traffic } from './traffic.ts';
 
@@ -52,8 +52,8 @@ async function readRequest(message: IncomingMessage): Promise<[CloudRequest, URL
  * Browsers repeat a write request that gets no response at all, so a write request gets an invalid
  * response instead.
  */
-function cutConnection({ method, socket }: IncomingMessage): void {
-  if (method === 'GET') socket.destroy();
+function cutConnection({ method, socket }: IncomingMessage, response: ServerResponse): void {
+  if (method === 'GET') response.destroy();
   else socket.end('-');
 }
 
@@ -76,7 +76,7 @@ export function createListener(
         : await traffic.handle(request, url.href, (logged) => service.answer(logged));
       const mustDisconnect = answer === null;
       if (mustDisconnect) {
-        cutConnection(message);
+        cutConnection(message, response);
         return;
       }
       response.writeHead(answer.status, { ...cors, ...answer.headers }).end(answer.body);
