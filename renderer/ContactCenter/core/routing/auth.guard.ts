@@ -36,6 +36,10 @@ export const readAddress: CanMatchFn = () => {
     return NEVER; // The application outside the frame handles the event, so this one must not start.
   }
   if (!webToken) {
+    if (loginRedirectService.wasLogoutInterrupted()) {
+      authService.forgetTokens();
+      loginRedirectService.rememberLogout();
+    }
     if (authService.canGetAccessToken()) authService.setLoaded();
     return true;
   }

@@ -7,6 +7,7 @@ import { sleep } from '../utils/async-utils.model';
 
 const FAILED_LOGINS_KEY = 'failed_logins';
 const LOGGED_OUT_KEY = 'logged_out';
+const STARTED_LOGOUT_KEY = 'started_logout';
 const ROUTE_KEY = 'route_before_login';
 const longestPauseInSec = 60;
 
@@ -42,13 +43,33 @@ export class LoginRedirectService {
   completeLogin(): string | null {
     this.wasOpenedByLogin = true;
     this.storageService.deleteItem(LOGGED_OUT_KEY);
+    this.cancelLogout();
     const route = this.storageService.getItem<string>(ROUTE_KEY, 'session');
     this.storageService.deleteItem(ROUTE_KEY, 'session');
     return route;
   }
 
-  /** Call this when the user logs out. It also notifies the other windows. */
+  /** Call this before the page closes for a log-out. */
+  startLogout(): void {
+    this.storageService.setItem(STARTED_LOGOUT_KEY, true);
+  }
+
+  /** Call this if the user decides to stay on the page. */
+  cancelLogout(): void {
+    this.storageService.deleteItem(STARTED_LOGOUT_KEY);
+  }
+
+  /**
+   * Whether the last page closed for a log-out but couldn't end the session. Browsers don't wait for
+   * a page that is busy when it closes.
+   */
+  wasLogoutInterrupted(): boolean {
+    return this.storageService.getItem(STARTED_LOGOUT_KEY) !== null;
+  }
+
+  /** Call this when the session has ended. It also notifies the other windows. */
   rememberLogout(userGuid = ''): void {
+    this.cancelLogout();
     this.storageService.setItem(LOGGED_OUT_KEY, userGuid);
     this.storageService.deleteItem(ROUTE_KEY, 'session');
   }

@@ -34,8 +34,13 @@ export class LogoutService {
       this.loginRedirectService.rememberLogout(this.configStateQuery.getValue().profile?.userGuid);
     };
     const cancelEndOfSession = this.windowUnloadController.registerUnload(endSession);
+    if (!this.authService.hasOtherUserLoggedIn()) this.loginRedirectService.startLogout();
+    const stayOnPage = () => {
+      cancelEndOfSession();
+      this.loginRedirectService.cancelLogout();
+    };
     const userStaysEvent = 'navigateerror';
-    this.window.navigation?.addEventListener(userStaysEvent, cancelEndOfSession, { once: true });
+    this.window.navigation?.addEventListener(userStaysEvent, stayOnPage, { once: true });
     this.locationService.goTo(this.config.loginUrl);
   }
 }

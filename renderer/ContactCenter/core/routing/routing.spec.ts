@@ -168,6 +168,15 @@ it('asks for a password at each start after a log-out, until the user has logged
   await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(panel));
 });
 
+it('asks for a password even if the page was too busy to end the session after a log-out', async () => {
+  await open('/agent', {});
+  await TestBed.inject(LogoutService).logOut(); // No "pagehide" event follows
+  TestBed.resetTestingModule();
+  goTo.mockClear();
+  await open('/agent', {});
+  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(loginForm));
+});
+
 it.each<[string, Situation, string, string?]>([
   ['a start without tokens', { isLoggedIn: false }, panel],
   ['a user without rights', { scope: 'reports.full' }, panel],
