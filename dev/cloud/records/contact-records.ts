@@ -12,7 +12,7 @@ const toLastRequest = (scenario: Scenario, contact: Contact) => {
   return request && toRequestRecord(scenario, request, lastEventOf(request));
 };
 
-/** Returns when each user last took part in these calls and messages. The keys are user guids. */
+/** Returns the time of each user's last call or message among `entries`. The keys are user guids. */
 export function toRecentAgents(entries: readonly Communication[]): Record<string, string> {
   const times = entries.flatMap((entry) =>
     participantsOf(entry).map((guid) => [guid, entry.at.toISOString()]),

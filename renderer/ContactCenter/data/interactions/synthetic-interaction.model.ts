@@ -7,7 +7,7 @@ import { isNewerRequest, pickLastRequest } from './last-request.model';
 
 const syntheticPrefix = 'synthetic';
 
-/** The id contains the phone number, so that `getSyntheticInteractionPhone` can read it there. */
+/** The id contains the phone number. `getSyntheticInteractionPhone` reads the number from the id. */
 export function createSyntheticInteraction(number: string): Interaction {
   const id = `${syntheticPrefix}_${normalizeAddress(number)}`;
   return {

@@ -17,7 +17,10 @@ export class HttpRealtimeSnapshotApiService
   protected readonly serviceLogName = 'RealtimeSnapshotApiService';
   private recentSnapshot?: Promise<LiveCallsSnapshot>;
 
-  /** If a request is running or was answered less than a second ago, returns its response. */
+  /**
+   * Requests a snapshot. During a request and for a second after its response, further calls get the
+   * same response.
+   */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
     if (this.recentSnapshot) return this.recentSnapshot;
     const snapshot = this.requestSnapshot();

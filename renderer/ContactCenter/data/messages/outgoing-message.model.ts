@@ -163,8 +163,8 @@ export function removeMessageText(fieldText: string, messageText: string): strin
     const endsInsideWord = /^[\p{L}\p{N}]/u.test(textAfterMessage);
     if (!endsInsideWord) return textAfterMessage.trimStart();
   }
-  // The message may follow other text, because two drafts are joined when a contact replaces a list
-  // entry.
+  // Other text may come before the message. When the caller is saved as a contact, the drafts of the
+  // caller and of the contact are joined.
   return removeLines(fieldText, messageText);
 }
 

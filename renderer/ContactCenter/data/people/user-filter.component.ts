@@ -29,7 +29,7 @@ const toItem = (user: User): PlainFilterItem => {
   };
 };
 
-/** Filters by employee, and optionally by calls without one. */
+/** Filters calls by employee. It can also have an option for calls without an employee. */
 @Component({
   selector: 'app-user-filter',
   imports: [IconTeamComponent, PlainDropdownFilterComponent],

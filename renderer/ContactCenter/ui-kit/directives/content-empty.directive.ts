@@ -3,7 +3,7 @@ import { type AfterContentChecked, Directive, ElementRef, inject, input } from '
 /** Sets a class on a wrapper while this element is empty, so that styles can hide the wrapper. */
 @Directive({ selector: '[appContentEmpty]' })
 export class ContentEmptyDirective implements AfterContentChecked {
-  /** The element that gets the class. Defaults to this element. */
+  /** The element that gets the class. Defaults to the directive's own element. */
   readonly appContentEmptyWrapper = input<HTMLElement>();
   readonly className = input('empty');
 

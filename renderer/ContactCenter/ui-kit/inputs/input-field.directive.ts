@@ -37,7 +37,7 @@ type EditState = { savedText: InputText; isEditing: boolean };
 @Directive({ host: { '[attr.aria-label]': 'null' } })
 export abstract class InputFieldDirective implements ControlValueAccessor, Validator {
   readonly type = input<InputType>('text');
-  /** The saved value. When editing ends, the field shows this value instead of the typed text. */
+  /** The saved value. When editing ends, the field discards the typed text and shows this value. */
   readonly text = input<InputText>();
   /** Whether the value is unsaved. If not set, the field compares its text with the saved value. */
   readonly hasChanges = input<boolean | null>();

@@ -10,7 +10,7 @@ import type { CallCampaign, WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
 
-/** Provides the dialer's notes on the client during a campaign call. */
+/** During a campaign call, loads the notes that the campaign's record list has on the client. */
 @Service()
 export class CampaignCallListener {
   private readonly campaignsController = inject(CampaignsController);

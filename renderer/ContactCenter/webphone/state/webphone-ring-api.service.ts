@@ -3,7 +3,6 @@ import { HttpHeaders } from '@angular/common/http';
 import { authorized, RestApiService } from '@core/http/rest-api.service';
 
 export abstract class WebphoneRingApiService {
-  /** Expects the file name of the ringtone. */
   abstract setRing(file: string): Promise<void>;
 }
 

@@ -37,7 +37,7 @@ export class TraceModule {
     return true;
   }
 
-  /** Hides the value of this query parameter in the log, because it contains the web token. */
+  /** Hides the value of a query parameter in the log. Use it for parameters with a secret. */
   static hideParameter(name: string): void {
     this.redactSecrets = secretsRedactor(name);
   }

@@ -26,7 +26,10 @@ function getSecondarySorting(
   return { id: orderingId, order: primarySorting.order };
 }
 
-/** Totals have no secondary value, so this sorts each total before its details. */
+/**
+ * Sorts the total of each group before the group's details. In a total, the column of the secondary
+ * breakdown is null.
+ */
 const TOTALS_FIRST = 'NULLS FIRST';
 
 export function buildOrdering(

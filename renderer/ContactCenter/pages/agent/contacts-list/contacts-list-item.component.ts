@@ -97,8 +97,8 @@ export class ContactsListItemComponent {
     ),
   );
   /**
-   * The interaction that the row shows, or undefined for a deleted colleague. In that case,
-   * `lastInteraction` still holds the person whom the row showed before.
+   * The interaction that the row shows. Undefined for a deleted colleague, because then
+   * `lastInteraction` still contains the interaction of the previous `contactId`.
    */
   private readonly interaction = computed(() => {
     const interaction = this.lastInteraction();

@@ -26,7 +26,7 @@ function getCallText(interaction: Interaction): string {
   return direction ? `${callState} ${direction.toLowerCase()} call` : `${callState} call`;
 }
 
-/** Whether the last message is hidden from the user. Its text is missing or contains "hidden message". */
+/** The backend hides a message by leaving out its text or by replacing it with "hidden message". */
 export function isHiddenMessage(interaction: Interaction): boolean {
   const { lastRequestType, lastMessageAttachmentCount, lastMessageText } = interaction;
   if (lastRequestType !== 'Message' || lastMessageAttachmentCount) return false;

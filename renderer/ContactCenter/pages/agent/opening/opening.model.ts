@@ -175,8 +175,8 @@ function followLink(
 }
 
 /**
- * Returns the tab to select. If the Recent tab is requested and already selected, keeps the user's
- * choice to show or hide internal calls.
+ * Returns the tab to select. There are two Recent tabs: with and without internal calls. If the Recent
+ * tab is requested and one of the two is already selected, returns the selected one.
  */
 function getTabToSelect(
   currentTab: InteractionsTab,

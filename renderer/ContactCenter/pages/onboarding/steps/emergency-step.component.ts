@@ -62,8 +62,8 @@ export class EmergencyStepComponent {
   }
 
   /**
-   * Shows that the address provider has refused the address, and returns true. Returns false for any
-   * other error.
+   * If the error says that the address provider has refused the address, shows this and returns true.
+   * Otherwise, returns false.
    */
   private handleProviderError(error: unknown): boolean {
     if (!isProviderError(error)) return false;

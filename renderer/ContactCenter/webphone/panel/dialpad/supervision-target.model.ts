@@ -16,7 +16,7 @@ const modes: readonly unknown[] = [
 const isMode = (value: unknown): value is SessionSupervisionMode => modes.includes(value);
 
 /**
- * Reads global variables that support staff set in the browser's console before they dial the echo
+ * Reads global variables. The support team sets them in the browser's console before dialing the echo
  * number. Checks their values, because the id of an HTML element can also create a global variable.
  */
 export function readSupervisionTarget(globals: object): SupervisionTarget | null {

@@ -288,8 +288,8 @@ export class MessageEditorComponent {
     const refusedFiles = chosenFiles.filter((file) => !isAccepted(file));
     this.showRefusedFiles(refusedFiles.map(({ name }) => name));
     for (const file of chosenFiles.filter(isAccepted)) {
-      // Reads the extensions again, in case the user has changed the business number in the
-      // meantime.
+      // Reads the accepted extensions for each file, because they depend on the business number. The
+      // user may have changed it during the previous upload.
       await this.fileUploadService.addContactCacheFileById(
         interactionId,
         file,

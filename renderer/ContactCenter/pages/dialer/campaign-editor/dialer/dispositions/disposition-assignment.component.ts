@@ -76,7 +76,7 @@ export class DispositionAssignmentComponent {
     // not reset what the user has entered.
     { equal: deepEqual },
   );
-  /** The user's entries. Closing the menu keeps them, and only "Apply" and "Cancel" reset them. */
+  /** The values in the menu. The user can close and reopen the menu without losing them. */
   protected readonly form = linkedSignal(() => this.initialForm());
   protected readonly mayApply = computed(() => {
     const { maxAttempts } = this.form();
