@@ -1,6 +1,6 @@
 import type { DevToolsSession, PausedRequest } from '../browser/devtools.ts';
 import type { PageNavigation } from './page-navigation.ts';
-import type { Session } from './session.ts';
+import type { HeldRequest, Session } from './session.ts';
 
 /**
  * Passes a page's requests to the protocol handler of its session. If the handler forwards a
@@ -30,10 +30,10 @@ export class PageRequests {
     const { requestId, responseStatusCode, responseErrorReason } = paused;
     const hasResponse = responseStatusCode !== undefined || responseErrorReason !== undefined;
     if (hasResponse) this.navigation.storeHttpStatus(paused);
-    const reportResponse = this.forwardedRequests.get(requestId);
-    if (reportResponse) {
+    const resolveForwardedRequest = this.forwardedRequests.get(requestId);
+    if (resolveForwardedRequest) {
       this.forwardedRequests.delete(requestId);
-      reportResponse(paused);
+      resolveForwardedRequest(paused);
       return;
     }
     if (hasResponse) {
@@ -48,15 +48,15 @@ export class PageRequests {
 
   private async passToHandler(paused: PausedRequest): Promise<void> {
     const { requestId } = paused;
-    let forwardedResponse: Promise<Response> | undefined;
-    const forward = () => {
-      forwardedResponse ??= this.forward(requestId);
-      return forwardedResponse;
+    const heldRequest: HeldRequest = {
+      url: paused.request.url,
+      forward: () => this.forward(requestId),
     };
-    const heldRequest = { url: paused.request.url, forward };
     const answer = this.session.protocol.answer(toRequest(paused), heldRequest);
     const response = await answer?.catch(() => undefined); // The handler has logged its error.
-    if (!answer || forwardedResponse) {
+    const hasHandler = answer !== undefined;
+    const wasForwarded = heldRequest.forwardedResponse !== undefined;
+    if (!hasHandler || wasForwarded) {
       await this.page.send('Fetch.continueRequest', { requestId });
     } else if (response) {
       await this.page.send('Fetch.fulfillRequest', {
