@@ -15,7 +15,7 @@ type Measurements = {
   waitingMs: number;
   invitationSentAt: number;
   invitationReceivedAt: number;
-  /** Infinity until the browser has painted the ringing call. */
+  /** Infinity while the browser is still painting the ringing call. */
   ringShownAt: number;
 };
 declare global {

@@ -156,8 +156,11 @@ async function measureSearch(page: Page): Promise<number> {
   return page.evaluate(async (typingPauseMs) => {
     const field = document.querySelector<HTMLInputElement>('app-contacts-search input');
     if (!field) return NaN;
-    field.value = 'ann';
-    field.dispatchEvent(new Event('input', { bubbles: true }));
+    const typeLastLetter = () => {
+      field.value = 'ann';
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+    };
+    typeLastLetter();
     const endOfPause = performance.now() + typingPauseMs;
     while (!document.querySelector('app-contacts-search-item')) {
       await new Promise(requestAnimationFrame);

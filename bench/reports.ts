@@ -13,7 +13,7 @@ const SESSIONS = 30;
 const STATUSES = 40;
 
 /** Creates the rows of the backend's answer: for each employee, a total and then each session. */
-function createRows(columns: string[]): unknown[][] {
+function createRows(columns: string[]): (string | number | null)[][] {
   const rowsPerEmployee = 1 + SESSIONS;
   return Array.from({ length: EMPLOYEES * rowsPerEmployee }, (_, row) => {
     const employee = `employee ${Math.floor(row / rowsPerEmployee)}`;

@@ -69,6 +69,7 @@ async function removeLeftovers(): Promise<void> {
 const openFreeDebuggingPort = '--remote-debugging-port=0';
 const portFile = 'DevToolsActivePort';
 let isStarted = false;
+/** Returns null until the browser has started. A file from the last start may contain an old port. */
 export function getDebuggingPort(): number | null {
   const file = join(partitionsFolder(), portFile);
   return isStarted && existsSync(file) ? Number(readFileSync(file, 'utf8').split('\n')[0]) : null;
@@ -161,15 +162,7 @@ export async function openWindow(partition: string, background: string): Promise
   const color = encodeURIComponent(background);
   const placeholderPage = `${placeholderStart}id=${windowMarker} style=background:${color}>`;
   const windowSwitches = [`--profile-directory=${profile}`, `--app=${placeholderPage}`];
-  if (browserConnection === undefined) {
-    browserConnection = startBrowser(profile, windowSwitches);
-    browserConnection.catch(handleFailedStart);
-  } else {
-    await browserConnection;
-    await prepareProfile(profile);
-    passToRunningBrowser(windowSwitches);
-  }
-  const connection = await browserConnection;
+  const connection = await openInSharedBrowser(profile, windowSwitches);
   const targetId = await pendingTargetId.promise;
   const { sessionId } = await connection.browser.send('Target.attachToTarget', {
     targetId,
@@ -181,6 +174,22 @@ export async function openWindow(partition: string, background: string): Promise
     page: connection.attach(sessionId),
     browser: connection.browser,
   };
+}
+
+/** Opens a window in the running browser. If no browser is running, starts one with the window. */
+async function openInSharedBrowser(
+  profile: string,
+  windowSwitches: string[],
+): Promise<DevToolsConnection> {
+  if (browserConnection === undefined) {
+    browserConnection = startBrowser(profile, windowSwitches);
+    browserConnection.catch(handleFailedStart);
+    return browserConnection;
+  }
+  const connection = await browserConnection;
+  await prepareProfile(profile);
+  passToRunningBrowser(windowSwitches);
+  return connection;
 }
 
 function handleFailedStart(error: unknown): void {

@@ -10,7 +10,7 @@ type State = 'normal' | 'minimized' | 'maximized';
 
 /**
  * Shows, hides and moves the window that contains a page. Chromium can't hide a window, so `hide`
- * minimises it. Each method waits until the previous command has finished.
+ * minimises it. Calls are queued, so that each one takes effect after the previous one.
  */
 export class NativeWindow {
   /**

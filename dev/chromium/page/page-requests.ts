@@ -26,24 +26,30 @@ export class PageRequests {
     this.navigation = navigation;
   }
 
+  /** Called before a request is sent, and for some requests again when the response arrives. */
   async handle(paused: PausedRequest): Promise<void> {
     const { requestId, responseStatusCode, responseErrorReason } = paused;
     const hasResponse = responseStatusCode !== undefined || responseErrorReason !== undefined;
-    if (hasResponse) this.navigation.storeHttpStatus(paused);
-    const resolveForwardedRequest = this.forwardedRequests.get(requestId);
-    if (resolveForwardedRequest) {
-      this.forwardedRequests.delete(requestId);
-      resolveForwardedRequest(paused);
-      return;
-    }
     if (hasResponse) {
-      await this.page.send('Fetch.continueRequest', { requestId });
+      await this.handleResponse(paused);
       return;
     }
     const isCancelled = this.navigation.letHostCancel(paused);
     if (isCancelled)
       await this.page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
     else await this.passToHandler(paused);
+  }
+
+  private async handleResponse(paused: PausedRequest): Promise<void> {
+    const { requestId } = paused;
+    this.navigation.storeHttpStatus(paused);
+    const resolveForwardedRequest = this.forwardedRequests.get(requestId);
+    if (resolveForwardedRequest) {
+      this.forwardedRequests.delete(requestId);
+      resolveForwardedRequest(paused);
+    } else {
+      await this.page.send('Fetch.continueRequest', { requestId });
+    }
   }
 
   private async passToHandler(paused: PausedRequest): Promise<void> {
