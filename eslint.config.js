@@ -23,11 +23,13 @@ const softphone = [
 ].map((name) => `${page}/webphone/${name}/**`);
 
 /**
- * From the lowest up: each layer sees only those before it, types included.
- * @param {string[]} order
+ * Forbids each layer to import from higher layers, even types.
+ * @param {string[]} layersFromLowest
  */
-const oneWayDown = (order) =>
-  order.slice(0, -1).map((target, place) => ({ target, from: order.slice(place + 1) }));
+const forbidHigherLayers = (layersFromLowest) =>
+  layersFromLowest
+    .slice(0, -1)
+    .map((target, index) => ({ target, from: layersFromLowest.slice(index + 1) }));
 const models = { except: ['**/*.model.ts'] };
 const zones = [
   { target: 'src/**', from: '{bridge,renderer,dev,e2e,tools}/**', ...models },
@@ -37,10 +39,10 @@ const zones = [
   { target: 'renderer/**', from: '{src,bridge,dev,e2e,tools}/**', ...models },
   { target: 'dev/**', from: '{src,bridge,renderer,e2e,tools}/**' },
   { target: '{e2e,tools}/**', from: '{src,bridge,renderer}/**' },
-  // Pure rules import other pure rules alone.
+  // Within the page, a `.model.ts` file may only import other `.model.ts` files.
   { target: `${page}/**/*.model.ts`, from: `${page}/**`, ...models },
-  ...oneWayDown(layers),
-  ...oneWayDown(softphone),
+  ...forbidHigherLayers(layers),
+  ...forbidHigherLayers(softphone),
   ...readdirSync(`${page}/pages`).map((name) => ({
     target: `${page}/pages/${name}/**`,
     from: `${page}/pages/!(${name})/**`,
@@ -73,14 +75,14 @@ export default defineConfig(
     },
   },
   {
-    // The service's browser scripts, which are no TypeScript, have no types to go by.
+    // These rules need type information, which JavaScript files don't have.
     files: ['**/*.ts'],
     languageOptions: { parserOptions: { projectService: true } },
     rules: {
-      // A forgotten `await` looks right; whoever doesn't mean to wait says `void`.
+      // Reports a missing `await`. Write `void` before a promise that should not be awaited.
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/await-thenable': 'error',
-      // Names the places that a new member of a union has been forgotten in.
+      // Reports each `switch` that doesn't handle all members of a union type.
       '@typescript-eslint/switch-exhaustiveness-check': [
         'error',
         { considerDefaultExhaustiveForUnions: true },
@@ -88,7 +90,7 @@ export default defineConfig(
     },
   },
   {
-    // The host keeps its modules as classes with static members.
+    // The host's modules are classes that only have static members.
     files: ['src/**/*.ts'],
     rules: { '@typescript-eslint/no-extraneous-class': 'off' },
   },

@@ -4,15 +4,16 @@ export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results/e2e',
   globalSetup: './e2e/build.ts',
-  // Every test starts an application of its own; more than this and they wait for the machine.
+  // Each test starts its own application, so more workers would slow each other down.
   workers: 3,
   fullyParallel: true,
-  // There nobody is at hand to start a run again; the report still names what needed a second try.
+  // The report lists tests that only passed on the second attempt as "flaky".
   retries: process.env['CI'] ? 1 : 0,
-  // Only a failure takes so long, or a machine with five times as much to do as it can.
+  // Tests are much faster, except on a very busy machine.
   timeout: 120_000,
   expect: { timeout: 20_000 },
-  // Without a limit of its own, a click that finds nothing ends as a test that says no more than that.
+  // If an element is missing, the click on it fails before the whole test times out. The report then
+  // names the element.
   use: { actionTimeout: 30_000 },
   reporter: [['dot'], ['json', { outputFile: 'test-results/e2e.json' }]],
 });

@@ -1,18 +1,19 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
-// Everything that runs in Node: the desktop host, the tools, the local cloud, and the page's pure rules.
+// For tests that run in Node: those of the desktop host, the tools, the local cloud, and the page's
+// `.model.ts` files.
 export default defineConfig({
   resolve: {
     tsconfigPaths: true,
     alias: { electron: fileURLToPath(new URL('src/testing/electron.ts', import.meta.url)) },
   },
-  // As in tsconfig.page.json, which Vite doesn't look for.
+  // Repeats a setting of tsconfig.page.json, because Vite doesn't read that file.
   oxc: { decorator: { legacy: true } },
   test: {
     include: ['{src,bridge,dev,tools}/**/*.spec.ts', 'renderer/**/*.model.spec.ts'],
     globals: true,
-    // Only a busy machine needs more than a second.
+    // Most tests take less than a second, but a busy machine can be much slower.
     testTimeout: 30_000,
   },
 });

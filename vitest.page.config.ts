@@ -4,7 +4,7 @@ import { cloudCommands, stopClouds } from './dev/cloud/browser-commands.ts';
 import { simulatedDevices } from './dev/cloud/switches.ts';
 import { findChromium } from './dev/chromium/find-chromium.ts';
 
-// The page's tests run in a real browser: the installed one, never one that Playwright downloads.
+// The page's tests run in the installed browser, so that Playwright doesn't have to download one.
 const launchOptions = {
   executablePath: findChromium(),
   args: [...simulatedDevices, '--autoplay-policy=no-user-gesture-required'],
@@ -13,7 +13,7 @@ const launchOptions = {
 export default defineConfig({
   plugins: [{ name: 'local-clouds', closeBundle: stopClouds }],
   test: {
-    // The sound of a call arrives late, and a busy machine is slow.
+    // Tests wait until a call's sound is heard, which can take seconds on a busy machine.
     expect: { poll: { timeout: 10_000 } },
     browser: {
       enabled: true,

@@ -5,8 +5,8 @@ import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
 import { measureInPage } from './support/workplace.ts';
 
 const ROUNDS = 50;
-/** The SIP library keeps an ended call in memory for this time, because late messages may arrive. */
-const SIP_MEMORY_MS = 35_000;
+/** The SIP library keeps ended calls in memory for about this long, in case late messages arrive. */
+const ENDED_CALLS_RELEASED_AFTER_MS = 35_000;
 const client = '+15125558001';
 
 type Measurements = {
@@ -15,6 +15,7 @@ type Measurements = {
   waitingMs: number;
   invitationSentAt: number;
   invitationReceivedAt: number;
+  /** Infinity while the browser is still painting the ringing call. */
   ringShownAt: number;
 };
 declare global {
@@ -24,8 +25,8 @@ declare global {
 }
 
 /**
- * Runs in the page before the page's own scripts. Records when calls
- * are placed, received and shown.
+ * Runs in the page before the page's own scripts. Records when the user places a call, and when
+ * an incoming call arrives and is shown.
  */
 function recordCallTimes(): void {
   const measurements = {
@@ -128,23 +129,26 @@ async function answerCall(page: Page, cloud: Cloud): Promise<number> {
   cloud.telephony.placeCall({ userGuid, from: client, businessNumber: '+15125550100' });
   const delay = await page.waitForFunction(() => {
     const { invitationReceivedAt, ringShownAt } = window.callMeasurements;
-    const isShown = ringShownAt > invitationReceivedAt && ringShownAt < Infinity;
-    return isShown ? ringShownAt - invitationReceivedAt : false;
+    const isRingOfThisCall = ringShownAt > invitationReceivedAt;
+    const isPainted = Number.isFinite(ringShownAt);
+    return isRingOfThisCall && isPainted ? ringShownAt - invitationReceivedAt : false;
   });
   await press(page, 'Answer');
   await hangUp(page);
   return Number(await delay.jsonValue());
 }
 
-/**
- * Measures the page's memory after waiting until the page has released
- * everything from the last calls.
- */
+/** Collects garbage twice, because some objects only become garbage during the first collection. */
+async function collectAllGarbage(session: CDPSession): Promise<void> {
+  await session.send('HeapProfiler.collectGarbage');
+  await session.send('HeapProfiler.collectGarbage');
+}
+
+/** Measures what the page still holds after it has released everything that it needed for calls. */
 async function measureMemory(page: Page, session: CDPSession, otherClient: string) {
   await page.getByRole('listitem').filter({ hasText: otherClient }).first().click();
-  await page.waitForTimeout(SIP_MEMORY_MS);
-  // One garbage collection isn't enough, because some objects only become garbage during the first.
-  for (let round = 0; round < 2; round += 1) await session.send('HeapProfiler.collectGarbage');
+  await page.waitForTimeout(ENDED_CALLS_RELEASED_AFTER_MS);
+  await collectAllGarbage(session);
   const { metrics } = await session.send('Performance.getMetrics');
   const readMetric = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? NaN;
   return {
@@ -170,7 +174,7 @@ export default async function callsFigures(): Promise<Figure[]> {
       }
     };
     await makeCalls(5);
-    // Another client is open while memory is measured, because the caller's conversation grows with each call.
+    // The caller's conversation grows with each call, so another client is open while memory is measured.
     const otherClient = await page.getByRole('listitem').nth(1).locator('.name').innerText();
     const memoryBefore = await measureMemory(page, session, otherClient);
     await makeCalls(ROUNDS);

@@ -6,8 +6,8 @@ import { countLongTasks, measureBest, measureInPage, openRoute } from './support
 
 const ROUNDS = 5;
 /**
- * The service prepares a campaign within this time. Until then, the
- * page polls the campaign's state.
+ * The backend prepares a campaign within this time. Meanwhile, the page keeps requesting the
+ * campaign's state.
  */
 const PREPARATION_MS = 10_000;
 

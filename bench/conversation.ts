@@ -28,14 +28,14 @@ declare global {
 function defineWatchNextConversation(pageSize: number): void {
   window.watchNextConversation = () => {
     window.nextConversationShown = new Promise((resolve) => {
-      const reportShownPage = () => {
+      const resolveAfterPaint = () =>
+        requestAnimationFrame(() => setTimeout(() => resolve(performance.now())));
+      new MutationObserver((_changes, observer) => {
         const { length: itemCount } = document.getElementsByTagName('app-communication-item');
         if (itemCount < pageSize) return;
         observer.disconnect();
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now())));
-      };
-      const observer = new MutationObserver(reportShownPage);
-      observer.observe(document, { childList: true, subtree: true });
+        resolveAfterPaint();
+      }).observe(document, { childList: true, subtree: true });
     });
   };
 }
@@ -128,8 +128,8 @@ async function countAudioElements(session: CDPSession): Promise<number> {
 }
 
 /**
- * Plays recordings, and attaches files without sending them. Returns what this leaves in memory:
- * audio elements, event listeners, and the growth of the heap.
+ * Plays recordings, and attaches files without sending them. Returns how many audio elements and
+ * event listeners remain, and by which factor the used memory grows.
  */
 async function measureLeftovers(page: Page, session: CDPSession, clients: Client[]) {
   const file = { name: 'one.png', mimeType: 'image/png', buffer: Buffer.from('one') };
@@ -151,11 +151,11 @@ async function measureLeftovers(page: Page, session: CDPSession, clients: Client
     const { usedSize } = await session.send('Runtime.getHeapUsage');
     return { audioElements, listeners: jsEventListeners, memory: usedSize / 1024 ** 2 };
   };
-  const firstClients = clients.slice(0, 10);
+  const warmUpClients = clients.slice(0, 10);
   const otherClients = clients.slice(10);
-  await visitClients(firstClients);
+  await visitClients(warmUpClients);
   const usageBefore = await measureUsage();
-  await visitClients([...otherClients, ...firstClients]);
+  await visitClients([...otherClients, ...warmUpClients]); // Both measurements have the same client open.
   const usageAfter = await measureUsage();
   return {
     audioElements: usageAfter.audioElements - usageBefore.audioElements,
@@ -172,7 +172,7 @@ export default async function conversationFigures(): Promise<Figure[]> {
         channel?.phone && !isAutomatic ? { id, phone: channel.phone } : [],
       )
       .slice(0, CLIENTS)
-      .map((known) => ({ ...known, voicemailGuid: leaveVoicemail(cloud, known.phone) }));
+      .map(({ id, phone }) => ({ id, phone, voicemailGuid: leaveVoicemail(cloud, phone) }));
     const [client, other] = clients;
     if (!client || !other) throw new Error('The company has no clients');
     for (let index = 0; index < PAGE_SIZE; index += 1) {
@@ -195,8 +195,7 @@ export default async function conversationFigures(): Promise<Figure[]> {
     await page.evaluate(() => (window.longTasks = []));
     for (let count = 1; count <= 10; count += 1) await receiveMessages(page, cloud, client, count);
     const longTasks = await page.evaluate(() => window.longTasks);
-    // Leaves out the first client, whose voicemail is no longer on the
-    // newest page of the conversation.
+    // Leaves out the first client. After so many messages, that client's voicemail isn't loaded.
     const leftovers = await measureLeftovers(page, session, clients.slice(1));
     return [
       { name: 'first 50 items, after their answer', value: opening, unit: 'ms', limit: 100 },

@@ -15,7 +15,7 @@ const INTERACTIONS = 50_000;
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 20;
 const RELOADS = 5;
-/** The search starts when the user hasn't typed for this time. */
+/** The search starts this long after the last key press. */
 const TYPING_PAUSE_MS = 1000;
 
 type Measurements = {
@@ -43,7 +43,7 @@ function recordFirstRenders(): void {
     const isShown = selectors.every((selector) => document.querySelector(selector));
     if (isShown) measurements[part] = performance.now();
   };
-  const recordClients = () => {
+  const openAndRecordClients = () => {
     const tab = document.querySelector<HTMLElement>('[role=tab]#Clients');
     const isOtherTabOpen = tab !== null && tab.ariaSelected !== 'true';
     if (isOtherTabOpen) tab.click();
@@ -52,8 +52,8 @@ function recordFirstRenders(): void {
   new MutationObserver(() => {
     recordWhenShown('headerShownAt', 'app-header-menu .entry', 'app-user-block :is(img, .name)');
     recordWhenShown('rowsShownAt', '[role=listitem] .name');
-    const areClientsMeasured = sessionStorage.getItem('opensClients') !== null;
-    if (areClientsMeasured && !measurements.clientsShownAt) recordClients();
+    const mustMeasureClients = sessionStorage.getItem('opensClients') !== null;
+    if (mustMeasureClients && !measurements.clientsShownAt) openAndRecordClients();
   }).observe(document, { childList: true, subtree: true, attributes: true });
 }
 
@@ -74,24 +74,19 @@ function measureLookup(): number {
       channels: [{ channelId: 'a', phone: phoneOf(index) }],
     })),
   );
-  const phones = Array.from({ length: 1000 }, (_, index) => phoneOf((index * 7919) % INTERACTIONS));
+  const spreadIndex = (index: number) => (index * 7919) % INTERACTIONS;
+  const phones = Array.from({ length: 1000 }, (_, index) => phoneOf(spreadIndex(index)));
   return measure((step) => store.findByPhone(phones[step % 1000] ?? ''), { repeat: 1000 });
 }
 
-/**
- * Reloads the page several times. Returns the median time until the part
- * that `shownAt` names is shown.
- */
-async function measureReloads(
-  page: Page,
-  shownAt: 'rowsShownAt' | 'headerShownAt' | 'clientsShownAt',
-): Promise<number> {
+/** Reloads the page several times. Returns the median time until this part of the page is shown. */
+async function measureReloads(page: Page, part: keyof Measurements): Promise<number> {
   const times: number[] = [];
   for (let round = 0; round < RELOADS; round += 1) {
     await page.waitForTimeout(1000); // Work from the last reload could slow this one.
     await page.reload();
-    await page.waitForFunction((shownAt) => window.measurements[shownAt] > 0, shownAt);
-    times.push(await page.evaluate((shownAt) => window.measurements[shownAt], shownAt));
+    await page.waitForFunction((part) => window.measurements[part] > 0, part);
+    times.push(await page.evaluate((part) => window.measurements[part], part));
   }
   const middle = (RELOADS - 1) / 2;
   return times.toSorted((a, b) => a - b)[middle] ?? NaN;
@@ -125,7 +120,7 @@ const measureClick = (page: Page, clicked: string, shown: string): Promise<numbe
     [clicked, shown] as const,
   );
 
-/** Returns how long the slowest tab takes to open for the second time. */
+/** Opens each tab twice. Returns the longest time that a tab needed on its second visit. */
 async function measureTabs(page: Page): Promise<number> {
   const tabs = ['Clients', 'Recent', 'Unanswered'];
   const times: number[] = [];
@@ -133,7 +128,8 @@ async function measureTabs(page: Page): Promise<number> {
     times.push(await measureClick(page, `[role=tab]#${tab}`, `#${tab}-list [role=listitem] .name`));
     await page.waitForTimeout(1000);
   }
-  return Math.max(...times.slice(tabs.length));
+  const secondVisitTimes = times.slice(tabs.length);
+  return Math.max(...secondVisitTimes);
 }
 
 async function measureContactCard(page: Page): Promise<number> {
@@ -160,8 +156,11 @@ async function measureSearch(page: Page): Promise<number> {
   return page.evaluate(async (typingPauseMs) => {
     const field = document.querySelector<HTMLInputElement>('app-contacts-search input');
     if (!field) return NaN;
-    field.value = 'ann';
-    field.dispatchEvent(new Event('input', { bubbles: true }));
+    const typeLastLetter = () => {
+      field.value = 'ann';
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+    };
+    typeLastLetter();
     const endOfPause = performance.now() + typingPauseMs;
     while (!document.querySelector('app-contacts-search-item')) {
       await new Promise(requestAnimationFrame);
@@ -177,7 +176,8 @@ async function measureScrolling(page: Page): Promise<number> {
   const scroll = async () => {
     const viewport = document.querySelector('cdk-virtual-scroll-viewport');
     if (!viewport) throw new Error('There is no list');
-    for (let top = 0; top < 10_000 * 64; top += 1600) {
+    const rowHeight = 64;
+    for (let top = 0; top < 10_000 * rowHeight; top += 25 * rowHeight) {
       viewport.scrollTop = top;
       await new Promise(requestAnimationFrame);
     }
@@ -185,7 +185,10 @@ async function measureScrolling(page: Page): Promise<number> {
   return countLongTasks(page, () => page.evaluate(scroll));
 }
 
-/** Returns how many requests the page sends one after another to load the list of colleagues. */
+/**
+ * Returns in how many rounds the page loads the list of colleagues. Requests that are in flight at
+ * the same time belong to the same round.
+ */
 async function countRequestRounds(page: Page): Promise<number> {
   await page.evaluate(() => performance.clearResourceTimings());
   await page.getByRole('tab', { name: 'Team' }).click();
@@ -194,10 +197,11 @@ async function countRequestRounds(page: Page): Promise<number> {
     const requests = performance
       .getEntriesByType('resource')
       .filter((entry) => entry instanceof PerformanceResourceTiming)
-      .filter(({ name }) => name.includes('tab=Colleagues'));
+      .filter(({ name }) => name.includes('tab=Colleagues'))
+      .sort((a, b) => a.startTime - b.startTime);
     let roundCount = 0;
     let endOfRound = 0;
-    for (const { startTime, responseEnd } of requests.sort((a, b) => a.startTime - b.startTime)) {
+    for (const { startTime, responseEnd } of requests) {
       const isNewRound = startTime >= endOfRound;
       if (isNewRound) roundCount += 1;
       endOfRound = Math.max(endOfRound, responseEnd);

@@ -22,20 +22,18 @@ const timeAction = (page: Page, selector: string, text?: string): Promise<number
   }, text);
 
 /**
- * Returns the slowest time of the fastest quarter, because other programs
- * may have delayed the slower runs.
+ * Returns the value below which a quarter of the values lie. Higher values may be wrong, because
+ * other programs on the machine can delay a run.
  */
 const getFastQuartile = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? NaN;
 
 async function measureEmployeeFilter(page: Page): Promise<Figure[]> {
-  const times = { open: [], search: [], close: [] } as Record<string, number[]>;
+  const times = { open: [] as number[], search: [] as number[], close: [] as number[] };
   for (let round = 0; round < rounds; round += 1) {
-    times['open']?.push(await timeAction(page, '[id-test=filter-employee] button'));
-    times['search']?.push(
-      await timeAction(page, '[id-test=dropdown-filter-search] input', 'weaver'),
-    );
-    times['close']?.push(await timeAction(page, '[id-test=dropdown-filter-cancel]'));
+    times.open.push(await timeAction(page, '[id-test=filter-employee] button'));
+    times.search.push(await timeAction(page, '[id-test=dropdown-filter-search] input', 'weaver'));
+    times.close.push(await timeAction(page, '[id-test=dropdown-filter-cancel]'));
   }
   return Object.entries(times).map(([name, values]) => ({
     name: `${name} a filter of 5,000 employees`,
@@ -52,30 +50,30 @@ async function measureCrowds(page: Page): Promise<Figure[]> {
     const { metrics } = await devtools.send('Performance.getMetrics');
     return metrics.find((metric) => metric.name === name)?.value ?? NaN;
   };
-  /**
-   * Clicks the button that shows thousands of elements, and returns by how much the metric grows.
-   */
-  const measureCrowd = async (crowd: string, metric: string) => {
+  /** Removes the last elements, shows many new ones, and returns by how much the metric grows. */
+  const measureNewElements = async (buttonText: string, metric: string) => {
     await timeAction(page, 'button:text("Nobody")');
-    const before = await readMetric(metric);
-    await timeAction(page, `button:text("${crowd}")`);
-    return (await readMetric(metric)) - before;
+    const valueBefore = await readMetric(metric);
+    await timeAction(page, `button:text("${buttonText}")`);
+    return (await readMetric(metric)) - valueBefore;
   };
-  const [texts, tooltips]: [number[], number[]] = [[], []];
+  const plainTextTimes: number[] = [];
+  const tooltipTextTimes: number[] = [];
   for (let round = 0; round < rounds; round += 1) {
-    texts.push(await measureCrowd('5,000 texts', 'ScriptDuration'));
-    tooltips.push(await measureCrowd('5,000 tooltips', 'ScriptDuration'));
+    plainTextTimes.push(await measureNewElements('5,000 texts', 'ScriptDuration'));
+    tooltipTextTimes.push(await measureNewElements('5,000 tooltips', 'ScriptDuration'));
   }
+  const secondsForTooltips = getFastQuartile(tooltipTextTimes) - getFastQuartile(plainTextTimes);
   return [
     {
       name: 'give 5,000 texts a tooltip',
-      value: (getFastQuartile(tooltips) - getFastQuartile(texts)) * 1000,
+      value: secondsForTooltips * 1000,
       unit: 'ms',
       limit,
     },
     {
       name: 'layouts while 1,000 lines are cut to their match',
-      value: await measureCrowd('1,000 matches', 'LayoutCount'),
+      value: await measureNewElements('1,000 matches', 'LayoutCount'),
       unit: 'times',
       limit: 5,
     },
@@ -90,12 +88,13 @@ export default async function kitFigures(): Promise<Figure[]> {
   const site = await servePage(join(folder, 'browser'));
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage();
-  const open = async (section: string) => {
+  // Both sections are on the last of the pages that this opens.
+  const openSection = async (section: string) => {
     for (const address of sectionAddresses(section)) await page.goto(site.url + address);
   };
-  await open('employee-filter');
+  await openSection('employee-filter');
   const figures = await measureEmployeeFilter(page);
-  await open('crowds');
+  await openSection('crowds');
   figures.push(...(await measureCrowds(page)));
   await browser.close();
   site.close();

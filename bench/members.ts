@@ -5,15 +5,15 @@ import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts
 
 const EVENTS_PER_SECOND = 30;
 /**
- * The delays that the list itself causes: a pause after typing, and the
- * delay of the loading placeholder.
+ * The list waits 300 ms for further key presses, and then shows loading placeholders for 50 ms. The
+ * figures don't include these delays.
  */
-const PAUSES_MS = 350;
+const INTENDED_DELAY_MS = 350;
 
 async function openMembers(page: Page, cloud: Cloud): Promise<void> {
   await openRoute(page, cloud, 'members');
   await page.locator('app-user-list-item').first().waitFor({ timeout: 120_000 });
-  await page.waitForTimeout(10_000); // The remaining data is still loading.
+  await page.waitForTimeout(10_000); // Gives the page time to load the remaining data.
   cloud.control.setActivity(EVENTS_PER_SECOND);
 }
 
@@ -66,8 +66,7 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     await new Promise((resolve) => setTimeout(resolve, 200)); // Waits for the animation's end.
     const start = performance.now();
     box.click();
-    // The click has started a timer that renders the page. This second
-    // timer only fires after that one.
+    // The page renders the change in a timer that the click has started. The timer below fires later.
     await new Promise((resolve) => setTimeout(resolve));
     const rendered = performance.now();
     const frameStart = await new Promise<number>((resolve) => {
@@ -133,13 +132,13 @@ export default async function memberFigures(): Promise<Figure[]> {
     return [
       {
         name: 'the first rows of the list, after its pauses',
-        value: firstRows - PAUSES_MS,
+        value: firstRows - INTENDED_DELAY_MS,
         unit: 'ms',
         limit: 50,
       },
       {
         name: 'the result of a search, after its pauses',
-        value: search - PAUSES_MS,
+        value: search - INTENDED_DELAY_MS,
         unit: 'ms',
         limit: 50,
       },

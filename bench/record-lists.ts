@@ -24,7 +24,7 @@ function measureUploadDelay(): void {
   const recordUpload = (body: unknown) => {
     if (body instanceof FormData) window.uploadDelay = performance.now() - chosenAt;
   };
-  const send = Object.getOwnPropertyDescriptor(XMLHttpRequest.prototype, 'send')?.value;
+  const { send } = XMLHttpRequest.prototype;
   XMLHttpRequest.prototype.send = function (body) {
     recordUpload(body);
     send.call(this, body);
@@ -58,12 +58,18 @@ async function measureMemory(page: Page): Promise<number> {
   return (usedSize + backingStorageSize) / 2 ** 20;
 }
 
-export default async function recordListsFigures(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const folder = await mkdtemp(join(tmpdir(), 'record-lists-'));
+/** Creates a file with one record. The rest of the file consists of zero bytes. */
+async function createLargeFile(folder: string): Promise<string> {
   const file = join(folder, 'people.csv');
   await writeFile(file, 'First Name,Phone 1\nAnn,5125550100\n');
   await truncate(file, FILE_MB * 2 ** 20);
+  return file;
+}
+
+export default async function recordListsFigures(): Promise<Figure[]> {
+  await buildApplication('production', 'chromium');
+  const folder = await mkdtemp(join(tmpdir(), 'record-lists-'));
+  const file = await createLargeFile(folder);
   const cloud = await startCloud();
   const browser = await chromium.launch({
     executablePath: findChromium(),

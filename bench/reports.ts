@@ -12,7 +12,22 @@ const EMPLOYEES = 100;
 const SESSIONS = 30;
 const STATUSES = 40;
 
-/** Measures how long it takes to map and group one page of the report with the most columns. */
+/** Creates the rows of the backend's answer: for each employee, a total and then each session. */
+function createRows(columns: string[]): (string | number | null)[][] {
+  const rowsPerEmployee = 1 + SESSIONS;
+  return Array.from({ length: EMPLOYEES * rowsPerEmployee }, (_, row) => {
+    const employee = `employee ${Math.floor(row / rowsPerEmployee)}`;
+    const isTotal = row % rowsPerEmployee === 0;
+    const sessionTime = isTotal ? null : '2026-03-01T09:00:00';
+    return columns.map((name, column) => {
+      if (name === 'EmployeeId') return employee;
+      const isSessionTime = name.startsWith('Session') && name !== 'SessionDuration';
+      return isSessionTime ? sessionTime : row + column;
+    });
+  });
+}
+
+/** Measures how long it takes to map and group the rows of the report with the most columns. */
 function measureTeamProductivity(): number {
   const statuses = Array.from({ length: STATUSES }, (_, index): MainStatus => {
     const id = `00000000-0000-0000-0000-${String(index).padStart(12, '0')}`;
@@ -29,19 +44,7 @@ function measureTeamProductivity(): number {
   const columns = profile.reportStructure.columns.flatMap(
     ({ request }) => request?.showColumns ?? [],
   );
-
-  const rowsPerEmployee = 1 + SESSIONS;
-  const rows = Array.from({ length: EMPLOYEES * rowsPerEmployee }, (_, row) => {
-    const employee = `employee ${Math.floor(row / rowsPerEmployee)}`;
-    const isTotal = row % rowsPerEmployee === 0;
-    const session = isTotal ? null : '2026-03-01T09:00:00';
-    return columns.map((alias, column) => {
-      if (alias === 'EmployeeId') return employee;
-      const isSessionTime = alias.startsWith('Session') && alias !== 'SessionDuration';
-      return isSessionTime ? session : row + column;
-    });
-  });
-  const answer = { rows, columns, entries: EMPLOYEES };
+  const answer = { rows: createRows(columns), columns, entries: EMPLOYEES };
   const breakdowns = { primary: 'employee', secondary: 'session' };
   return measure(() => {
     const { nodes } = mapReportNode(mapAnalyticsReportResponse(answer, profile, breakdowns));

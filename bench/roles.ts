@@ -7,14 +7,17 @@ const EVENTS_PER_SECOND = 30;
 const SECONDS = 15;
 const ROUNDS = 3;
 /**
- * The delays that the list itself causes: a pause after clicks, and the
- * delay of the loading placeholder.
+ * The list of members waits 300 ms for further clicks, and then shows loading placeholders for
+ * 100 ms. The figures don't include these delays.
  */
-const MEMBERS_PAUSE_MS = 400;
+const INTENDED_DELAY_MS = 400;
 
 type Change = { click: string; name?: string; shown: string; text?: string };
 
-/** Returns the ms from a click until an element with the text is on screen. */
+/**
+ * Clicks the button named `name`. Returns the ms until an element with the text is on screen. `click`
+ * and `shown` are CSS selectors for the buttons and the elements.
+ */
 const measureChange = (page: Page, change: Change): Promise<number> =>
   page.evaluate(
     ({ click, name = '', shown, text = '' }) =>
@@ -58,7 +61,7 @@ export default async function rolesFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     await openRoute(page, cloud, 'roles');
     await page.locator(memberItem).first().waitFor({ timeout: 120_000 });
-    await page.waitForTimeout(10_000); // The clients are still loading.
+    await page.waitForTimeout(10_000); // Gives the page time to load the clients.
 
     const openRole = (name: string) =>
       measureChange(page, { click: roleButtons, name, shown: roleTitle, text: name });
@@ -97,7 +100,7 @@ export default async function rolesFigures(): Promise<Figure[]> {
       { name: 'a click on a role, until its rights show', value: roleTime, unit: 'ms', limit: 100 },
       {
         name: 'its members, after the pause for further clicks',
-        value: membersTime - MEMBERS_PAUSE_MS,
+        value: membersTime - INTENDED_DELAY_MS,
         unit: 'ms',
         limit: 50,
       },

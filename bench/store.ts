@@ -45,6 +45,7 @@ const pickPosition = (count: number, run: number): number => ((run % 1000) * 791
 setFlagsFromString('--expose-gc');
 const collectGarbage: () => void = runInNewContext('gc');
 
+/** Returns the time of a single update in ms. */
 function measureUpdate(store: ContactsStore): number {
   collectGarbage(); // Otherwise, the garbage of the store's creation would be collected during the updates.
   const count = store.getCount();
@@ -78,8 +79,13 @@ const ms = (name: string, value: number, limit?: number): Figure => ({
   unit: 'ms',
 });
 
+/** Lets the engine optimise the code before the first measurement that counts. */
+function warmUp(): void {
+  measureUpdate(createStore(1_000));
+}
+
 export default function storeFigures(): Figure[] {
-  measureUpdate(createStore(1_000)); // Not counted, because the engine has not optimised the code yet.
+  warmUp();
   const timeAmong1000 = measureUpdate(createStore(1_000));
   const mediumStore = createStore(10_000);
   const timeAmong10000 = measureUpdate(mediumStore);

@@ -11,16 +11,16 @@ const STATUSES = 400;
 async function openDashboard(page: Page, cloud: Cloud): Promise<void> {
   await openRoute(page, cloud, 'supervisor');
   await page.locator('app-realtime-call-item').first().waitFor({ timeout: 120_000 });
-  await page.waitForTimeout(10_000); // The clients are still loading.
+  await page.waitForTimeout(10_000); // Gives the page time to load the clients.
 }
 
 /** Returns the time from the first click on "Statuses" until the board is drawn. */
 async function measureBoard(page: Page): Promise<number> {
-  const calls = page.getByRole('tab', { name: /^Calls/ });
-  await calls.click(); // After the reload, the page opens the last selected tab.
+  const callsTab = page.getByRole('tab', { name: /^Calls/ });
+  await callsTab.click(); // Otherwise, the page would open "Statuses" again after the reload.
   await page.reload();
-  await calls.waitFor();
-  await page.waitForTimeout(5000); // The clients are still loading.
+  await callsTab.waitFor();
+  await page.waitForTimeout(5000); // Gives the page time to load the clients.
   return page.evaluate(async () => {
     const start = performance.now();
     document.querySelector<HTMLElement>('#statuses-tab')?.click();

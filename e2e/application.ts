@@ -10,13 +10,16 @@ import { signIn, test as base } from './cloud.ts';
 const hostScript = join(root, 'dist', 'app', 'main', 'index.js');
 const internalOrigin = 'https://desktop.brevane.example/';
 
+const isMainPage = (url: string): boolean =>
+  url.startsWith(internalOrigin) && !url.endsWith('/loading');
+const isLoginPage = (url: string): boolean =>
+  /^https?:/.test(url) && !url.startsWith(internalOrigin);
+
 async function startWithWindows(cloud: Cloud, commandLine: string[]) {
   const switches = [...cloud.switches, ...simulatedDevices, ...commandLine];
   const application = await StartedApplication.start(hostScript, ...switches);
-  const loginWindow = () =>
-    application.findPage((url) => /^https?:/.test(url) && !url.startsWith(internalOrigin));
-  const mainWindow = () =>
-    application.findPage((url) => url.startsWith(internalOrigin) && !url.endsWith('/loading'));
+  const loginWindow = () => application.findPage(isLoginPage);
+  const mainWindow = () => application.findPage(isMainPage);
   return Object.assign(application, {
     loginWindow,
     mainWindow,

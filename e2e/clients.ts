@@ -3,7 +3,7 @@ import type { Cloud } from '../dev/cloud/index.ts';
 
 export type Client = { id: string; name: string; phone: string };
 
-/** Returns two clients with a single phone number each. */
+/** Returns two saved clients who have exactly one phone number each. */
 export function findTwoClients({ scenario }: Cloud): [Client, Client] {
   const clients: Client[] = [];
   for (const { id, firstName, lastName, channels, isAutomatic } of scenario.contacts.all()) {
@@ -16,7 +16,7 @@ export function findTwoClients({ scenario }: Cloud): [Client, Client] {
   return [firstClient, secondClient];
 }
 
-/** Opens a client by a link to the agent's page. */
+/** Opens the agent's page with the client's conversation. */
 export async function openClient(page: Page, { id }: Client, query = ''): Promise<void> {
   const { origin, pathname } = new URL(page.url());
   const address = `${origin}${pathname}#/agent?interactionTab=Clients&interactionId=${id}${query}`;

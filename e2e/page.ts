@@ -14,15 +14,19 @@ type PageFixtures = {
    * Logs in a second user, found by role or login, in a separate browser context. Waits until
    * events reach the user's page, except for new employees, who see the welcome page instead.
    */
-  openAs: (who: string | Login) => Promise<{ page: Page; user: User }>;
+  openAs: (roleIdOrLogin: string | Login) => Promise<{ page: Page; user: User }>;
 };
 
 const isNewcomer = ({ onboardingState }: User): boolean => onboardingState === 1;
 
-/** Signs in and opens the agent's page. */
-async function openWorkplace(page: Page, cloud: Cloud, who?: string | Login): Promise<User> {
+/** Signs in and opens the agent's page. New employees stay on the welcome page. */
+async function openWorkplace(
+  page: Page,
+  cloud: Cloud,
+  roleIdOrLogin?: string | Login,
+): Promise<User> {
   await page.goto(`${cloud.address}/ContactCenter/`);
-  const user = await signIn(page, cloud, who);
+  const user = await signIn(page, cloud, roleIdOrLogin);
   if (isNewcomer(user)) return user;
   await page.locator('app-header').waitFor();
   await page.goto(`${cloud.address}/ContactCenter/#/agent`);
@@ -51,18 +55,18 @@ export const test = base.extend<PageFixtures>({
   ],
   // The softphone connects to the cloud, whose certificate is self-signed.
   ignoreHTTPSErrors: true,
-  // The time zone of the sample company. With another one, the header would show a notice.
+  // This is the sample company's time zone. In any other time zone, the header shows a notice.
   timezoneId: 'America/Chicago',
   logIn: async ({ page, cloud }, use) => {
     await use((roleId) => openWorkplace(page, cloud, roleId));
   },
   openAs: async ({ browser, cloud }, use) => {
     const contexts: BrowserContext[] = [];
-    await use(async (who) => {
+    await use(async (roleIdOrLogin) => {
       const context = await browser.newContext();
       contexts.push(context);
       const page = await context.newPage();
-      const user = await openWorkplace(page, cloud, who);
+      const user = await openWorkplace(page, cloud, roleIdOrLogin);
       if (!isNewcomer(user)) await expect.poll(() => listListeners(cloud)).toContain(user.guid);
       return { page, user };
     });

@@ -61,7 +61,7 @@ async function changeInPopup(
   await expect(popup).toHaveCount(0);
 }
 
-/** Edits and applies a filter. With "Columns" as the filter, edits the list of columns instead. */
+/** Opens a filter, lets `choose` change it, and applies the change. "Columns" counts as a filter too. */
 export const editFilter = (
   page: Page,
   filter: string,
@@ -87,7 +87,7 @@ export const breakDown = (page: Page, primary: string, secondary = 'None'): Prom
     },
   );
 
-/** Toggles options of a filter or, with "Columns" as the filter, shows and hides columns. */
+/** Toggles these options of a filter, or these columns if the filter is "Columns". */
 export const toggleOptions = (page: Page, filter: string, ...choices: string[]): Promise<void> =>
   editFilter(page, filter, async (popup) => {
     for (const name of choices) {
@@ -104,8 +104,9 @@ export async function showAllColumns(page: Page): Promise<number> {
     .locator('input[type=checkbox]:not(:checked, :disabled)')
     .evaluateAll((choices: HTMLElement[]) => choices.forEach((choice) => choice.click()));
   const count = Number(await popup.locator('app-count-badge').textContent());
-  const apply = popup.getByRole('button', { name: 'Apply' });
-  if (await apply.isEnabled()) await apply.click();
+  const applyButton = popup.getByRole('button', { name: 'Apply' });
+  const hasChanges = await applyButton.isEnabled();
+  if (hasChanges) await applyButton.click();
   else await page.keyboard.press('Escape');
   await expect(popup).toHaveCount(0);
   return count;
@@ -117,16 +118,25 @@ export function addEmployee({ scenario }: Cloud, firstName: string, lastName: st
   if (!colleague) throw new Error('The company has nobody');
   const guid = crypto.randomUUID();
   const email = `${firstName}@cedarfinch.example`.toLowerCase();
-  const user = { ...colleague, id: colleague.id + 1, guid, email, firstName, lastName };
-  scenario.users.set(guid, { ...user, extension: '990', isDeleted: false });
+  const user = {
+    ...colleague,
+    id: colleague.id + 1,
+    guid,
+    email,
+    firstName,
+    lastName,
+    extension: '990',
+    isDeleted: false,
+  };
+  scenario.users.set(guid, user);
   return user;
 }
 
 type PastCall = Partial<Call> & { at: Date; talkedFor?: number };
 
-/** Adds a past call to the history. Without `talkedFor`, nobody answered it. */
+/** Adds a past call to the history. `talkedFor` is in seconds. Without it, the call is a missed call. */
 export function addPastCall({ scenario }: Cloud, { talkedFor = 0, ...details }: PastCall): Call {
-  const answeredAt = new Date(details.at.getTime() + 8000);
+  const ringingEndedAt = new Date(details.at.getTime() + 8000);
   const isConnected = talkedFor > 0;
   const call = createCall({
     origin: 'incoming',
@@ -134,8 +144,8 @@ export function addPastCall({ scenario }: Cloud, { talkedFor = 0, ...details }: 
     businessNumber: '+15125550100',
     state: 'completed',
     outcome: isConnected ? 'connected' : 'missed',
-    answeredAt: isConnected ? answeredAt : null,
-    endedAt: new Date(answeredAt.getTime() + talkedFor * 1000),
+    answeredAt: isConnected ? ringingEndedAt : null,
+    endedAt: new Date(ringingEndedAt.getTime() + talkedFor * 1000),
     isRead: true,
     ...details,
   });

@@ -2,7 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 
 export const softphone = (page: Page): Locator => page.locator('app-webphone');
-/** The card of the call in front, or the idle softphone. */
+/** The active call's card. If there are no calls, the softphone's idle card. */
 export const card = (page: Page): Locator => page.locator('app-webphone-item:not(.inactive)');
 export const press = (page: Page, name: string): Promise<void> =>
   card(page).getByRole('button', { name, exact: true }).click();
@@ -11,14 +11,14 @@ export const press = (page: Page, name: string): Promise<void> =>
 export const isHeard = (cloud: Cloud, guid: string, client: string) => (): boolean =>
   (cloud.telephony.listen(guid)[0]?.heard[client]?.['agent'] ?? 0) > 0.02;
 
-/** Waits until the softphone is registered. Before that, calls don't reach it. */
+/** Waits until the softphone can receive calls, because the SIP server has accepted its registration. */
 export async function waitForLine(cloud: Cloud): Promise<void> {
-  const namesRegistration = ([name, value]: [string, string]) =>
+  const isRegistrationHeader = ([name, value]: [string, string]) =>
     name.toLowerCase() === 'cseq' && value.endsWith(' REGISTER');
   const isRegistered = () =>
     cloud.telephony.sipLog().some(({ direction, message }) => {
-      const isAcceptance = direction === 'sent' && 'status' in message && message.status === 200;
-      return isAcceptance && message.headers.some(namesRegistration);
+      const isSuccess = direction === 'sent' && 'status' in message && message.status === 200;
+      return isSuccess && message.headers.some(isRegistrationHeader);
     });
   await expect.poll(isRegistered, { timeout: 20_000 }).toBe(true);
 }

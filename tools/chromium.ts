@@ -6,19 +6,17 @@ import { giveUp, run } from './processes.ts';
  * only as root on a Debian system.
  */
 export async function ensureChromium(): Promise<string> {
-  const installed = findChromium();
-  if (installed) return installed;
-  if (
-    process.platform === 'linux' &&
-    process.getuid?.() === 0 &&
-    isExecutable('/usr/bin/apt-get')
-  ) {
+  const existingPath = findChromium();
+  if (existingPath) return existingPath;
+  const isRoot = process.getuid?.() === 0;
+  const mayInstall = process.platform === 'linux' && isRoot && isExecutable('/usr/bin/apt-get');
+  if (mayInstall) {
     console.log('Installing Chromium …');
-    const quiet = { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } };
-    await run('apt-get', ['update', '-qq'], quiet);
-    await run('apt-get', ['install', '-y', '-qq', 'chromium'], quiet);
-    const fresh = findChromium();
-    if (fresh) return fresh;
+    const withoutQuestions = { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } };
+    await run('apt-get', ['update', '-qq'], withoutQuestions);
+    await run('apt-get', ['install', '-y', '-qq', 'chromium'], withoutQuestions);
+    const installedPath = findChromium();
+    if (installedPath) return installedPath;
   }
   giveUp('Please install Chromium, Chrome or Edge, or name one in BREVANE_CHROMIUM.');
 }

@@ -10,7 +10,8 @@ import { binary, root, start } from './processes.ts';
 import { openApplication, startLocalCloud, waitForEnd } from './session.ts';
 
 /**
- * Calls `react` when files in the folders change, but only once for changes in quick succession.
+ * Calls `react` when files in the folders have changed. Several changes in quick succession only
+ * cause a single call.
  */
 function watchFolders(folders: string[], react: () => Promise<void>): void {
   let timer: NodeJS.Timeout | undefined;
@@ -72,9 +73,9 @@ watchFolders(['dist/app/renderer/ContactCenter'], async () => {
 });
 watchFolders(['src', 'bridge', 'renderer/loading', 'dev/chromium'], async () => {
   await buildHost(launcher.platform);
-  const previous = application;
+  const previousApplication = application;
   application = undefined;
-  await previous?.end();
+  await previousApplication?.end();
   application = openApplication(launcher, cloud);
 });
 

@@ -5,8 +5,8 @@ export type Figure = { name: string; value: number; unit: 'ms' | 'times' | 'MB';
 export type Bench = () => Figure[] | Promise<Figure[]>;
 
 /**
- * Returns the median time of a run in ms. If one run is too short to measure, set `repeat` to time
- * several runs together.
+ * Calls `work` many times and returns the median duration of a call in ms. If a single call is too
+ * short to be timed, set `repeat` to time several calls together.
  */
 export function measure(work: (run: number) => void, { samples = 50, repeat = 1 } = {}): number {
   const times: number[] = [];

@@ -2,7 +2,7 @@
 // `npm run icons` writes a `drawings.model.ts` beside every `drawings` folder.
 import { glob, readFile, writeFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
-import loadPathKit from 'pathkit-wasm';
+import loadPathKit, { type Path } from 'pathkit-wasm';
 import { format, resolveConfig } from 'prettier';
 import { root } from './processes.ts';
 
@@ -13,11 +13,12 @@ const pathKit = await loadPathKit({
 const attribute = (element: string, name: string): string | undefined =>
   element.match(new RegExp(`\\s${name}="([^"]*)"`))?.[1];
 
-// The library simplifies curves that look the same at the drawing's size, so it gets an enlarged drawing.
+// Drawings are enlarged before the library processes them, because it simplifies small curves.
 const zoom = 8;
+const enlarge = (shape: Path): void => shape.transform(zoom, 0, 0, 0, zoom, 0, 0, 0, 1);
 const round = (number: number): number => Math.round((number / zoom) * 100) / 100;
 
-const letters = new Map([
+const commandLetters = new Map([
   [pathKit.MOVE_VERB, 'M'],
   [pathKit.LINE_VERB, 'L'],
   [pathKit.QUAD_VERB, 'Q'],
@@ -27,7 +28,10 @@ const letters = new Map([
 
 type Point = { x: number; y: number };
 
-/** Converts the library's path commands. Its conics are round corners, which become SVG arcs. */
+/**
+ * Converts the library's path commands to the `d` attribute of an SVG path. The library describes
+ * round corners as conic curves, which SVG doesn't have, so they become arcs.
+ */
 function toPathData(commands: number[][]): string {
   let position: Point = { x: 0, y: 0 };
   let pathData = '';
@@ -38,27 +42,32 @@ function toPathData(commands: number[][]): string {
       pathData += toArc(position, { x: controlX, y: controlY }, end, weight);
       position = end;
     } else {
-      pathData += `${letters.get(verb)}${numbers.map(round).join(' ')}`;
-      position = { x: numbers.at(-2) ?? position.x, y: numbers.at(-1) ?? position.y };
+      pathData += `${commandLetters.get(verb)}${numbers.map(round).join(' ')}`;
+      const [endX = position.x, endY = position.y] = numbers.slice(-2);
+      position = { x: endX, y: endY };
     }
   }
   return pathData;
 }
 
-/** Returns an empty text for an arc that is too small to be visible. */
+/**
+ * Returns the SVG command for an arc, or an empty string if the arc is too small to be visible.
+ * `weight` is the cosine of half the arc's angle.
+ */
 function toArc(start: Point, control: Point, end: Point, weight: number): string {
   const isVisible = round(start.x) !== round(end.x) || round(start.y) !== round(end.y);
   if (!isVisible) return '';
-  const distance = Math.hypot(end.x - start.x, end.y - start.y);
-  const radius = round(distance / 2 / Math.sqrt(1 - weight ** 2));
+  const chordLength = Math.hypot(end.x - start.x, end.y - start.y);
+  const sineOfHalfAngle = Math.sqrt(1 - weight ** 2);
+  const radius = round(chordLength / 2 / sineOfHalfAngle);
   const isClockwise =
     (control.x - start.x) * (end.y - start.y) > (control.y - start.y) * (end.x - start.x);
   return `A${radius} ${radius} 0 0 ${isClockwise ? 1 : 0} ${round(end.x)} ${round(end.y)}`;
 }
 
 /**
- * Returns the outline of a drawing. Black shapes are added to it, and white ones are cut out. Any other
- * fill colour is kept.
+ * Merges the shapes of a drawing into one outline, from which white shapes are cut out. The outline
+ * gets the colour of the shapes, unless they are black.
  */
 function outline(svg: string): string {
   const [width, height] = (attribute(svg, 'viewBox') ?? '').split(' ').slice(2).map(Number);
@@ -66,7 +75,7 @@ function outline(svg: string): string {
   let color: string | undefined;
   for (const [element] of svg.matchAll(/<path[^>]*>/g)) {
     const shape = pathKit.FromSVGString(attribute(element, 'd') ?? '');
-    shape.transform(zoom, 0, 0, 0, zoom, 0, 0, 0, 1);
+    enlarge(shape);
     const strokeColor = attribute(element, 'stroke');
     if (strokeColor) {
       shape.stroke({

@@ -15,7 +15,8 @@ export async function startLocalCloud(): Promise<Cloud> {
       `Brevane may be running already: port ${port} or ${port + 1} is taken. BREVANE_PORT names another.`,
     );
   });
-  cloud.control.setActivity(0.3);
+  const eventsPerSecond = 0.3;
+  cloud.control.setActivity(eventsPerSecond);
   return cloud;
 }
 

@@ -14,7 +14,7 @@ type Step = {
 const reports = join(root, 'test-results');
 
 /** A step that runs no tests of its own, such as a linter. It counts as one test. */
-const check = (name: string, ...commands: [string, ...string[]][]): Step => ({
+const createCheck = (name: string, ...commands: [string, ...string[]][]): Step => ({
   name,
   run: async () => {
     for (const [command, ...options] of commands) await run(binary(command), options);
@@ -23,7 +23,7 @@ const check = (name: string, ...commands: [string, ...string[]][]): Step => ({
 });
 
 /** Runs a test runner and counts the tests in its report, even if some of them have failed. */
-async function counted<Report>(
+async function runAndCount<Report>(
   file: string,
   command: () => Promise<void>,
   count: (report: Report) => Count,
@@ -58,9 +58,9 @@ function toPagePattern(name: string): string {
 }
 
 const steps: Step[] = [
-  check('format', ['prettier', '--check', '--log-level=warn', '.']),
-  check('lint', ['eslint', '.']),
-  check(
+  createCheck('format', ['prettier', '--check', '--log-level=warn', '.']),
+  createCheck('lint', ['eslint', '.']),
+  createCheck(
     'types',
     ['tsc', '-p', 'tsconfig.host.json'],
     ['tsc', '-p', 'tsconfig.page.spec.json'],
@@ -70,7 +70,7 @@ const steps: Step[] = [
     name: 'unit',
     takesFiles: true,
     run: (files) =>
-      counted(
+      runAndCount(
         'unit.json',
         () =>
           run(binary('vitest'), [
@@ -87,7 +87,7 @@ const steps: Step[] = [
     name: 'page',
     takesFiles: true,
     run: (files) =>
-      counted(
+      runAndCount(
         'page.json',
         () =>
           run(binary('ng'), [
@@ -111,7 +111,7 @@ const steps: Step[] = [
     name: 'e2e',
     takesFiles: true,
     run: (files) =>
-      counted('e2e.json', () => run(binary('playwright'), ['test', ...files]), countPlaywright),
+      runAndCount('e2e.json', () => run(binary('playwright'), ['test', ...files]), countPlaywright),
   },
 ];
 
@@ -119,7 +119,7 @@ const steps: Step[] = [
  * Reads the arguments of `npm test`. Each one is the name of a step, or limits the step before it
  * to matching files: "unit store lint" runs the unit tests of the store, and then the linter.
  */
-function choose(words: string[]): { step: Step; files: string[] }[] {
+function parseArguments(words: string[]): { step: Step; files: string[] }[] {
   const chosen: { step: Step; files: string[] }[] = [];
   for (const word of words) {
     const step = steps.find(({ name }) => name === word);
@@ -131,7 +131,7 @@ function choose(words: string[]): { step: Step; files: string[] }[] {
   return chosen.length > 0 ? chosen : steps.map((step) => ({ step, files: [] }));
 }
 
-const chosen = choose(process.argv.slice(2));
+const chosen = parseArguments(process.argv.slice(2));
 await ensureChromium();
 const total: Count = { passed: 0, failed: 0 };
 await rm(reports, { recursive: true, force: true });

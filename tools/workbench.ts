@@ -3,8 +3,8 @@
 import { mkdir } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { join } from 'node:path';
-import { chromium } from 'playwright-core';
+import { basename, join } from 'node:path';
+import { chromium, type Locator } from 'playwright-core';
 import { readFileAnswer } from '../dev/cloud/http/files.ts';
 import { buildApplication, pageFolder } from './build.ts';
 import { findChromium } from '../dev/chromium/find-chromium.ts';
@@ -23,17 +23,29 @@ export async function servePage(folder = pageFolder): Promise<{ url: string; clo
 }
 
 /**
- * Returns the workbench pages to open. A section may be on either of the first two
- * pages, so both are returned for it.
+ * Returns the addresses of all workbench pages or, for a section, of the two pages that may contain
+ * the section.
  */
 export const sectionAddresses = (section?: string): string[] =>
   section
     ? ['/#/components', '/#/components/kit'].map((path) => `${path}?section=${section}`)
     : ['/#/components', '/#/components/kit', '/#/components/graphs'];
 
+const screenshotFolder = join(root, 'test-results', 'workbench');
+
+async function takeScreenshot(content: Locator, name: string, width: number): Promise<void> {
+  const page = content.page();
+  // The content scrolls inside the page, so the window gets the height of the whole content.
+  const height = await content.evaluate((element) => element.scrollHeight);
+  const path = join(screenshotFolder, `${name}-${width}.png`);
+  await page.setViewportSize({ width, height: Math.max(height, 300) });
+  // The longest page can take more than the default of 30 s.
+  await page.screenshot({ path, timeout: 120_000 });
+  console.log(path);
+}
+
 async function takeScreenshots(sections: string[]): Promise<void> {
-  const folder = join(root, 'test-results', 'workbench');
-  await mkdir(folder, { recursive: true });
+  await mkdir(screenshotFolder, { recursive: true });
   const site = await servePage();
   const browser = await chromium.launch({
     executablePath: findChromium(),
@@ -43,22 +55,18 @@ async function takeScreenshots(sections: string[]): Promise<void> {
     const page = await browser.newPage({ viewport: { width, height: 900 } });
     page.on('pageerror', (error) => console.error(error));
     page.on('console', (line) => line.type() === 'error' && console.error(line.text()));
-    for (const section of sections.length ? sections : [undefined]) {
+    const allSections = undefined;
+    for (const section of sections.length > 0 ? sections : [allSections]) {
       for (const address of sectionAddresses(section)) {
         await page.setViewportSize({ width, height: 900 }); // Undoes the height of the last page.
         await page.goto(site.url + address);
         await page.reload(); // When only the hash changes, `goto` doesn't load the page again.
-        const main = page.locator('.demo-page');
-        await main.waitFor();
-        if (section && (await main.locator('> *').count()) === 0) continue;
-        // The content scrolls inside the page, so the window gets the height of the whole content.
-        const height = await main.evaluate((element) => element.scrollHeight);
-        await page.setViewportSize({ width, height: Math.max(height, 300) });
-        const name = section ?? address.split('/').at(-1);
-        const path = join(folder, `${name}-${width}.png`);
-        // The longest page can take more than the default of 30 s.
-        await page.screenshot({ path, timeout: 120_000 });
-        console.log(path);
+        const content = page.locator('.demo-page');
+        await content.waitFor();
+        const isSectionOnOtherPage =
+          section !== undefined && (await content.locator('> *').count()) === 0;
+        if (isSectionOnOtherPage) continue;
+        await takeScreenshot(content, section ?? basename(address), width);
       }
     }
     await page.close();

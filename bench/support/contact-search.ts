@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** The softphone starts to search when the user hasn't typed for this time. */
+/** The softphone starts to search this long after the last key press. */
 const TYPING_PAUSE_MS = 100;
 const ROUNDS = 20;
 
@@ -20,11 +20,14 @@ function recordContactSearch(pauseMs: number): void {
   const isRow = (node: Node) => node instanceof Element && node.matches('[role=listitem]');
   new MutationObserver((changes) => {
     const search = window.contactSearch;
-    const isTypingPause = performance.now() < search.typedAt + pauseMs;
-    if (isTypingPause) return;
+    const hasSearchStarted = performance.now() >= search.typedAt + pauseMs;
+    if (!hasSearchStarted) return;
     const hasNewRows = changes.some(({ addedNodes }) => [...addedNodes].some(isRow));
     if (!hasNewRows) return;
-    requestAnimationFrame(() => setTimeout(() => (search.shownAt ||= performance.now())));
+    const recordFirstPaint = () => {
+      if (search.shownAt === 0) search.shownAt = performance.now();
+    };
+    requestAnimationFrame(() => setTimeout(recordFirstPaint));
   }).observe(document, { childList: true, subtree: true });
 }
 
@@ -41,10 +44,11 @@ export async function measureContactSearch(page: Page) {
   await page.getByRole('button', { name: 'Dial pad' }).click();
   await page.locator('app-webphone-contact-screen-item').first().waitFor();
   await page.evaluate(recordContactSearch, TYPING_PAUSE_MS);
+  const areaCodes = ['512', '555', '214'];
   const digitTimes: number[] = [];
   const colleagueTimes: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
-    digitTimes.push(await measureList(page, ['512', '555', '214'][round % 3] ?? ''));
+    digitTimes.push(await measureList(page, areaCodes[round % areaCodes.length] ?? ''));
     colleagueTimes.push(await measureList(page, ''));
   }
   // Other programs on the machine can only slow a round down, so the fastest one is reported.

@@ -17,8 +17,8 @@ export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
 }
 
 /**
- * Sends a message from each unsaved client, because the page only learns about them from their
- * messages. Leaves the conversation with one of them open.
+ * Sends a message from each unsaved client, because the page doesn't show unsaved clients without
+ * messages. Afterwards, the tab "Unanswered" and a conversation are open.
  */
 export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
   await page.locator('[role=tab]#Unanswered').click();
@@ -38,5 +38,5 @@ export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
     return !!list && !!row && list.offsetHeight >= count * row.offsetHeight;
   };
   await page.waitForFunction(hasAllRows, senders.length, { timeout: 300_000 });
-  await page.waitForTimeout(1000); // The last rows are still being rendered.
+  await page.waitForTimeout(1000); // Gives the page time to render the last rows.
 }

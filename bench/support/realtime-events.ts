@@ -13,10 +13,10 @@ declare global {
  */
 function measureEventTasks(name: string): void {
   window.eventTimes = [];
-  // The task that `postTask` adds runs after the page has completely handled the message.
-  const measureTask = () => {
+  const measureCurrentTask = () => {
     const start = performance.now();
     const recordTime = () => void window.eventTimes.push(performance.now() - start);
+    // `recordTime` runs as the next task, when the page has completely handled the message.
     void scheduler.postTask(recordTime, { priority: 'user-blocking' });
   };
   const originalProperty = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');
@@ -24,7 +24,7 @@ function measureEventTasks(name: string): void {
     ...originalProperty,
     set(handleMessage: (event: MessageEvent) => void) {
       const measureAndHandleMessage = (event: MessageEvent) => {
-        if (String(event.data).includes(name)) measureTask();
+        if (String(event.data).includes(name)) measureCurrentTask();
         handleMessage.call(this, event);
       };
       originalProperty?.set?.call(this, measureAndHandleMessage);
@@ -32,14 +32,14 @@ function measureEventTasks(name: string): void {
   });
 }
 
-/** Makes the page measure the realtime events with this name. Call this before opening the page. */
+/** Measures all realtime events with this name. Call this before opening the page. */
 export async function recordEventTimes(page: Page, name: string): Promise<void> {
   await page.addInitScript(measureEventTasks, name);
 }
 
 /**
- * Runs `act` and returns how long the page handled each event that arrived in that
- * time, the shortest time first.
+ * Runs `act`. For each event that arrives while it runs, returns how long the page handled the
+ * event. The shortest time comes first.
  */
 export async function measureEvents(page: Page, act: () => Promise<unknown>): Promise<number[]> {
   await page.evaluate(() => (window.eventTimes = []));

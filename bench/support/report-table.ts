@@ -28,7 +28,8 @@ function defineWaitForTable(): void {
     const lastCell = cells.at(-1);
     if (!viewport || !lastCell) return false;
     const { bottom, right } = rectangleOf(viewport);
-    if (rectangleOf(lastCell).bottom < bottom) return false;
+    const hasEmptySpace = rectangleOf(lastCell).bottom < bottom;
+    if (hasEmptySpace) return false;
     const emptyCells = cells.filter((cell) => cell.childElementCount === 0);
     const isOutsideViewport = (cell: Element) =>
       rectangleOf(cell).top >= bottom || rectangleOf(cell).left >= right;
@@ -36,7 +37,8 @@ function defineWaitForTable(): void {
   };
   window.waitForTable = async () => {
     while (!isFull()) await new Promise(requestAnimationFrame);
-    await new Promise((resolve) => setTimeout(resolve));
+    const framePainted = new Promise((resolve) => setTimeout(resolve));
+    await framePainted;
   };
 }
 

@@ -57,13 +57,13 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
   constructor() {
     super();
     setInterval(() => undefined, 2 ** 30); // This keeps the process running even if there is no window.
-    let isTold = false;
+    let hasReceivedSignal = false;
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
       process.on(signal, () => {
-        if (isTold)
+        if (hasReceivedSignal)
           this.exit(); // The second signal exits without waiting for the pages.
         else this.quit();
-        isTold = true;
+        hasReceivedSignal = true;
       });
     }
   }
@@ -76,8 +76,8 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
   }
 
   /**
-   * Closes all windows and then exits. If a page keeps its window open,
-   * the application keeps running.
+   * Closes all windows and then exits. If a page's `beforeunload` handler keeps a window open, the
+   * application keeps running.
    */
   quit(): void {
     if (this.state === 'ended') return;

@@ -27,8 +27,8 @@ type Served =
   | 'isVisible';
 
 /**
- * A window of the host. When the user clicks its close button, it closes immediately and without a
- * "close" event. Chromium can't prevent that, and there is no tray icon to restore a hidden window.
+ * Simulates Electron's `BrowserWindow`. Unlike in Electron, the host can't keep a window open when
+ * the user clicks its close button: Chromium closes the window without a "close" event.
  */
 export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Served> {
   private static lastId = 0;
@@ -62,9 +62,10 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       onEnd: () => this.end(),
       onStay: () => app.cancelQuit(),
       onTitle: (title) => {
-        if (!emitEvent(this, 'page-title-updated', {}, title, true)) this.title = title;
-        // The title bar always shows the title of the page. If the host wants another title, the
-        // page's title is changed, except in tests, which check the original title.
+        const keepsHostTitle = emitEvent(this, 'page-title-updated', {}, title, true);
+        if (!keepsHostTitle) this.title = title;
+        // Chromium always shows the page's title in the title bar, so the page gets the host's title.
+        // Tests don't see the title bar, and they check the page's own title.
         else if (isUsedByPerson) this.webContents.setTitle(this.title);
       },
     });
@@ -123,7 +124,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   close(): void {
     if (this.state === 'closed') return;
     if (emitEvent(this, 'close')) app.cancelQuit();
-    else void NativeWindow.lastShown.then(() => this.webContents.close());
+    else void NativeWindow.newestWindowShown.then(() => this.webContents.close());
   }
   destroy(): void {
     if (this.state !== 'closed') this.webContents.destroy();

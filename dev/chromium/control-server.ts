@@ -11,8 +11,8 @@ import { autoUpdater, openedAddresses } from './system/services.ts';
 import { Tray } from './system/tray.ts';
 
 /**
- * Returns what a user would see of the application, and what the application has
- * registered in the operating system.
+ * Returns what the user sees outside the pages, such as windows and notifications, and what the
+ * application has registered in the operating system.
  */
 const readState = () => ({
   windows: BrowserWindow.getAllWindows().map((window) => ({
@@ -62,7 +62,7 @@ const simulatedActions = {
   clickTrayMenu: (label: string) => Tray.current?.menu?.click(label),
   clickNotification: (title: string) => emitEvent(findNotification(title), 'click'),
   closeNotification: (title: string) => findNotification(title).close(),
-  /** Call this before the dialog opens, because the host waits synchronously for the answer. */
+  /** Call this before the dialog opens. While it is open, the host can't receive the answer. */
   answerNextQuestion: (button: string) => answers.push(button),
   openAddress: (address: string) => emitEvent(app, 'open-url', {}, address),
   activate: () => emitEvent(app, 'activate', {}, BrowserWindow.getAllWindows().length > 0),

@@ -2,7 +2,7 @@ import { platform } from './command-line.ts';
 
 /** The port through which a test controls the application. Undefined when a person uses it. */
 export const controlPort = process.env['BREVANE_DESKTOP_PORT'];
-const isUnderTest = controlPort !== undefined;
+export const isUnderTest = controlPort !== undefined;
 
 /**
  * Whether there is a screen on which windows are visible. On Linux, Chromium can also run without

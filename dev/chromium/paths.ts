@@ -26,9 +26,9 @@ const settingsFolders: Partial<Record<NodeJS.Platform, string>> = {
 const appData =
   settingsFolders[platform] ?? process.env['XDG_CONFIG_HOME'] ?? join(homedir(), '.config');
 
-const changed = new Map<string, string>();
+const changedPaths = new Map<string, string>();
 
-const known: Record<string, () => string> = {
+const defaultPaths: Record<string, () => string> = {
   home: homedir,
   temp: tmpdir,
   exe: () => process.execPath,
@@ -40,9 +40,9 @@ const known: Record<string, () => string> = {
 };
 
 export function getPath(name: string): string {
-  const path = changed.get(name) ?? known[name]?.();
+  const path = changedPaths.get(name) ?? defaultPaths[name]?.();
   if (path === undefined) throw new Error(`Failed to get '${name}' path`);
   return path;
 }
 
-export const setPath = (name: string, path: string): void => void changed.set(name, path);
+export const setPath = (name: string, path: string): void => void changedPaths.set(name, path);

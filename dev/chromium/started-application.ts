@@ -14,8 +14,8 @@ async function findFreePort(): Promise<number> {
 }
 
 /**
- * Simulates the user's and the operating system's actions in an
- * application that runs in another process.
+ * Simulates actions of the user and the operating system in an application that runs in another
+ * process.
  */
 class Desktop {
   private readonly address: string;
@@ -29,21 +29,19 @@ class Desktop {
     return response.json();
   }
 
-  /** Performs an action of a user or of the operating system. `value` names the item, such as a menu entry. */
+  /** Simulates an action. `value` is its argument, such as the label of the menu item to click. */
   async act(name: DesktopAct, value = ''): Promise<void> {
     const response = await fetch(`${this.address}/${name}`, { method: 'POST', body: value });
     if (!response.ok) throw new Error(await response.text());
   }
 }
 
-/**
- * Without a listener, Playwright would dismiss the pages' dialogs before the host can answer them.
- */
+/** Playwright dismisses dialogs unless they have a listener. The host must answer them instead. */
 const leaveDialogOpen = (): void => undefined;
 
 /**
- * Starts an application in a separate process, where it runs on Chromium instead of Electron. The
- * caller controls its desktop and its pages.
+ * An application that a test has started in a separate process, on Chromium instead of Electron.
+ * The test can control its pages, and simulate clicks outside them, such as on the tray icon.
  */
 export class StartedApplication {
   readonly desktop: Desktop;
@@ -81,7 +79,7 @@ export class StartedApplication {
     }
   }
 
-  /** Kills the process if it is still running. Its pages can't prevent this. */
+  /** Kills the process, even if a page has unsaved changes. */
   async end(): Promise<void> {
     this.process.kill('SIGKILL'); // The browser ends with the process.
     await this.ended;

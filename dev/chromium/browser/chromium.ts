@@ -7,14 +7,19 @@ import type { Readable, Writable } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { platform } from '../command-line.ts';
 import { findChromium } from '../find-chromium.ts';
-import { controlPort, isUsedByPerson } from '../desktop.ts';
+import { isUnderTest, isUsedByPerson } from '../desktop.ts';
 import { getPath } from '../paths.ts';
-import { DevToolsConnection, DisconnectedError, type DevToolsSession } from './devtools.ts';
+import {
+  DevToolsConnection,
+  DisconnectedError,
+  preventUnhandledRejection,
+  type DevToolsSession,
+} from './devtools.ts';
 import { createChromiumSwitches } from './switches.ts';
 
 /**
- * A browser window with one page. `windowMarker` is a random id in the window's first URL, by which
- * the window is found in X11 and in DevTools.
+ * A browser window with one page. `windowMarker` is a random id in the window's first URL. It
+ * identifies the window in X11 and in DevTools.
  */
 export type ChromiumWindow = {
   windowMarker: string;
@@ -52,7 +57,7 @@ async function prepareProfile(profile: string): Promise<void> {
 }
 
 async function removeLeftovers(): Promise<void> {
-  // The file doesn't exist before the first start.
+  // The folder doesn't exist before the first start.
   const names = await readdir(partitionsFolder()).catch(() => []);
   const leftovers = names.filter((name) => name.startsWith(temporaryPrefix) || name === portFile);
   for (const name of leftovers) {
@@ -60,11 +65,11 @@ async function removeLeftovers(): Promise<void> {
   }
 }
 
-/**
- * Chromium writes its debugging port into this file. A file from the last start may still exist.
- */
+/** Opens a port for Playwright. With port 0, Chromium chooses a free port and writes it to `portFile`. */
+const openFreeDebuggingPort = '--remote-debugging-port=0';
 const portFile = 'DevToolsActivePort';
 let isStarted = false;
+/** Returns null until the browser has started. A file from the last start may contain an old port. */
 export function getDebuggingPort(): number | null {
   const file = join(partitionsFolder(), portFile);
   return isStarted && existsSync(file) ? Number(readFileSync(file, 'utf8').split('\n')[0]) : null;
@@ -101,22 +106,21 @@ async function startBrowser(
   await browserExit;
   await removeLeftovers();
   await prepareProfile(profile);
-  const browserProcess = startBrowserProcess(
-    partitionsFolder(),
-    [
-      '--remote-debugging-pipe',
-      ...(controlPort === undefined ? [] : ['--remote-debugging-port=0']),
-      '--keep-alive-for-test', // Keeps the browser running while no window is open.
-      '--window-size=1,1', // The window is tiny until it is shown.
-      '--window-position=9999,9999',
-      '--log-level=3', // Only fatal errors are logged, such as the reason why Chromium can't start.
-      ...windowSwitches,
-    ],
-    ['ignore', 'ignore', isUsedByPerson ? 'inherit' : 'ignore', 'pipe', 'pipe'],
-  );
+  const switches = [
+    '--remote-debugging-pipe',
+    ...(isUnderTest ? [openFreeDebuggingPort] : []),
+    '--keep-alive-for-test', // Keeps the browser running while no window is open.
+    '--window-size=1,1', // The window is tiny until it is shown.
+    '--window-position=9999,9999',
+    '--log-level=3', // Only fatal errors are logged, such as the reason why Chromium can't start.
+    ...windowSwitches,
+  ];
+  const errorOutput = isUsedByPerson ? 'inherit' : 'ignore';
+  const stdio: StdioOptions = ['ignore', 'ignore', errorOutput, 'pipe', 'pipe'];
+  const browserProcess = startBrowserProcess(partitionsFolder(), switches, stdio);
   browserExit = new Promise((resolve) => browserProcess.on('exit', () => resolve()));
-  const [, , , output, input] = browserProcess.stdio;
-  const connection = new DevToolsConnection(output as Writable, input as Readable);
+  const [, , , commandPipe, responsePipe] = browserProcess.stdio;
+  const connection = new DevToolsConnection(commandPipe as Writable, responsePipe as Readable);
   settlePendingTargetIds(connection);
   await connection.browser.send('Target.setDiscoverTargets', { discover: true });
   isStarted = true;
@@ -148,25 +152,17 @@ const placeholderStart = 'data:text/html,<body ';
  */
 export const isPlaceholderPage = (url: string): boolean => url.startsWith(placeholderStart);
 
-/** Opens a tiny window without an address bar and tabs. */
+/** Opens a tiny window without an address bar or tabs. */
 export async function openWindow(partition: string, background: string): Promise<ChromiumWindow> {
   const profile = profileOf(partition);
   const windowMarker = randomUUID();
   const pendingTargetId = Promise.withResolvers<string>();
-  pendingTargetId.promise.catch(() => undefined); // An error of the browser is thrown instead.
+  preventUnhandledRejection(pendingTargetId.promise); // It can reject while this function awaits the browser.
   pendingTargetIds.set(windowMarker, pendingTargetId);
   const color = encodeURIComponent(background);
   const placeholderPage = `${placeholderStart}id=${windowMarker} style=background:${color}>`;
   const windowSwitches = [`--profile-directory=${profile}`, `--app=${placeholderPage}`];
-  if (browserConnection === undefined) {
-    browserConnection = startBrowser(profile, windowSwitches);
-    browserConnection.catch(handleFailedStart);
-  } else {
-    await browserConnection;
-    await prepareProfile(profile);
-    passToRunningBrowser(windowSwitches);
-  }
-  const connection = await browserConnection;
+  const connection = await openInSharedBrowser(profile, windowSwitches);
   const targetId = await pendingTargetId.promise;
   const { sessionId } = await connection.browser.send('Target.attachToTarget', {
     targetId,
@@ -180,15 +176,31 @@ export async function openWindow(partition: string, background: string): Promise
   };
 }
 
+/** Opens a window in the running browser. If no browser is running, starts one with the window. */
+async function openInSharedBrowser(
+  profile: string,
+  windowSwitches: string[],
+): Promise<DevToolsConnection> {
+  if (browserConnection === undefined) {
+    browserConnection = startBrowser(profile, windowSwitches);
+    browserConnection.catch(handleFailedStart);
+    return browserConnection;
+  }
+  const connection = await browserConnection;
+  await prepareProfile(profile);
+  passToRunningBrowser(windowSwitches);
+  return connection;
+}
+
 function handleFailedStart(error: unknown): void {
   console.error('[Chromium]: It does not start.', error);
-  process.exitCode = 1; // The host only sees that its windows have closed, and quits normally.
+  process.exitCode = 1; // The host only notices that its windows have closed, and quits normally.
   browserConnection = undefined;
 }
 
 /**
- * Starts a second process with the same folder. It passes its switches to the running browser and
- * ends.
+ * Starts a second browser process with the same data folder. Chromium then passes the switches to
+ * the running browser and ends the second process.
  */
 function passToRunningBrowser(windowSwitches: string[]): void {
   startBrowserProcess(partitionsFolder(), windowSwitches, 'ignore');
@@ -197,7 +209,7 @@ function passToRunningBrowser(windowSwitches: string[]): void {
 const separateBrowsers: ChildProcess[] = [];
 process.on('exit', () => separateBrowsers.forEach((browser) => browser.kill()));
 
-/** Opens a URL in a separate browser that has no access to the partitions. */
+/** Opens a URL in a separate browser that has no access to the application's data. */
 export function openInBrowser(address: string): void {
   separateBrowsers.push(
     startBrowserProcess(join(getPath('userData'), 'Browser'), [address], 'ignore'),

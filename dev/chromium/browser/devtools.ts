@@ -27,12 +27,14 @@ type Message = {
 /** Thrown if the page, frame or browser has been closed. */
 export class DisconnectedError extends Error {}
 
-/**
- * For commands whose result nobody awaits. Logs their errors, unless the page
- * was closed, which is harmless.
- */
+/** Logs the error of a command whose result nobody awaits, unless the page was simply closed. */
 export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
+}
+
+/** Keeps Node from ending the process when a promise is rejected before anything awaits it. */
+export function preventUnhandledRejection(promise: Promise<unknown>): void {
+  promise.catch(() => undefined);
 }
 
 function toCommandError(method: string, message: string): Error {
@@ -63,7 +65,7 @@ export class DevToolsSession {
     return this;
   }) as unknown as CDPSession['on'];
 
-  receive(event: string, payload: unknown): void {
+  emit(event: string, payload: unknown): void {
     this.events.emit(event, payload);
   }
 }
@@ -128,7 +130,7 @@ export class DevToolsConnection {
       this.endSession(String(params.sessionId));
     }
     const session = sessionId === undefined ? this.browser : this.sessions.get(sessionId);
-    if (method !== undefined) session?.receive(method, params);
+    if (method !== undefined) session?.emit(method, params);
   }
 
   private endSession(endedSessionId: string): void {
@@ -137,7 +139,7 @@ export class DevToolsConnection {
       this.pendingCommands.delete(id);
       reject(new DisconnectedError(`${method}: closed meanwhile`));
     }
-    this.sessions.get(endedSessionId)?.receive('close', undefined);
+    this.sessions.get(endedSessionId)?.emit('close', undefined);
     this.sessions.delete(endedSessionId);
   }
 
@@ -148,6 +150,6 @@ export class DevToolsConnection {
     for (const { method, reject } of this.pendingCommands.values()) {
       reject(new DisconnectedError(`${method}: the browser ended`));
     }
-    this.browser.receive('close', undefined);
+    this.browser.emit('close', undefined);
   }
 }

@@ -4,20 +4,20 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { hasDisplay } from '../desktop.ts';
 import type { ChromiumWindow } from './chromium.ts';
-import { ignoreDisconnection } from './devtools.ts';
+import { ignoreDisconnection, preventUnhandledRejection } from './devtools.ts';
 
 type State = 'normal' | 'minimized' | 'maximized';
 
 /**
- * The operating system's window around a page. Chromium can't hide windows, so hidden ones are
- * minimised. Commands run in the order in which they were called.
+ * Shows, hides and moves the window that contains a page. Chromium can't hide a window, so `hide`
+ * minimises it. Calls are queued, so that each one takes effect after the previous one.
  */
 export class NativeWindow {
   /**
-   * Resolves when the window that was shown last is visible. Other windows are only
-   * hidden after that, to avoid flicker.
+   * Resolves when the window for which `show` was called last is visible. To avoid flicker, other
+   * windows are only hidden or closed after that.
    */
-  static lastShown: Promise<unknown> = Promise.resolve();
+  static newestWindowShown: Promise<unknown> = Promise.resolve();
 
   private readonly width: number;
   private readonly height: number;
@@ -45,17 +45,15 @@ export class NativeWindow {
       // Focuses the page. Otherwise, key presses would go to the browser's own frame.
       await window.page.send('Page.bringToFront');
     });
-    NativeWindow.lastShown = this.lastCommand.catch(() => undefined);
+    NativeWindow.newestWindowShown = this.lastCommand.catch(() => undefined);
   }
   hide(): void {
     if (!hasDisplay) return;
-    const { lastShown } = NativeWindow;
+    const { newestWindowShown } = NativeWindow;
     this.enqueue(async (window) => {
-      await lastShown;
+      await newestWindowShown;
       const isMinimized = await tryChangeState(window, 'minimized');
-      if (isMinimized) return;
-      await setBounds(window, offScreenPosition);
-      this.isOnScreen = false;
+      if (!isMinimized) await this.moveOffScreen(window);
     });
   }
   maximize(): void {
@@ -72,7 +70,7 @@ export class NativeWindow {
       await command(window).catch(ignoreDisconnection);
       return window;
     });
-    this.lastCommand.catch(() => undefined); // The error is thrown again when a page is loaded.
+    preventUnhandledRejection(this.lastCommand); // Loading a page throws the same error.
   }
 
   private async prepareWindow(window: ChromiumWindow): Promise<void> {
@@ -85,7 +83,11 @@ export class NativeWindow {
     if (!this.hasFrame) await removeFrame(window);
   }
 
-  /** Centres the window, as Electron does. */
+  private async moveOffScreen(window: ChromiumWindow): Promise<void> {
+    await setBounds(window, offScreenPosition);
+    this.isOnScreen = false;
+  }
+
   private async centerOnScreen(window: ChromiumWindow): Promise<void> {
     const { width, height } = this;
     await window.page.send('Emulation.clearDeviceMetricsOverride');
@@ -102,7 +104,7 @@ export class NativeWindow {
   }
 }
 
-/** An off-screen position for new windows, and for hidden ones that can't be minimised. */
+/** Windows that can't be minimised are hidden here. */
 const offScreenPosition = { left: 9999, top: 9999 };
 
 const getWindow = ({ browser, targetId }: ChromiumWindow) =>
@@ -122,8 +124,8 @@ async function measureScreen({ page }: ChromiumWindow): Promise<{ width: number;
 }
 
 /**
- * Changes the state of a window and waits for the window manager, because Chromium ignores commands
- * in the meantime. Returns false if there is no window manager, as on a bare X server.
+ * Changes the state of a window and waits until the window manager has applied the change. Until
+ * then, Chromium ignores other commands. Returns false if there is no window manager.
  */
 async function tryChangeState(window: ChromiumWindow, windowState: State): Promise<boolean> {
   await setBounds(window, { windowState });

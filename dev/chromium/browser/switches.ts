@@ -20,17 +20,19 @@ const ownSwitches = [
     : ['--ozone-platform=headless', '--ozone-override-screen-size=1920,1080', '--disable-gpu']),
 ];
 const unwantedFeatures = ['Translate', 'MediaRouter', 'GlobalMediaControls'];
-/** Switches that `createChromiumSwitches` sets itself, so those of the command line are ignored. */
-const replacedSwitches = /^--(user-data-dir|disable-features|remote-debugging-\w+)(=|$)/;
+const isSwitch = (argument: string): boolean => /^--[\w-]+(=|$)/.test(argument);
+/** Whether `createChromiumSwitches` sets this switch itself. */
+const isSetHere = (argument: string): boolean =>
+  /^--(user-data-dir|disable-features|remote-debugging-\w+)(=|$)/.test(argument);
 
 /**
- * Returns the switches for starting Chromium: our own, and those of this process's command line,
- * which Electron would also use.
+ * Returns the switches for starting Chromium. They include the switches from this process's command
+ * line, because Electron passes those to Chromium too.
  */
 export function createChromiumSwitches(dataFolder: string): string[] {
   const commandLineSwitches = process.argv
     .slice(2)
-    .filter((argument) => /^--[\w-]+(=|$)/.test(argument) && !replacedSwitches.test(argument));
+    .filter((argument) => isSwitch(argument) && !isSetHere(argument));
   const disabledFeatures = [...unwantedFeatures];
   const featuresDisabledByUser = commandLineValue('disable-features');
   if (featuresDisabledByUser !== undefined) disabledFeatures.push(featuresDisabledByUser);

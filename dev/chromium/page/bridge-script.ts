@@ -45,15 +45,15 @@ export function startBridge(
       return this as IpcRenderer;
     },
     removeListener(channel, listener) {
-      const others = listeners.get(channel)?.filter((other) => other !== listener) ?? [];
-      listeners.set(channel, others);
+      const otherListeners = listeners.get(channel)?.filter((other) => other !== listener) ?? [];
+      listeners.set(channel, otherListeners);
       return this as IpcRenderer;
     },
   };
 
   /**
    * Copies a value between the JavaScript worlds of the bridge script and the page. Functions and
-   * promises still reach the original.
+   * promises can't be copied, so they are wrapped.
    */
   const across = (value: unknown): unknown => {
     if (typeof value === 'function') {
@@ -78,16 +78,18 @@ export function startBridge(
     },
   } satisfies Pick<ContextBridge, 'exposeInMainWorld' | 'executeInMainWorld'>;
 
-  // The bridge script gets its own `window` and `console`, so that its changes
-  // to them don't affect the page.
-  const own = new Map<PropertyKey, unknown>();
+  // If the bridge script changes `window` or `console`, the page doesn't see the change.
+  const ownProperties = new Map<PropertyKey, unknown>();
   const ownWindow: object = new Proxy(window, {
     get(_, key) {
-      if (own.has(key)) return own.get(key);
+      if (ownProperties.has(key)) return ownProperties.get(key);
       const value = Reflect.get(window, key);
       return typeof value === 'function' && !('prototype' in value) ? value.bind(window) : value;
     },
-    set: (_, key, value) => !!own.set(key, value),
+    set(_, key, value) {
+      ownProperties.set(key, value);
+      return true;
+    },
   });
   const module = { exports: {} };
   const require = (name: string) => {

@@ -1,7 +1,11 @@
 import type { WebFrameMain } from 'electron';
 import type { EventEmitter } from 'node:events';
 import { isPlaceholderPage } from '../browser/chromium.ts';
-import type { DevToolsSession, PausedRequest } from '../browser/devtools.ts';
+import {
+  preventUnhandledRejection,
+  type DevToolsSession,
+  type PausedRequest,
+} from '../browser/devtools.ts';
 import { emitEvent } from '../events.ts';
 
 const errorCodes: Record<string, number> = {
@@ -22,7 +26,7 @@ class LoadError extends Error {
   readonly errno: number;
   readonly url: string;
 
-  /** `text` is the error text of Chromium, such as "net::ERR_ABORTED". */
+  /** `text` is Chromium's error text, such as "net::ERR_ABORTED". */
   constructor(text: string, url: string) {
     const code = text.replace('net::', '');
     const errno = errorCodes[code] ?? -2;
@@ -42,24 +46,19 @@ class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
   }
 }
 
+/** A call of `loadURL` that has not finished yet. */
 type HostLoad = PromiseWithResolvers<void> & { url: string; errorText?: string };
 
-/**
- * Tracks a page's navigations and lets the host cancel them. Also settles the promises of pages
- * that the host itself has loaded.
- */
+/** Loads URLs for the host, and lets the host observe and cancel the page's own navigations. */
 export class PageNavigation {
   readonly mainFrame = new Frame();
   private readonly contents: EventEmitter;
   private targetId = '';
   private hostLoad: HostLoad | undefined;
-  /**
-   * True while the host itself loads a page, because Electron doesn't
-   * emit `will-navigate` in that case.
-   */
   private isHostNavigating = false;
-  private isPageNavigating = false;
-  private hasFailed = false;
+  /** Electron only emits `will-navigate` for navigations that the host hasn't started itself. */
+  private mustEmitWillNavigate = false;
+  private isErrorPage = false;
   private httpStatus = 200;
 
   constructor(contents: EventEmitter) {
@@ -74,7 +73,7 @@ export class PageNavigation {
     this.abortHostLoad();
     const load: HostLoad = { ...Promise.withResolvers<void>(), url };
     this.hostLoad = load;
-    load.promise.catch(() => undefined); // It can reject before this function returns it.
+    preventUnhandledRejection(load.promise); // It can reject before this function returns it.
     this.isHostNavigating = true;
     const { errorText, loaderId } = await page.send('Page.navigate', { url });
     this.isHostNavigating = false;
@@ -107,20 +106,19 @@ export class PageNavigation {
       if (frameId === targetId) this.mainFrame.url = url;
     });
     page.on('Page.frameNavigated', ({ frame }) => {
-      const { id, url, urlFragment = '', unreachableUrl } = frame;
+      const { id, url, urlFragment = '', unreachableUrl: failedUrl } = frame;
       if (isPlaceholderPage(url)) return;
       const isMainFrame = id === targetId;
       const fullUrl = url + urlFragment;
-      if (isMainFrame) this.mainFrame.url = unreachableUrl ?? fullUrl;
-      if (unreachableUrl !== undefined) this.reportFailure(unreachableUrl, isMainFrame);
+      if (isMainFrame) this.mainFrame.url = failedUrl ?? fullUrl;
+      if (failedUrl !== undefined) this.reportFailure(failedUrl, isMainFrame);
       else if (isMainFrame) {
         emitEvent(this.contents, 'did-navigate', {}, fullUrl, this.httpStatus, '');
       }
     });
     page.on('Page.loadEventFired', () => {
       const isPlaceholder = this.mainFrame.url === '';
-      const isErrorPage = this.hasFailed;
-      if (isPlaceholder || isErrorPage) return;
+      if (isPlaceholder || this.isErrorPage) return;
       emitEvent(this.contents, 'did-finish-load');
       this.hostLoad?.resolve();
       this.hostLoad = undefined;
@@ -135,32 +133,34 @@ export class PageNavigation {
     const isRedirect = redirectedRequestId !== undefined;
     if (isRedirect) return this.emitNavigationEvent('will-redirect', request.url, frameId);
     const isMainFrame = frameId === this.targetId;
-    if (!isMainFrame || !this.isPageNavigating) return false;
-    this.isPageNavigating = false;
+    if (!isMainFrame || !this.mustEmitWillNavigate) return false;
+    this.mustEmitWillNavigate = false;
     return this.emitNavigationEvent('will-navigate', request.url, frameId);
   }
 
-  /** Stores the HTTP status, because the response arrives before the navigation is committed. */
+  /** Stores the HTTP status of a page for the `did-navigate` event, which is emitted later. */
   storeHttpStatus({ frameId, resourceType, responseStatusCode }: PausedRequest): void {
     if (resourceType !== 'Document' || frameId !== this.targetId) return;
     this.httpStatus = responseStatusCode ?? 200;
   }
 
   private beginNavigation(): void {
-    this.hasFailed = false;
+    this.isErrorPage = false;
     this.httpStatus = 200;
-    this.isPageNavigating = !this.isHostNavigating;
+    const isStartedByPage = !this.isHostNavigating;
     this.isHostNavigating = false;
-    if (this.isPageNavigating) this.abortHostLoad(); // Another navigation has replaced the host's own.
+    this.mustEmitWillNavigate = isStartedByPage;
+    if (isStartedByPage) this.abortHostLoad(); // The page's navigation replaces the host's.
   }
 
   private reportFailure(url: string, isMainFrame: boolean): void {
     const load = isMainFrame ? this.hostLoad : undefined;
     const error = new LoadError(load?.errorText ?? 'net::ERR_FAILED', url);
-    if (isMainFrame) this.hasFailed = true;
     emitEvent(this.contents, 'did-fail-load', {}, error.errno, error.code, url, isMainFrame);
+    if (!isMainFrame) return;
+    this.isErrorPage = true;
     load?.reject(error);
-    if (isMainFrame) this.hostLoad = undefined;
+    this.hostLoad = undefined;
   }
 
   /** Returns true if the host has prevented the navigation. */

@@ -1,6 +1,6 @@
 import type { DevToolsSession, PausedRequest } from '../browser/devtools.ts';
 import type { PageNavigation } from './page-navigation.ts';
-import type { Session } from './session.ts';
+import type { HeldRequest, Session } from './session.ts';
 
 /**
  * Passes a page's requests to the protocol handler of its session. If the handler forwards a
@@ -26,18 +26,12 @@ export class PageRequests {
     this.navigation = navigation;
   }
 
+  /** Called before a request is sent, and for some requests again when the response arrives. */
   async handle(paused: PausedRequest): Promise<void> {
     const { requestId, responseStatusCode, responseErrorReason } = paused;
     const hasResponse = responseStatusCode !== undefined || responseErrorReason !== undefined;
-    if (hasResponse) this.navigation.storeHttpStatus(paused);
-    const reportResponse = this.forwardedRequests.get(requestId);
-    if (reportResponse) {
-      this.forwardedRequests.delete(requestId);
-      reportResponse(paused);
-      return;
-    }
     if (hasResponse) {
-      await this.page.send('Fetch.continueRequest', { requestId });
+      await this.handleResponse(paused);
       return;
     }
     const isCancelled = this.navigation.letHostCancel(paused);
@@ -46,17 +40,29 @@ export class PageRequests {
     else await this.passToHandler(paused);
   }
 
+  private async handleResponse(paused: PausedRequest): Promise<void> {
+    const { requestId } = paused;
+    this.navigation.storeHttpStatus(paused);
+    const resolveForwardedRequest = this.forwardedRequests.get(requestId);
+    if (resolveForwardedRequest) {
+      this.forwardedRequests.delete(requestId);
+      resolveForwardedRequest(paused);
+    } else {
+      await this.page.send('Fetch.continueRequest', { requestId });
+    }
+  }
+
   private async passToHandler(paused: PausedRequest): Promise<void> {
     const { requestId } = paused;
-    let forwardedResponse: Promise<Response> | undefined;
-    const forward = () => {
-      forwardedResponse ??= this.forward(requestId);
-      return forwardedResponse;
+    const heldRequest: HeldRequest = {
+      url: paused.request.url,
+      forward: () => this.forward(requestId),
     };
-    const heldRequest = { url: paused.request.url, forward };
     const answer = this.session.protocol.answer(toRequest(paused), heldRequest);
     const response = await answer?.catch(() => undefined); // The handler has logged its error.
-    if (!answer || forwardedResponse) {
+    const hasHandler = answer !== undefined;
+    const wasForwarded = heldRequest.forwardedResponse !== undefined;
+    if (!hasHandler || wasForwarded) {
       await this.page.send('Fetch.continueRequest', { requestId });
     } else if (response) {
       await this.page.send('Fetch.fulfillRequest', {

@@ -1,7 +1,7 @@
 import { startBridge } from './bridge-script.ts';
 import { createValueCodec } from './value-codec.ts';
 
-/** A new window or title that the page requests. */
+/** Tells the host that the page wants to open a new window or has changed its title. */
 export type PageReport = { newWindow: string } | { title: string };
 
 export const pageBinding = 'sendToDesktopHost';
@@ -43,16 +43,17 @@ function reportTitle(report: (message: PageReport) => void): void {
  * script. The functions are passed as text, so they can't use anything from outside themselves.
  */
 export function createPageScript(bridgeScript = ''): string {
-  const runScript = `(require, module, exports, window, globalThis, console) => {${bridgeScript}\n}`;
+  const runBridgeScript = `(require, module, exports, window, globalThis, console) => {${bridgeScript}\n}`;
   return `{
-    const post = window.${pageBinding};
+    const sendText = window.${pageBinding};
     delete window.${pageBinding};
     const codec = (${createValueCodec})();
-    const send = (message) => post(codec.encode(message));
-    (${reportNewWindows})(send);
-    if (window.top === window) {
-      (${reportTitle})(send);
-      const receive = (${startBridge})(send, ${runScript});
+    const sendToHost = (message) => sendText(codec.encode(message));
+    (${reportNewWindows})(sendToHost);
+    const isMainFrame = window.top === window;
+    if (isMainFrame) {
+      (${reportTitle})(sendToHost);
+      const receive = (${startBridge})(sendToHost, ${runBridgeScript});
       Object.defineProperty(window, '${pageReceiver}', { value: (text) => receive(codec.decode(text)) });
     }
   }`;

@@ -7,7 +7,12 @@ import { fileURLToPath } from 'node:url';
 type Handler = Parameters<Protocol['handle']>[1];
 
 /** A page's request that is waiting for the session's protocol handler. */
-export type HeldRequest = { url: string; forward: () => Promise<Response> };
+export type HeldRequest = {
+  url: string;
+  forward: () => Promise<Response>;
+  /** Set when the handler has forwarded the request to the server. */
+  forwardedResponse?: Promise<Response>;
+};
 const heldRequests = new AsyncLocalStorage<HeldRequest>();
 
 class SessionProtocol implements Pick<Protocol, 'handle' | 'unhandle' | 'isProtocolHandled'> {
@@ -53,7 +58,7 @@ export class Session implements Pick<
     this.partition = partition;
   }
 
-  /** Chromium itself decides on permissions, and asks the user before it opens another program. */
+  /** Does nothing, because Chromium decides about permissions without the host. */
   setPermissionRequestHandler(): void {}
   setPermissionCheckHandler(): void {}
 }
@@ -93,7 +98,8 @@ export const net = {
     if (address.startsWith('file:')) return readFileUrl(address);
     const request = heldRequests.getStore();
     if (init?.bypassCustomProtocolHandlers && request?.url === new URL(address).href) {
-      return request.forward();
+      request.forwardedResponse ??= request.forward();
+      return request.forwardedResponse;
     }
     return fetch(input, init);
   },

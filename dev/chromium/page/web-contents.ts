@@ -62,7 +62,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
   private windowOpenHandler: WindowOpenHandler = () => ({ action: 'deny' });
   private title = '';
   private hasEnded = false;
-  /** Resolves when Chromium has handled the response to the page's `beforeunload` question. */
+  /** Resolves when Chromium has closed the dialog of the page's `beforeunload` handler. */
   private unloadDialogClosed: Promise<void> = Promise.resolve();
 
   constructor(window: Promise<ChromiumWindow>, owner: PageOwner) {
@@ -117,15 +117,16 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
   }
 
-  /** Closes the page, unless its `beforeunload` handler keeps it. */
+  /** Closes the page, unless its `beforeunload` handler keeps it open. */
   close(): void {
     this.runCommand(async (page, { browser, targetId }) => {
-      await this.unloadDialogClosed; // Chromium ignores the command while the question is open.
-      await page.send('Page.close').catch((error: unknown) => {
+      await this.unloadDialogClosed; // While the dialog is open, Chromium ignores `Page.close`.
+      const closeErrorPage = (error: unknown) => {
         if (error instanceof DisconnectedError) throw error;
-        // A page that failed to load has no `beforeunload` handler.
         return browser.send('Target.closeTarget', { targetId });
-      });
+      };
+      // `Page.close` fails if the page failed to load.
+      await page.send('Page.close').catch(closeErrorPage);
     });
   }
   /** Closes the page without running its `beforeunload` handler. */
@@ -196,15 +197,18 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     ]);
   }
 
-  /** Called when the page's `beforeunload` handler wants to keep the page open. The host can overrule it. */
+  /**
+   * Called when the page's `beforeunload` handler wants to keep the page open. The host decides
+   * whether the page closes anyway.
+   */
   private answerUnloadDialog(): void {
     const questionCountBefore = questions.length;
     const mayPageClose = emitEvent(this, 'will-prevent-unload');
     if (!mayPageClose) this.owner.onStay();
     const hasHostAskedUser = questions.length > questionCountBefore;
-    // The host's dialog would block the process, so nobody could answer it. Chromium's own dialog
-    // stays open instead, so that the user can decide.
-    if (isUsedByPerson && hasHostAskedUser) return;
+    // The host's dialog is only simulated, so the user answers Chromium's own dialog instead.
+    const isChromiumAskingUser = isUsedByPerson && hasHostAskedUser;
+    if (isChromiumAskingUser) return;
     const closeDialog = async ({ page }: ChromiumWindow) => {
       await page.send('Page.handleJavaScriptDialog', { accept: mayPageClose });
       await waitForScripts(page);

@@ -1,14 +1,15 @@
 import type { Dialog, MessageBoxOptions, MessageBoxSyncOptions } from 'electron';
 
 /**
- * The buttons to click in the next dialogs. Tests set them in advance,
- * because the host waits synchronously.
+ * The buttons to click in the next dialogs. Tests set them before a dialog opens, because the host
+ * can't receive messages while it waits for the answer.
  */
 export const answers: string[] = [];
 export const questions: { message: string; buttons: string[]; answer: string }[] = [];
 
 /**
- * Returns the index of the button to click: the one that the test has set, or the cancel button.
+ * Simulates a dialog. Returns the index of the button that a test has chosen, or else of the cancel
+ * button.
  */
 function ask({ message, buttons = ['OK'], cancelId = 0 }: MessageBoxSyncOptions): number {
   const answer = answers.shift() ?? buttons[cancelId] ?? '';
