@@ -32,7 +32,10 @@ const statusBody = record({
 });
 const diff = record({ add: listOf(statusBody), replace: listOf(statusBody), delete: listOf(text) });
 
-const toCatalog = ({ updatedAt, catalog }: Statuses, withDeleted: boolean) => ({
+const toCatalog = (
+  { updatedAt, catalog }: Statuses,
+  { withDeleted }: { withDeleted: boolean },
+) => ({
   updated: updatedAt.toISOString(),
   statuses: catalog
     .filter(({ isDeleted }) => withDeleted || !isDeleted)
@@ -77,7 +80,7 @@ export function addStatusRoutes(service: Service): void {
 
   addRoute(service, 'GET', `${base}/StatusesConfig`, (request) => {
     const { withDeleted = false } = readQuery(request, { withDeleted: optional(flagText) });
-    return json(toCatalog(scenario.statuses, withDeleted));
+    return json(toCatalog(scenario.statuses, { withDeleted }));
   });
 
   addRoute(service, 'PUT', `${base}/StatusesConfig`, (request) => {
@@ -97,7 +100,10 @@ export function addStatusRoutes(service: Service): void {
     );
     const areAllUsersMoved = moveUsersOutOfStatuses(scenario, hiddenStatuses);
     const operationStatus = areAllUsersMoved ? 'upd' : 'cantFindNextStatusToTransferError';
-    return json({ operationStatus, statuses: { result: toCatalog(statuses, true) } });
+    return json({
+      operationStatus,
+      statuses: { result: toCatalog(statuses, { withDeleted: true }) },
+    });
   });
 
   addRoute(service, 'PUT', `${base}/main/:guid`, (request) => {

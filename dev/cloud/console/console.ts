@@ -136,7 +136,7 @@ export function addConsoleRoutes(service: Service): void {
     });
   });
 
-  const showCode = (request: CloudRequest, isWrong: boolean): CloudAnswer =>
+  const showCode = (request: CloudRequest, { isWrong = false } = {}): CloudAnswer =>
     showPage(request, (texts) => ({
       title: texts.twoFactor,
       hint: texts.twoFactorHint,
@@ -164,11 +164,11 @@ export function addConsoleRoutes(service: Service): void {
       return user ? handler(request, user) : redirect('/Panel/Login');
     });
 
-  onSecondStep('GET', '/Panel/Login/2fa', (request) => showCode(request, false));
+  onSecondStep('GET', '/Panel/Login/2fa', (request) => showCode(request));
   onSecondStep('POST', '/Panel/Login/2fa', (request, user) =>
     formOf(request).get('code')?.trim() === TWO_FACTOR_CODE
       ? completeLogin(request, user)
-      : showCode(request, true),
+      : showCode(request, { isWrong: true }),
   );
 
   onSecondStep('GET', '/Panel/Login/2fa-reset-request', (request) =>
@@ -203,7 +203,7 @@ export function addConsoleRoutes(service: Service): void {
     }));
   });
 
-  const showNewPassword = (request: CloudRequest, isShort: boolean): CloudAnswer =>
+  const showNewPassword = (request: CloudRequest, { isTooShort = false } = {}): CloudAnswer =>
     showPage(request, (texts) => ({
       title: texts.newPassword,
       hint: texts.turnedOffHint,
@@ -213,18 +213,17 @@ export function addConsoleRoutes(service: Service): void {
           label: texts.newPassword,
           type: 'password',
           hint: texts.newPasswordHint,
-          error: isShort ? texts.shortPassword : null,
+          error: isTooShort ? texts.shortPassword : null,
           autocomplete: 'new-password',
         },
       ],
       submit: { label: texts.savePassword, action: '/Panel/Login/2fa-new-password' },
     }));
-  onSecondStep('GET', '/Panel/Login/2fa-new-password', (request) =>
-    showNewPassword(request, false),
-  );
+  onSecondStep('GET', '/Panel/Login/2fa-new-password', (request) => showNewPassword(request));
   onSecondStep('POST', '/Panel/Login/2fa-new-password', (request, user) => {
     const password = formOf(request).get('password') ?? '';
-    if (password.length < MIN_PASSWORD_LENGTH) return showNewPassword(request, true);
+    if (password.length < MIN_PASSWORD_LENGTH)
+      return showNewPassword(request, { isTooShort: true });
     scenario.users.set(user.guid, { ...user, password });
     return completeLogin(request, user);
   });

@@ -39,7 +39,7 @@ export const createCall = (
   ...fields,
 });
 
-export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
+export const toCallAgent = (guid: string, { wasConnected = false } = {}): CallAgent => ({
   guid,
   wasConnected,
   hasLeft: false,
@@ -49,7 +49,7 @@ export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
 
 /** Creates the `CallAgent` object for an agent in a call that has already ended. */
 export const toFormerAgent = (guid: string, wasConnected = true): CallAgent => ({
-  ...toCallAgent(guid, wasConnected),
+  ...toCallAgent(guid, { wasConnected }),
   hasLeft: true,
 });
 
@@ -190,7 +190,7 @@ export function startSupervision(scenario: Scenario, call: Call, supervisor: Cal
   call.supervisors.push(supervisor);
   if (supervisor.mode === 'Intercept') {
     call.agents.forEach((agent) => (agent.hasLeft = true));
-    call.agents.push(toCallAgent(supervisor.guid, true));
+    call.agents.push(toCallAgent(supervisor.guid, { wasConnected: true }));
   }
   putCall(scenario, call, 'supervisorsChanged');
 }

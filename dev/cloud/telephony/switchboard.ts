@@ -95,7 +95,7 @@ export class Switchboard {
   ): Promise<void> {
     const isCallToSelf = number === agent.extension;
     const colleague = isCallToSelf ? undefined : this.findColleague(number);
-    const caller = toCallAgent(agent.guid, true);
+    const caller = toCallAgent(agent.guid, { wasConnected: true });
     const call = this.startRecordedCall({
       origin: colleague ? 'internal' : 'outgoing',
       clientNumber: colleague ? '' : number,

@@ -50,7 +50,7 @@ export function startCalls(
     const guid = wanted.find((candidate) => free.has(candidate)) ?? anyAgent;
     if (guid === undefined) throw new Error('There are more calls than agents');
     free.delete(guid);
-    return toCallAgent(guid, true);
+    return toCallAgent(guid, { wasConnected: true });
   };
 
   for (let index = 0; index < count; index++) {

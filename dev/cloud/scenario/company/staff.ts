@@ -14,7 +14,7 @@ const ALL_STEPS_DONE = 3;
 export const createBusinessNumber = (
   number: string,
   label: string,
-  isMessaging = true,
+  { isMessaging = true } = {},
 ): BusinessNumber => ({
   number,
   label,
@@ -32,7 +32,9 @@ export const businessNumbers: BusinessNumber[] = [
   createBusinessNumber('+18005550142', 'Service hotline'),
   createBusinessNumber('+12145550118', 'Dallas branch'),
   { ...createBusinessNumber('+17135550163', 'Houston branch'), isMms: false },
-  createBusinessNumber('+12105550127', 'San Antonio, New Braunfels and the Hill Country', false),
+  createBusinessNumber('+12105550127', 'San Antonio, New Braunfels and the Hill Country', {
+    isMessaging: false,
+  }),
   createBusinessNumber('+15125550177', 'Maintenance plans'),
   createBusinessNumber(FORMER_NUMBER, 'Old Austin office'),
 ];

@@ -26,7 +26,11 @@ const longNote = [
   .repeat(5)
   .slice(0, COMMENT_LIMIT);
 
-const joined = (guid: string, role: CallAgent['role'], wasConnected = true): CallAgent => ({
+const joined = (
+  guid: string,
+  role: CallAgent['role'],
+  { wasConnected = true } = {},
+): CallAgent => ({
   ...toFormerAgent(guid, wasConnected),
   role,
 });
@@ -91,7 +95,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
       toFormerAgent(owner),
       joined(asked, 'consultant'),
       joined(merged, 'merged'),
-      joined(taker, 'transferReceiver', false),
+      joined(taker, 'transferReceiver', { wasConnected: false }),
     ],
     rung: [
       { guid: former, result: 'declined' },
@@ -110,7 +114,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
     ...unanswered,
     outcome: 'voiceMail',
     rung,
-    agents: [joined(taker, 'voicemailReceiver', false)],
+    agents: [joined(taker, 'voicemailReceiver', { wasConnected: false })],
     voicemail: message,
   });
   const removed = { byGuid: former, at: new Date(morning + 90 * MINUTE_IN_MS) };

@@ -24,27 +24,32 @@ const digitsOf = (text: string) => text.replace(/\D/g, '');
 export function applyMask(edited: EditedText, mask: string): EditedText {
   const text = replaceFullWidthCharacters(edited.text);
   const digits = digitsOf(text);
-  const digitCountBeforeCaret = digitsOf(text.slice(0, edited.caret)).length;
   const maskPrefix = mask.slice(0, mask.indexOf(DIGIT_PLACEHOLDER));
-  const caretInPrefix = Math.min(edited.caret, maskPrefix.length);
-  if (digits === '') {
-    const hasTypedPrefix = text.includes(maskPrefix);
-    return { text: hasTypedPrefix ? maskPrefix : '', caret: caretInPrefix };
-  }
+  // While there is no digit, a typed "+" stays, but the mask doesn't insert one.
+  const isOnlyPrefixTyped = digits === '' && text.includes(maskPrefix);
+  const maskedText = isOnlyPrefixTyped ? maskPrefix : insertDigits(digits, mask);
+  const digitsBeforeCaret = digitsOf(text.slice(0, edited.caret));
+  const caret =
+    digitsBeforeCaret === ''
+      ? Math.min(edited.caret, maskPrefix.length)
+      : insertDigits(digitsBeforeCaret, mask).length;
+  return { text: maskedText, caret };
+}
 
-  const masked = { text: '', caret: caretInPrefix };
+/** Fills the mask up to the last digit. */
+function insertDigits(digits: string, mask: string): string {
+  let maskedText = '';
   let insertedDigitCount = 0;
   for (const maskCharacter of mask) {
     if (insertedDigitCount === digits.length) break;
-    if (maskCharacter !== DIGIT_PLACEHOLDER) {
-      masked.text += maskCharacter;
-      continue;
+    if (maskCharacter === DIGIT_PLACEHOLDER) {
+      maskedText += digits.charAt(insertedDigitCount);
+      insertedDigitCount += 1;
+    } else {
+      maskedText += maskCharacter;
     }
-    masked.text += digits.charAt(insertedDigitCount);
-    insertedDigitCount += 1;
-    if (insertedDigitCount <= digitCountBeforeCaret) masked.caret = masked.text.length;
   }
-  return masked;
+  return maskedText;
 }
 
 /** Replaces the exit code (011 or 00) of a complete number with "+". */

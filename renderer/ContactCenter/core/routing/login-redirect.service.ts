@@ -80,22 +80,19 @@ export class LoginRedirectService {
    * service. There is no pause when the user opens or reloads the page.
    */
   private async goToAfterPause(url: string): Promise<void> {
-    const hasLoginJustFailed = this.wasOpenedByLogin;
+    const mayBeRedirectLoop = this.wasOpenedByLogin;
     const doesHostPause = isDesktopPlatform(this.ipcPlatform);
-    if (!hasLoginJustFailed) {
-      this.forgetFailedLogins();
-    } else if (!doesHostPause) {
-      const pauseInSec = this.countFailedLogin();
-      await sleep(pauseInSec * 1000);
-    }
+    if (!mayBeRedirectLoop) this.forgetFailedLogins();
+    else if (!doesHostPause) await this.pauseAfterFailedLogin();
     this.locationService.goTo(url);
   }
 
-  /** Counts a failed login. Returns how many seconds to wait before the next one. */
-  private countFailedLogin(): number {
-    const failureCount = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
-    this.storageService.setItem(FAILED_LOGINS_KEY, failureCount + 1, 'session');
-    return Math.min(2 ** failureCount, longestPauseInSec);
+  /** Each failed login in a row doubles the pause, up to the longest one. */
+  private pauseAfterFailedLogin(): Promise<void> {
+    const earlierFailures = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
+    this.storageService.setItem(FAILED_LOGINS_KEY, earlierFailures + 1, 'session');
+    const pauseInSec = Math.min(2 ** earlierFailures, longestPauseInSec);
+    return sleep(pauseInSec * 1000);
   }
 
   /**

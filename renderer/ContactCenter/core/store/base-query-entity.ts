@@ -15,7 +15,7 @@ import { BaseQuery, type InitQuery } from './base-query';
 import type { EntityId } from './entity-collection.model';
 import type { EntityIndex } from './entity-index';
 import { EntityView, type EntityViewOptions } from './entity-view';
-import { selectValue, isSameList } from './select-value';
+import { readOnChange, isSameList } from './read-on-change';
 
 type Compare<Entity> = (left: Entity, right: Entity) => number;
 
@@ -171,14 +171,16 @@ export abstract class BaseQueryEntity<
     idOrPredicate: Id | ((entity: Entity) => boolean),
     project: (entity: Entity) => unknown = (entity) => entity,
   ): Observable<unknown> {
+    const projectIfFound = (entity: Entity | undefined) => entity && project(entity);
     if (typeof idOrPredicate === 'function') {
-      return this.selectValue(() => this.store.getAll().find(idOrPredicate));
+      const predicate = idOrPredicate;
+      return this.selectValue(() => projectIfFound(this.store.getAll().find(predicate)));
     }
-    const readProjection = () => {
-      const entity = this.getEntity(idOrPredicate);
-      return entity && project(entity);
-    };
-    return this._withInit(selectValue(this.store.changesOf(idOrPredicate), readProjection));
+    const id = idOrPredicate;
+    const projection$ = readOnChange(this.store.changesOf(id), () =>
+      projectIfFound(this.getEntity(id)),
+    );
+    return this._withInit(projection$);
   }
 
   selectMany(ids: readonly Id[]): Observable<readonly Entity[]> {

@@ -1,7 +1,7 @@
 import type { Observable } from 'rxjs';
 import { ChangesByKey } from './changes-by-key';
 import type { EntityCollection, EntityId } from './entity-collection.model';
-import { selectValue, isSameList } from './select-value';
+import { readOnChange, isSameList } from './read-on-change';
 
 export type KeysOf<Entity, Key> = (entity: Entity) => Key | readonly Key[] | null | undefined;
 
@@ -24,7 +24,7 @@ export class EntityIndex<Entity, Id extends EntityId, Key extends EntityId> {
 
   /** Emits the entities with this key whenever one of them changes. */
   select(key: Key): Observable<readonly Entity[]> {
-    return selectValue(this.changes.changesOf(key), () => this.get(key), isSameList);
+    return readOnChange(this.changes.changesOf(key), () => this.get(key), isSameList);
   }
 
   /** `oldEntity` is undefined if the entity is new, and `newEntity` if it was removed. */

@@ -18,14 +18,14 @@ type LoadingStore = {
  * Loads a list, and loads it again if the page has changed the store in the meantime. The first response
  * may be older than that change, so it would restore a deleted entity or lose a new one.
  */
-export async function loadUntilUnchanged<Data>(
+export async function loadAgainIfStoreChanged<Data>(
   store: { readonly changeLog: { readonly count: number } },
   load: () => Promise<Data>,
 ): Promise<Data> {
-  const changeCountBefore = store.changeLog.count;
+  const changeCountBeforeLoad = store.changeLog.count;
   const data = await load();
-  const hasStoreChanged = store.changeLog.count !== changeCountBefore;
-  return hasStoreChanged ? loadUntilUnchanged(store, load) : data;
+  const hasStoreChanged = store.changeLog.count !== changeCountBeforeLoad;
+  return hasStoreChanged ? loadAgainIfStoreChanged(store, load) : data;
 }
 
 let loadCount = 0;

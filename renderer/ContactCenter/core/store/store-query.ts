@@ -1,7 +1,7 @@
 import { computed, type Signal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { ReadableStore, StoreStatus } from './base-store';
-import { selectValue } from './select-value';
+import { readOnChange } from './read-on-change';
 
 /** The base class of queries. `get...` returns the current value, `select...` returns a stream. */
 export abstract class StoreQuery<State extends object> {
@@ -32,7 +32,7 @@ export abstract class StoreQuery<State extends object> {
       return this.selectValue(() => projection(this.getValue()));
     }
     const readField = () => this.getValue()[projection];
-    return this._withInit(selectValue(this.readableStore.stateChanges$, readField));
+    return this._withInit(readOnChange(this.readableStore.stateChanges$, readField));
   }
 
   selectLoading(): Observable<boolean> {
@@ -58,7 +58,7 @@ export abstract class StoreQuery<State extends object> {
     read: () => Value,
     isSame?: (left: Value, right: Value) => boolean,
   ): Observable<Value> {
-    return this._withInit(selectValue(this.readableStore.changes$, read, isSame));
+    return this._withInit(readOnChange(this.readableStore.changes$, read, isSame));
   }
 
   /** Makes the signal that is being computed depend on all changes of the store. */

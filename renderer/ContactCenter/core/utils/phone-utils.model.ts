@@ -134,14 +134,14 @@ export function resolveContactNumberIndex(
   const searchedDigits = digitsOf(number);
   const hasSearchedNumber = ({ phone }: Channel) => {
     const channelDigits = digitsOf(phone ?? '');
-    const mayLackAreaCode = channelDigits.length >= minPartialNumberLength;
-    if (mayLackAreaCode) return searchedDigits.endsWith(channelDigits);
+    const isLongEnoughForPartialMatch = channelDigits.length >= minPartialNumberLength;
+    if (isLongEnoughForPartialMatch) return searchedDigits.endsWith(channelDigits);
     return channelDigits !== '' && channelDigits === searchedDigits;
   };
   const index = channels?.findIndex(hasSearchedNumber) ?? -1;
   const isFound = index >= 0;
-  const oneBasedIndex = index + 1;
-  return isFound ? oneBasedIndex : undefined;
+  const positionShownToUser = index + 1;
+  return isFound ? positionShownToUser : undefined;
 }
 
 export const isSearchedNumber = (

@@ -148,7 +148,11 @@ export function repeatMapAfter<T>(
         const { allowed: isRepeated, map: project = identity } = createMapper(mapperId, value);
         const isFirst = true;
         const firstEmission$ = of(project(value, isFirst));
-        const repetition$ = timer(delayMs).pipe(map(() => project(latestValue, !isFirst)));
+        const repeatLatestValue = () => {
+          const isFirst = false;
+          return project(latestValue, isFirst);
+        };
+        const repetition$ = timer(delayMs).pipe(map(repeatLatestValue));
         return isRepeated ? concat(firstEmission$, repetition$) : firstEmission$;
       };
       return source.pipe(mergeMap(emitOnceOrTwice));

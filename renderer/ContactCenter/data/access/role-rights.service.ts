@@ -23,10 +23,6 @@ export class RoleRightsService {
   );
   private readonly rightsByRole = new Map<string, Signal<RoleRights>>();
 
-  private hasAllRightsOfRole(role: string): boolean {
-    return this.coveredRoleIds().has(role);
-  }
-
   /**
    * Returns what the signed-in user may do with members who have this role. Nothing is allowed
    * until the roles are loaded.
@@ -34,11 +30,12 @@ export class RoleRightsService {
   getRights(role: string): RoleRights {
     let rightsSignal = this.rightsByRole.get(role);
     if (!rightsSignal) {
-      rightsSignal = computed(() =>
-        this.hasAllRightsOfRole(role)
-          ? this.userAccessControlService.getRightsByScopes(role)
-          : noRights,
-      );
+      rightsSignal = computed(() => {
+        // Nobody may manage members who have more rights than they have themselves.
+        const isCoveredByOwnRights = this.coveredRoleIds().has(role);
+        if (!isCoveredByOwnRights) return noRights;
+        return this.userAccessControlService.getRightsByScopes(role);
+      });
       this.rightsByRole.set(role, rightsSignal);
     }
     return rightsSignal();

@@ -22,6 +22,8 @@ import {
 import { LAST_USED_NUMBER_KEY } from './business-numbers.service';
 import { type BusinessNumbersState, BusinessNumbersStore } from './business-numbers.store';
 
+const ignoreVerification = true;
+
 @Service()
 export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, BusinessNumbersState> {
   private readonly businessNumbersStore = inject(BusinessNumbersStore);
@@ -34,7 +36,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
 
   /** Emits the numbers that can send messages, whether they are verified or not. */
   readonly smsBusinessNumbers$ = this.whenCached(
-    this.selectAll({ filterBy: (number) => isSmsCapableNumber(number, true) }),
+    this.selectAll({ filterBy: (number) => isSmsCapableNumber(number, ignoreVerification) }),
   );
   readonly smsVerifiedBusinessNumbers$ = this.whenCached(
     this.selectAll({ filterBy: (number) => isSmsCapableNumber(number) }),

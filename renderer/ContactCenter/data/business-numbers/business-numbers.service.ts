@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { WINDOW } from '@core/platform/window';
+import type { LoadOptions } from '@core/store/run-load';
 import type { BusinessNumber } from './business-number.model';
 import { BusinessNumbersStore, COMMUNICATION_NUMBER_KEY } from './business-numbers.store';
 
@@ -15,7 +16,8 @@ export class BusinessNumbersService {
     this.businessNumbersStore.update({ communicationNumber });
   }
 
-  reload(skipLoadingIndication = true): Promise<boolean> {
+  /** Unlike other reloads, shows no loading indicator by default. */
+  reload({ skipLoadingIndication = true }: LoadOptions = {}): Promise<boolean> {
     return this.businessNumbersStore.load({ skipLoadingIndication });
   }
 

@@ -129,9 +129,9 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
     userGuid: string,
     states?: readonly CampaignState[],
   ): Promise<CampaignUserItem[]> {
-    // The state "Preparing" must not be sent to this endpoint.
+    const unsupportedStates: CampaignState[] = ['Preparing'];
     const params: Record<string, string> = states
-      ? { states: difference(states, ['Preparing']).join() }
+      ? { states: difference(states, unsupportedStates).join() }
       : {};
     const { items } = await this.send<ItemsAnswer<{ campaignId: string; uniqueName: string }>>(
       'getCampaignsForUser',

@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { isSameError, toLoggedError } from '@core/http/logged-error.model';
-import { isSameList, selectValue } from '@core/store/select-value';
+import { isSameList, readOnChange } from '@core/store/read-on-change';
 import type { LoadOptions } from '@core/store/run-load';
 import { mapAsync } from '@core/utils/array-utils.model';
 import { distinctUntilChanged, map } from 'rxjs';
@@ -96,7 +96,7 @@ export class CampaignsInitializer {
   }
 
   private startUpdates(): void {
-    const campaigns$ = selectValue(this.campaignsStore.changes$, () =>
+    const campaigns$ = readOnChange(this.campaignsStore.changes$, () =>
       this.campaignsStore.getAll(),
     );
     const selectIds = (listIds: (campaigns: readonly Campaign[]) => readonly string[]) =>

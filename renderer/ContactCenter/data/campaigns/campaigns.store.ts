@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { selectValue } from '@core/store/select-value';
+import { readOnChange } from '@core/store/read-on-change';
 import type { IsoText } from '@core/utils/iso-text.model';
 import type { SystemDispositionId } from '../dispositions/disposition.model';
 import type { ArchivedCampaign, Campaign, CampaignMode } from './campaign.model';
@@ -28,7 +28,7 @@ export type CampaignsState = {
 @Service()
 export class CampaignsStore extends BaseEntityStore<Campaign, CampaignsState> {
   /** Emits true when no campaign is being loaded or changed. */
-  readonly isStable$ = selectValue(this.changes$, () => {
+  readonly isStable$ = readOnChange(this.changes$, () => {
     const { loading, loadingById } = this.getValue();
     return !loading && !Object.values(loadingById).some(Boolean);
   });

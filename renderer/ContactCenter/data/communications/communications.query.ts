@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { rendererEnvironment } from '@core/environment/environment';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/select-value';
+import { isSameList } from '@core/store/read-on-change';
 import { filterDefined, filterFalsy } from '@core/utils/stream-operators.model';
 import {
   combineLatest,
@@ -62,7 +62,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
       switchMap((activeContact) => {
         if (!activeContact) return of([]);
         const items$ = this.selectItems();
-        return auditing ? this.throttleItems(items$) : items$;
+        return auditing ? this.throttleForHugeTenant(items$) : items$;
       }),
       distinctUntilChanged(isSameList),
       map((items) => (items.length > 0 ? items : null)),
@@ -100,7 +100,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
    * After each list, waits for the update delay before the next one, unless a change must be
    * visible immediately.
    */
-  private throttleItems(
+  private throttleForHugeTenant(
     items$: Observable<readonly CommunicationItem[]>,
   ): Observable<readonly CommunicationItem[]> {
     const selectDelayEnd = (items: readonly CommunicationItem[]) => {

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { loadUntilUnchanged } from '@core/store/run-load';
+import { loadAgainIfStoreChanged } from '@core/store/run-load';
 import { singleFlight, withRetry } from '@core/utils/async-utils.model';
 import type { Disposition } from './disposition.model';
 import { DispositionsApiService } from './dispositions-api.service';
@@ -34,6 +34,6 @@ export class DispositionsStore extends BaseEntityStore<Disposition> {
   }
 
   async load(): Promise<void> {
-    this.set(await loadUntilUnchanged(this, () => this.dispositionsApiService.getAll()));
+    this.set(await loadAgainIfStoreChanged(this, () => this.dispositionsApiService.getAll()));
   }
 }

@@ -44,13 +44,13 @@ export class ContactsRealtimeService {
     }
     const { createdContacts, updatedContacts, createdUsers } = event;
     const { context } = this.interactionsMapper;
+    const mapCreated = (record: ContactEventContact) => mapCreatedContact(record, context);
+    const mapUpdated = (record: ContactEventContact) => this.mapUpdatedContact(record, context);
     const created = [
-      ...mapRecords(createdContacts, getContactId, (record) => mapCreatedContact(record, context)),
-      ...mapRecords(createdUsers, getUserGuid, mapCreatedUser),
+      ...mapRecords(createdContacts, mapCreated, { getIdForLog: getContactId }),
+      ...mapRecords(createdUsers, mapCreatedUser, { getIdForLog: getUserGuid }),
     ];
-    const updated = mapRecords(updatedContacts, getContactId, (record) =>
-      this.mapUpdatedContact(record, context),
-    );
+    const updated = mapRecords(updatedContacts, mapUpdated, { getIdForLog: getContactId });
     const { deletedContactIds = [], deletedUserGuids = [] } = event;
     this.actualizer.actualize({
       created,

@@ -3,7 +3,7 @@ import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { sendOrFind } from '@core/http/lost-answer.model';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
-import { selectValue } from '@core/store/select-value';
+import { readOnChange } from '@core/store/read-on-change';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { fileNameFromHeaders } from '@core/utils/response-utils.model';
 import { filterTruthy } from '@core/utils/stream-operators.model';
@@ -307,7 +307,7 @@ export class ContactsController {
    * for the realtime event about the change, and returns false if the event doesn't arrive in time.
    */
   private waitUntilSaved(contactId: string, newValues: ContactPatch): Promise<boolean> {
-    const isSaved$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
+    const isSaved$ = readOnChange(this.interactionsStore.changesOf(contactId), () =>
       areValuesSaved(this.interactionsStore.getEntity(contactId), newValues),
     );
     const success$ = isSaved$.pipe(filterTruthy());

@@ -78,7 +78,8 @@ export class InteractionChanges {
    * are loaded.
    */
   takePendingChangesWithName(): PendingChange[] {
-    const changes = [...this.pendingChanges.values()].filter(({ client }) => !hasNoName(client));
+    const hasName = ({ client }: PendingChange) => !hasNoName(client);
+    const changes = [...this.pendingChanges.values()].filter(hasName);
     for (const { client } of changes) this.pendingChanges.delete(client.id);
     return changes;
   }

@@ -81,7 +81,7 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
     const [deleted, updated] = partition(changedContacts, ({ state }) => state === 'deleted');
     return {
       updated: this.interactionsMapper.mapContacts(updated),
-      deleted: mapRecords(deleted, ({ contactId }) => contactId, mapId),
+      deleted: mapRecords(deleted, mapId, { getIdForLog: ({ contactId }) => contactId }),
     };
   }
 

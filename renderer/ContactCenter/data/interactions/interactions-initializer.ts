@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
-import { selectValue } from '@core/store/select-value';
+import { readOnChange } from '@core/store/read-on-change';
 import { ContactsRealtimeService } from './contacts-realtime.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
 import { InteractionsLoader } from './interactions-loader';
@@ -45,7 +45,7 @@ export class InteractionsInitializer {
   }
 
   private loadTabWhenSelected(): void {
-    const selectedTab$ = selectValue(
+    const selectedTab$ = readOnChange(
       this.interactionsStore.stateChanges$,
       () => this.interactionsStore.getValue().selectedTab,
     );

@@ -149,7 +149,8 @@ export class InteractionsInternalService {
       return;
     }
     const { clientsLoaded } = this.interactionsStore.getValue();
-    if (clientsLoaded && !hasNoName(client)) this.addNamedClient(client);
+    const hasName = !hasNoName(client);
+    if (clientsLoaded && hasName) this.addNamedClient(client);
     else this.interactionsStore.rememberPendingChange(client);
   }
 

@@ -35,8 +35,8 @@ export function mapId({ contactId, userGuid, state }: ContactApiModel): string {
 /** Logs and skips each record that can't be mapped, so that all other records are still shown. */
 export function mapRecords<Record, Result>(
   records: readonly Record[] | undefined,
-  getIdForLog: (record: Record) => string | undefined,
   mapRecord: (record: Record) => Result,
+  { getIdForLog }: { getIdForLog: (record: Record) => string | undefined },
 ): Result[] {
   const results: Result[] = [];
   for (const record of records ?? []) {
@@ -53,11 +53,9 @@ export function mapContacts(
   records: readonly ContactApiModel[] | undefined,
   context: InteractionsMapperContext,
 ): Interaction[] {
-  return mapRecords(
-    records,
-    ({ contactId, userGuid }) => contactId ?? userGuid,
-    (record) => mapOneInteraction(record, context),
-  );
+  return mapRecords(records, (record) => mapOneInteraction(record, context), {
+    getIdForLog: ({ contactId, userGuid }) => contactId ?? userGuid,
+  });
 }
 
 export function mapOneInteraction(

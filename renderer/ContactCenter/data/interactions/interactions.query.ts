@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/select-value';
+import { isSameList } from '@core/store/read-on-change';
 import { partition } from '@core/utils/array-utils.model';
 import { debounceAfterFirst, filterFalsy } from '@core/utils/stream-operators.model';
 import { MS_IN_MINUTE } from '@core/utils/time-units.model';

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { toLoggedError } from '@core/http/logged-error.model';
 import type { BaseEntityStore } from '@core/store/base-entity-store';
-import { loadUntilUnchanged } from '@core/store/run-load';
+import { loadAgainIfStoreChanged } from '@core/store/run-load';
 import { finalize, type Observable, of, switchMap, tap } from 'rxjs';
 import type { ListFilesApiService } from './list-files-api.service';
 import {
@@ -47,7 +47,7 @@ export abstract class ListFilesService<
     request: Pick<ListImport, 'operation' | 'listId' | 'file'>,
   ): Promise<GrownList | undefined> {
     const previousLists = this.listsBeforeUncertainImport.get(toFileKey(request.file)) ?? [];
-    this.store.set(await loadUntilUnchanged(this.store, () => this.api.getAll()));
+    this.store.set(await loadAgainIfStoreChanged(this.store, () => this.api.getAll()));
     return findGrownList(request, previousLists, this.store.getAll());
   }
 

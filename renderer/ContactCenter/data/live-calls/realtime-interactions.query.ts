@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/select-value';
+import { isSameList } from '@core/store/read-on-change';
 import { anyTrue } from '@core/utils/stream-operators.model';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import {

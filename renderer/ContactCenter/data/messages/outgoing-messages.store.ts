@@ -81,12 +81,13 @@ export class OutgoingMessagesStore {
 
   /** Call this when a contact has replaced an interaction. Moves the messages to the contact. */
   moveToSuccessor(replacedId: string, { id, channels }: Interaction): void {
+    // All new messages have the same interaction id, even if they go to different contacts.
+    const isSharedId = isNewMessageId(replacedId);
     for (const message of this.listOwn()) {
       if (message.interactionId !== replacedId) continue;
-      // All new messages have the same interaction id, so the number must match, too.
-      const isForSuccessor =
-        !isNewMessageId(replacedId) || hasContactNumber(channels, message.phone);
-      if (isForSuccessor) this.store({ ...message, interactionId: id });
+      const isForOtherContact = isSharedId && !hasContactNumber(channels, message.phone);
+      if (isForOtherContact) continue;
+      this.store({ ...message, interactionId: id });
     }
   }
 

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { type LoadOptions, loadUntilUnchanged, runLoad } from '@core/store/run-load';
+import { type LoadOptions, loadAgainIfStoreChanged, runLoad } from '@core/store/run-load';
 import type { RecordList, RecordListUsage } from './record-list.model';
 import { RecordListsApiService } from './record-lists-api.service';
 
@@ -19,7 +19,7 @@ export class RecordListsStore extends BaseEntityStore<RecordList, RecordListsSta
       this,
       () =>
         Promise.all([
-          loadUntilUnchanged(this, () => this.recordListsApiService.getAll()),
+          loadAgainIfStoreChanged(this, () => this.recordListsApiService.getAll()),
           this.recordListsApiService.getUsage(),
         ]),
       ([lists, usage]) => {

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { type LoadOptions, loadUntilUnchanged, runLoad } from '@core/store/run-load';
+import { type LoadOptions, loadAgainIfStoreChanged, runLoad } from '@core/store/run-load';
 import type { Role } from './role.model';
 import { RolesApiService } from './roles-api.service';
 
@@ -15,7 +15,7 @@ export class RolesStore extends BaseEntityStore<Role> {
   load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
-      () => loadUntilUnchanged(this, () => this.rolesApiService.load()),
+      () => loadAgainIfStoreChanged(this, () => this.rolesApiService.load()),
       (roles) => this.set(roles),
       options,
     );

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { BaseQuery } from '@core/store/base-query';
-import { selectValue } from '@core/store/select-value';
+import { readOnChange } from '@core/store/read-on-change';
 import { skipFirst } from '@core/utils/stream-operators.model';
 import {
   debounceTime,
@@ -62,7 +62,7 @@ export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsSta
       const { serviceLevelThreshold, serviceLevelPeriod } = this.store.getValue();
       return `${serviceLevelThreshold} ${serviceLevelPeriod}`;
     };
-    const changedSettings$ = selectValue(this.store.changes$, getSettingsAsText).pipe(skipFirst());
+    const changedSettings$ = readOnChange(this.store.changes$, getSettingsAsText).pipe(skipFirst());
     changedSettings$.pipe(takeUntilDestroyed()).subscribe(() => void this.reload());
   }
 }

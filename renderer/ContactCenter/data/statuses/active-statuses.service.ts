@@ -41,8 +41,9 @@ export class ActiveStatusesService {
     try {
       const newStatus = await this.activeStatusesApiService.updateMain(userGuid, statusId);
       if (!newStatus || this.isOutdated(userGuid, newStatus)) return;
-      const withoutOldPresence = { innerPresence: undefined };
-      this.activeStatusesStore.upsertMany([{ ...withoutOldPresence, ...newStatus, userGuid }]);
+      // Without this field, the store would keep the presence of the old status.
+      const { innerPresence } = newStatus;
+      this.activeStatusesStore.upsertMany([{ ...newStatus, innerPresence, userGuid }]);
     } catch (error) {
       console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { type LoadOptions, loadUntilUnchanged, runLoad } from '@core/store/run-load';
+import { type LoadOptions, loadAgainIfStoreChanged, runLoad } from '@core/store/run-load';
 import type { TdncList } from './tdnc-list.model';
 import { TdncApiService } from './tdnc-api.service';
 
@@ -15,7 +15,7 @@ export class TdncStore extends BaseEntityStore<TdncList> {
   load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
-      () => loadUntilUnchanged(this, () => this.tdncApiService.getAll()),
+      () => loadAgainIfStoreChanged(this, () => this.tdncApiService.getAll()),
       (lists) => this.set(lists),
       options,
     );

@@ -35,7 +35,7 @@ export class UsersRealtimeService {
         filter((guids) => this.hasLegacyUser(guids)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.usersStore.update({ isLegacyOutdated: true }));
+      .subscribe(() => this.usersStore.update({ areLegacyFlagsOutdated: true }));
   }
 
   /**

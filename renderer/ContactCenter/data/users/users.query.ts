@@ -69,7 +69,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
    * must call this in their constructor.
    */
   keepLegacyFlagsCurrent(): void {
-    const isOutdated = this.selectSignal((users) => users.getValue().isLegacyOutdated);
+    const isOutdated = this.selectSignal((users) => users.getValue().areLegacyFlagsOutdated);
     effect(() => {
       if (isOutdated()) untracked(() => void this.reload({ skipLoadingIndication: true }));
     });

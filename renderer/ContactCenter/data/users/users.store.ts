@@ -13,7 +13,7 @@ export type UsersState = {
    * True after an event about a user with a legacy role. Events don't contain `is_legacy`, so a
    * reload is needed.
    */
-  isLegacyOutdated: boolean;
+  areLegacyFlagsOutdated: boolean;
   bulkInviteInProgress: boolean;
   bulkInviteResult: BulkInviteResult | null;
 };
@@ -31,7 +31,7 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
     super(
       {
         inProgress: {},
-        isLegacyOutdated: false,
+        areLegacyFlagsOutdated: false,
         bulkInviteInProgress: false,
         bulkInviteResult: null,
       },
@@ -46,7 +46,7 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
       () => this.usersApiService.getAll(withDeleted),
       (users) => {
         this.upsertMany(users);
-        this.update({ cached: true, isLegacyOutdated: false });
+        this.update({ cached: true, areLegacyFlagsOutdated: false });
       },
       options,
     );

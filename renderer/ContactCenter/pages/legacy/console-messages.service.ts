@@ -50,11 +50,9 @@ export class ConsoleMessagesService {
         return;
       case 'header-notification':
         return this.headerNotificationsService.removeNotification(data.notification);
-      case 'refresh-phones': {
-        const skipLoadingIndication = false;
-        await this.businessNumbersService.reload(skipLoadingIndication);
+      case 'refresh-phones':
+        await this.businessNumbersService.reload({ skipLoadingIndication: false });
         return;
-      }
       case 'form-dirty':
       case 'keydown-escape':
         return; // Only dialogs with a web console page need these messages

@@ -26,7 +26,8 @@ export function passFocusOn(
   setTimeout(() => {
     const isControlGone = blurredControl instanceof HTMLElement && !isUsable(blurredControl);
     const isNothingFocused = document.activeElement === document.body;
-    if (!isControlGone || !isNothingFocused) return;
+    const isFocusLost = isControlGone && isNothingFocused;
+    if (!isFocusLost) return;
     const nextElement =
       listeningElement instanceof HTMLElement ? findNext?.(listeningElement) : null;
     if (nextElement?.isConnected) focusElement(nextElement);
@@ -81,13 +82,16 @@ function outlineSurroundings(
   focusedElement.addEventListener('blur', removeOutline, { once: true });
 }
 
+/** Computed styles contain "rgb(…)" for opaque colours, and "rgba(…)" for transparent ones. */
+const isOpaque = (computedColor: string): boolean => computedColor.startsWith('rgb(');
+
 /** Recognizes a panel by its solid background without a border. Fields have a border. */
 function isRowOrPanel(element: EventTarget): element is HTMLElement {
   if (!(element instanceof HTMLElement)) return false;
   const isRow = element.matches('tr, [role=row]');
   if (isRow) return true;
   const { backgroundColor, borderTopWidth } = getComputedStyle(element);
-  const hasSolidBackground = backgroundColor.startsWith('rgb(');
+  const hasSolidBackground = isOpaque(backgroundColor);
   const looksLikeField = borderTopWidth !== '0px';
   return hasSolidBackground && !looksLikeField;
 }

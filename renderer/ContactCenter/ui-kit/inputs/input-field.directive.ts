@@ -180,8 +180,9 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   private reportVisitToForm?: () => void;
 
   constructor() {
+    const force = false;
     effect(() => {
-      if (this.isEditing()) untracked(() => this.focus(false));
+      if (this.isEditing()) untracked(() => this.focus(force));
     });
   }
 

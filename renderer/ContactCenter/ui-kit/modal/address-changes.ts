@@ -7,13 +7,13 @@ import { filter, type Observable } from 'rxjs';
  * replaces its own URL.
  */
 export function selectAddressChanges(router: Router): Observable<unknown> {
-  const onlyReplacesUrl = ({ navigationTrigger }: NavigationStart) => {
-    // The router also sets `replaceUrl` when the user goes back or forward.
+  const opensAnotherPage = ({ navigationTrigger }: NavigationStart) => {
     const isBackOrForward = navigationTrigger !== 'imperative';
-    return !isBackOrForward && !!router.currentNavigation()?.extras.replaceUrl;
+    // The router also sets `replaceUrl` when the user goes back or forward.
+    return isBackOrForward || !router.currentNavigation()?.extras.replaceUrl;
   };
   return router.events.pipe(
     filter((event) => event instanceof NavigationStart),
-    filter((navigationStart) => !onlyReplacesUrl(navigationStart)),
+    filter(opensAnotherPage),
   );
 }

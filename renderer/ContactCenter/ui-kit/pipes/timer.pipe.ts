@@ -25,28 +25,29 @@ export class TimerPipe implements PipeTransform {
   private readonly destroyRef = inject(DestroyRef);
 
   transform(
-    value: Date | number | string | null | undefined | Observable<unknown>,
+    dateOrSecondsFromNow: Date | number | string | null | undefined | Observable<unknown>,
     format = 'mediumDate',
     timeZone = 'UTC', // A duration has no time zone
     locale = this.pageLocale,
   ): Observable<unknown> {
-    const formatDistance = (date: Date) => {
-      const distanceMs = Math.abs(Date.now() - date.getTime());
-      return formatDate(distanceMs, format, locale, timeZone);
+    const formatDuration = (durationMs: number) => {
+      // `formatDate` has no format for durations, but "mm:ss" of this date gives the right text.
+      const durationAfter1970 = new Date(durationMs);
+      return formatDate(durationAfter1970, format, locale, timeZone);
     };
     const startTimer = (date: Date) =>
       intervalCounter(1000).pipe(
-        map(() => formatDistance(date)),
+        map(() => formatDuration(Math.abs(Date.now() - date.getTime()))),
         takeUntilDestroyed(this.destroyRef),
       );
-    if (isObservable(value)) {
-      return value.pipe(filter(isValidDate), distinctUntilChanged(), switchMap(startTimer));
+    if (isObservable(dateOrSecondsFromNow)) {
+      const date$ = dateOrSecondsFromNow.pipe(filter(isValidDate), distinctUntilChanged());
+      return date$.pipe(switchMap(startTimer));
     }
-    if (isValidDate(value)) return startTimer(value);
-    if (typeof value === 'number' && !Number.isNaN(value)) {
-      const secondsFromNow = value;
-      return startTimer(new Date(Date.now() + secondsFromNow * 1000));
+    if (isValidDate(dateOrSecondsFromNow)) return startTimer(dateOrSecondsFromNow);
+    if (typeof dateOrSecondsFromNow === 'number' && !Number.isNaN(dateOrSecondsFromNow)) {
+      return startTimer(new Date(Date.now() + dateOrSecondsFromNow * 1000));
     }
-    return of(value);
+    return of(dateOrSecondsFromNow);
   }
 }

@@ -13,8 +13,9 @@ export type Overflow = Record<'top' | 'bottom' | 'left' | 'right', boolean>;
  */
 export function measureOverflow(viewport: Viewport, beginsAtEnd = false): Overflow {
   const { scrollTop, scrollLeft, scrollHeight, scrollWidth, clientHeight, clientWidth } = viewport;
-  const scrollTopAtBeginning = beginsAtEnd ? clientHeight - scrollHeight : 0;
-  const heightAbove = Math.ceil(scrollTop - scrollTopAtBeginning);
+  const scrollableHeight = scrollHeight - clientHeight;
+  const distanceFromTop = beginsAtEnd ? scrollableHeight + scrollTop : scrollTop;
+  const heightAbove = Math.ceil(distanceFromTop);
   const widthOnLeft = Math.ceil(scrollLeft);
   return {
     top: heightAbove > 0,

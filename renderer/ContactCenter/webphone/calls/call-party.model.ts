@@ -9,9 +9,9 @@ type PartyRecords = Pick<CallParty, 'crmContacts' | 'interactions'>;
 
 /** Prefers the name from a CRM to the name from the interaction, and never returns a phone number. */
 function toDisplayName({ crmContacts: [contact], interactions: [interaction] }: PartyRecords) {
-  const name =
-    contact?.displayName || (interaction && getInteractionDisplayName(interaction, false));
-  return name || undefined;
+  if (contact?.displayName) return contact.displayName;
+  const withPhone = false;
+  return (interaction && getInteractionDisplayName(interaction, withPhone)) || undefined;
 }
 
 const toTime = ({ integrationEnabledDate }: InfoContact) =>

@@ -22,7 +22,7 @@ const callChangeFields = [
   'isHold',
 ] as const satisfies (keyof WebphoneCall)[];
 
-const isUnchanged = (previousCall: WebphoneCall, call: WebphoneCall) =>
+const hasSameFields = (previousCall: WebphoneCall, call: WebphoneCall) =>
   callChangeFields.every((field) => previousCall[field] === call[field]);
 
 /** Emits the calls that are new or have changed since the last emission. */
@@ -34,13 +34,14 @@ export const changedCalls = (): OperatorFunction<Calls, Calls> => (calls$) =>
       const previousById = new Map(previousCalls.map((call) => [call.callid, call]));
       return calls.filter((call) => {
         const previousCall = previousById.get(call.callid);
-        return !previousCall || !isUnchanged(previousCall, call);
+        const isNew = !previousCall;
+        return isNew || !hasSameFields(previousCall, call);
       });
     }),
   );
 
 export const callChanged = (): MonoTypeOperatorFunction<WebphoneCall> =>
-  distinctUntilChanged(isUnchanged);
+  distinctUntilChanged(hasSameFields);
 
 /** Emits each call that is added after the initial list. */
 export const newCalls = (): OperatorFunction<Calls, WebphoneCall> => (calls$) =>

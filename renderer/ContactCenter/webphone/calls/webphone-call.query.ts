@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/select-value';
+import { isSameList } from '@core/store/read-on-change';
 import type { CampaignSession } from '@data/campaigns/campaigns-api.service';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import type { Campaign } from '@data/campaigns/campaign.model';

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
 import { MatTooltip } from '@angular/material/tooltip';
-import { isSameList } from '@core/store/select-value';
+import { isSameList } from '@core/store/read-on-change';
 import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';

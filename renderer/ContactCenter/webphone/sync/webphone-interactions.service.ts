@@ -4,7 +4,7 @@ import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { createSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
-import { isSameList } from '@core/store/select-value';
+import { isSameList } from '@core/store/read-on-change';
 import { filterDefined, filterTruthy } from '@core/utils/stream-operators.model';
 import { TaskQueues } from '@core/utils/task-queues.model';
 import { firstValueFrom, switchMap } from 'rxjs';

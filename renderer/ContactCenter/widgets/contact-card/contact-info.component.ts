@@ -16,7 +16,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { isSameList } from '@core/store/select-value';
+import { isSameList } from '@core/store/read-on-change';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { formatPhone } from '@core/utils/phone-utils.model';
 import { delayFirstDefined } from '@core/utils/stream-operators.model';

@@ -162,15 +162,16 @@ export class AccessEditorComponent {
 
   protected toggleColumn(
     column: (typeof columns)[number],
-    { source: checkbox, checked: isTickRequested }: NoopCheckboxChange,
+    { source: checkbox }: NoopCheckboxChange,
   ): void {
     if (checkbox.disabled) return;
-    const clearsPartlyTickedColumn = checkbox.indeterminate;
-    tickColumn(this.allOptions(), column.name, isTickRequested && !clearsPartlyTickedColumn);
+    const { checked: wasFullyTicked, indeterminate: wasPartlyTicked } = checkbox;
+    const wasEmpty = !wasFullyTicked && !wasPartlyTicked;
+    tickColumn(this.allOptions(), column.name, wasEmpty);
     this.emitSelection();
-    // The event is "Select" even if the click clears a partly ticked column.
+    // Only clearing a fully ticked column counts as "Deselect".
     this.analyticsService.sendEvent(
-      `${isTickRequested ? 'Select' : 'Deselect'}_All_BN_${column.event}`,
+      `${wasFullyTicked ? 'Deselect' : 'Select'}_All_BN_${column.event}`,
       this.analyticsScreen.value,
     );
   }

@@ -28,6 +28,13 @@ export const fromBusinessNumber = (
   messages,
 });
 
+/** Ticks calls and messages. */
+export const createTickedOption = (number: BusinessNumber): BusinessNumberAccessOption =>
+  fromBusinessNumber(number, true, true);
+
+export const createUntickedOption = (number: BusinessNumber): BusinessNumberAccessOption =>
+  fromBusinessNumber(number, false, false);
+
 /**
  * Converts access settings to the format that the backend expects. Leaves out archived numbers,
  * because access to them is no longer granted.

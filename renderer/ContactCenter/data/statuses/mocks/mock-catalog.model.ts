@@ -106,10 +106,10 @@ const randomPresence = () => customPresences[getRandomInt(0, customPresences.len
 export function inventStatus(id = randomGuid()): MainStatus {
   const systemPresence = randomPresence();
   const selectable = systemPresence === 'onCall' ? 'selectableOnlyOnCall' : 'selectable';
+  const name = `${InnerPresenceLabels[systemPresence]} ${getRandomInt(1, 1000)}`;
   return {
-    ...createCustomStatus('', getRandomInt(0, 100), systemPresence),
+    ...createCustomStatus(name, getRandomInt(0, 100), systemPresence),
     id,
-    name: `${InnerPresenceLabels[systemPresence]} ${getRandomInt(1, 1000)}`,
     selectable: Math.random() < 0.2 ? 'notSelectable' : selectable,
   };
 }

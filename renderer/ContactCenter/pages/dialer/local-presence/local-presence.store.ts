@@ -32,14 +32,14 @@ export class LocalPresenceStore {
 
   /** Marks the score as outdated, but keeps it because its suggested numbers are still shown. */
   invalidate(): void {
-    this.setLoading(false, false);
+    this.changeStatus({ loading: false, valid: false });
   }
 
   startLoading(): void {
-    this.setLoading(true, true);
+    this.changeStatus({ loading: true, valid: true });
   }
 
-  private setLoading(loading: boolean, valid: boolean): void {
-    this._state.update((state) => ({ ...state, loading, valid }));
+  private changeStatus(status: Pick<LocalPresenceState, 'loading' | 'valid'>): void {
+    this._state.update((state) => ({ ...state, ...status }));
   }
 }

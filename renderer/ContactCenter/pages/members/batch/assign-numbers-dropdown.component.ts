@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { SingleRun } from '@core/utils/task-queues.model';
 import { createAccessOptions } from '@data/business-numbers/access-editor/create-access-options';
 import {
-  fromBusinessNumber,
+  createUntickedOption,
   listTicked,
 } from '@data/business-numbers/access-editor/number-access.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
@@ -44,7 +44,7 @@ export class AssignNumbersDropdownComponent {
   protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
     this.menuOpening,
-    (numbers) => numbers.map((number) => fromBusinessNumber(number, false, false)),
+    (numbers) => numbers.map(createUntickedOption),
   );
 
   /**

@@ -21,7 +21,8 @@ export class BatchNumbersService {
     const guids = await this.listSelectedGuids();
     try {
       const { status } = await this.userDetailsService.assignNumbers(guids, numbers, type);
-      if (!isNotFail(status)) return false;
+      const isAccepted = isNotFail(status);
+      if (!isAccepted) return false;
     } catch {
       return false;
     }

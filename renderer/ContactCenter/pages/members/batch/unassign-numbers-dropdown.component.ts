@@ -12,7 +12,7 @@ import { SingleRun } from '@core/utils/task-queues.model';
 import type { AccessEditorState } from '@data/business-numbers/access-editor/access-editor.component';
 import { createAccessOptions } from '@data/business-numbers/access-editor/create-access-options';
 import {
-  fromBusinessNumber,
+  createTickedOption,
   listUnticked,
   toAccessSettingsUpdate,
 } from '@data/business-numbers/access-editor/number-access.model';
@@ -67,7 +67,7 @@ export class UnassignNumbersDropdownComponent {
       const hasAll = settings.some(({ all }) => all);
       return numbers
         .filter(({ number }) => hasAll || assignedNumbers.has(number))
-        .map((number) => fromBusinessNumber(number, true, true));
+        .map(createTickedOption);
     },
   );
   protected readonly state = computed((): AccessEditorState => {

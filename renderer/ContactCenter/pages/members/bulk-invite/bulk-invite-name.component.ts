@@ -70,7 +70,7 @@ export class BulkInviteNameComponent implements ControlValueAccessor {
   protected reportTouched: () => void = () => undefined;
 
   focus(): void {
-    this.field().focus(true);
+    this.field().forceFocus();
   }
 
   writeValue(text: string | null): void {

@@ -17,6 +17,7 @@ import {
 } from '@data/business-numbers/access-editor/create-access-options';
 import {
   type BusinessNumberAccessOption,
+  createTickedOption,
   fromBusinessNumber,
   listTicked,
 } from '@data/business-numbers/access-editor/number-access.model';
@@ -25,7 +26,6 @@ import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.qu
 import type { NumbersAssignment } from '@data/user-details/user-details.model';
 
 const noNumbers: NumbersAssignment = { all: false, calls: [], messages: [] };
-const tickCallsAndMessages = (number: BusinessNumber) => fromBusinessNumber(number, true, true);
 
 /** A form control for the business numbers that a member may use. */
 @Component({
@@ -100,7 +100,7 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
   private createOptions(numbers: readonly BusinessNumber[]): AccessOptions {
     const { all: hasAllNumbers, calls, messages } = untracked(this.value);
     const isUnrestricted = hasAllNumbers || !this.writtenValue();
-    if (isUnrestricted) return numbers.map(tickCallsAndMessages);
+    if (isUnrestricted) return numbers.map(createTickedOption);
     const [callNumbers, messageNumbers] = [new Set(calls), new Set(messages)];
     const options: BusinessNumberAccessOption[] = [];
     for (const businessNumber of numbers) {

@@ -12,7 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { isSameList } from '@core/store/select-value';
+import { isSameList } from '@core/store/read-on-change';
 import {
   isTimeColumn,
   type ReportColumn,

@@ -22,7 +22,6 @@ import {
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import {
   catchError,
-  concat,
   distinctUntilChanged,
   filter,
   map,
@@ -148,14 +147,12 @@ export class AgentInformationComponent {
     userGuid: string,
     mayViewNumbers: boolean,
   ): Observable<readonly BusinessNumber[] | 'failed' | 'loading'> {
-    const retryClicked$ = this.retry.pipe(take(1));
-    const failedUntilRetry$ = concat(
-      of('failed' as const),
-      retryClicked$.pipe(map(() => 'loading' as const)),
-    );
+    const selectNumbersAgain = () =>
+      this.selectNumbers(userGuid, mayViewNumbers).pipe(startWith('loading' as const));
+    const numbersAfterRetryClick$ = this.retry.pipe(take(1), switchMap(selectNumbersAgain));
     return this.businessNumbersQuery
       .selectByUser(userGuid, mayViewNumbers)
-      .pipe(catchError((_, reloadedNumbers$) => concat(failedUntilRetry$, reloadedNumbers$)));
+      .pipe(catchError(() => numbersAfterRetryClick$.pipe(startWith('failed' as const))));
   }
 
   private selectAccessSettingsPermission(guid: string) {

@@ -103,7 +103,7 @@ export class RealtimeDashboardWidgetComponent {
     this.activeMode() === 'outcamp' ? this.filteredCampaignCalls() : this.regularCalls(),
   );
   private readonly campaignCalls = toSignal(this.realtimeInteractionsQuery.campaignCalls$);
-  protected readonly noCampaignCalls = computed(() => !this.campaignCalls()?.length);
+  protected readonly hasCampaignCalls = computed(() => !!this.campaignCalls()?.length);
   protected readonly rowHeights = computed(() => this.calls()?.map(() => rowHeight) ?? []);
 
   protected readonly isQueryLoading = toSignal(this.realtimeInteractionsQuery.selectLoading());
@@ -134,7 +134,7 @@ export class RealtimeDashboardWidgetComponent {
   );
   protected readonly shouldShowFilters = computed(() => {
     if (this.activeMode() === 'statuses') return true;
-    const hasCampaigns = this.hasRunningCampaign() || !this.noCampaignCalls();
+    const hasCampaigns = this.hasRunningCampaign() || this.hasCampaignCalls();
     return this.activeMode() === 'outcamp' && hasCampaigns;
   });
 

@@ -84,6 +84,7 @@ export class DatePickerItemDayComponent {
 
   protected selectDay(): void {
     const dates = this.potentialDates();
-    if (dates) this.stateService.updateSelectedDates(dates, false);
+    const isExternal = false;
+    if (dates) this.stateService.updateSelectedDates(dates, isExternal);
   }
 }

@@ -53,8 +53,8 @@ export function correctNumbers(
   switch (blurredField) {
     case 'month': {
       const month = limitMonth(requireNumber('month'));
-      const { day: optionalDay } = typedNumbers;
-      return { month, day: limitDayToMonth(optionalDay, month) };
+      const dayOrNaN = typedNumbers.day; // The user may not have typed the day yet
+      return { month, day: limitDayToMonth(dayOrNaN, month) };
     }
     case 'day': {
       const day = requireNumber('day');

@@ -79,7 +79,9 @@ export class WebphoneDialpadScreenComponent {
     validators: [Validators.required],
   });
   private readonly typedNumber = toSignal(this.phoneNumber.valueChanges, { initialValue: '' });
-  protected readonly callState = computed(() => this.webphoneItemStateQuery.item().callState);
+  /** What the user enters digits for. Null means a new call, and "dialpad" means tones. */
+  protected readonly purpose = computed(() => this.webphoneItemStateQuery.item().callState);
+  protected readonly isForTones = computed(() => this.purpose() === 'dialpad');
   protected readonly dtmfDigits = computed(() => this.webphoneItemStateQuery.item().dtmfDigits);
   protected readonly isActiveCall = this.webphoneItemStateQuery.isActiveCall;
   private readonly hasLine = inject(WebphoneSignalStore).connected;
@@ -107,20 +109,20 @@ export class WebphoneDialpadScreenComponent {
   );
   protected readonly maySendTo = computed(() => {
     const call = this.webphoneItemStateQuery.call();
-    if (!call || (call.isTransferring && this.callState() === 'transfer')) return false;
+    if (!call || (call.isTransferring && this.purpose() === 'transfer')) return false;
     return this.mayCall() && !hasPartyNumber(call, this.typedNumber());
   });
   /** Whether the keys work. Sending tones requires a connection, but typing a number doesn't. */
   protected readonly mayPress = computed(
-    () => this.isActiveCall() && (this.callState() !== 'dialpad' || this.hasLine()),
+    () => this.isActiveCall() && (!this.isForTones() || this.hasLine()),
   );
   /** Whether the user is choosing somebody for a transfer or a consultation. */
-  protected readonly isForCall = computed(() => {
-    const callState = this.callState();
-    return callState === 'transfer' || callState === 'consultative';
-  });
+  protected readonly isChoosingPerson = computed(
+    () => this.purpose() === 'transfer' || this.purpose() === 'consultative',
+  );
   protected readonly mayHide = computed(
-    () => this.isForCall() || (!this.callState() && !this.webphoneItemStateQuery.item().callid),
+    () =>
+      this.isChoosingPerson() || (!this.purpose() && !this.webphoneItemStateQuery.item().callid),
   );
 
   constructor() {
@@ -135,7 +137,7 @@ export class WebphoneDialpadScreenComponent {
   }
 
   protected addValue(text: string): void {
-    if (this.callState() !== 'dialpad') {
+    if (!this.isForTones()) {
       this.phoneNumber.setValue(this.phoneNumber.value + text);
       return;
     }
@@ -155,16 +157,17 @@ export class WebphoneDialpadScreenComponent {
 
   /** Starts the call, transfer or consultation, depending on which button is visible. */
   protected submit(): void {
-    const { callid, callState } = this.webphoneItemStateQuery;
+    const { callid, callState: purpose } = this.webphoneItemStateQuery;
     const to = normalizePhone(this.phoneNumber.value);
-    if (!callState) {
+    const isNewCall = !purpose;
+    if (isNewCall) {
       if (this.mayCall()) void logFailure(this.call(to));
       return;
     }
     if (!callid || !this.maySendTo()) return;
-    if (callState === 'transfer') {
+    if (purpose === 'transfer') {
       void logFailure(this.webphoneCallMethodsController.transfer({ callid, to }));
-    } else if (callState === 'consultative') {
+    } else if (purpose === 'consultative') {
       void logFailure(this.webphoneCallMethodsController.consultative({ callid, to }));
     }
   }

@@ -32,10 +32,12 @@ export function getCardLabel(call: WebphoneCall | null): string {
 }
 
 export function getCallView(call: WebphoneCall): CallView {
-  if (isCampaignCallPreview(call)) {
+  const isCampaignCallOffered = isCampaignCallPreview(call);
+  if (isCampaignCallOffered) {
     const mode = call.campaign?.mode;
     if (mode === 'Preview') return 'preview';
-    return mode === 'Progressive' || mode === 'Predictive' ? 'ringing' : 'unknown';
+    const isAlreadyDialled = mode === 'Progressive' || mode === 'Predictive';
+    return isAlreadyDialled ? 'ringing' : 'unknown';
   }
   if (isCampaignCallWrapUp(call)) return 'wrap-up';
   return wasAnswered(call) ? 'progress' : 'ringing';

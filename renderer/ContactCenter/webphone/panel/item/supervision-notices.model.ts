@@ -1,5 +1,6 @@
 import type { User } from '@data/users/user.model';
 import { getFullUserName } from '@data/users/user-rules.model';
+import { WebphoneSupervisionCallUtils } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 /** Each notice contains the name of the supervisor, or the number of supervisors if there are several. */
@@ -11,14 +12,19 @@ export type SupervisionNotices = {
 
 const nameSupervisor = (user: User | null | undefined) => getFullUserName(user) || 'Supervisor';
 
-/** Returns who is supervising the user's call, or nothing if the user is the one supervising. */
-export function getSupervisionNotices({ supervision }: WebphoneCall): SupervisionNotices {
-  const { command, parties, interceptorParty } = supervision;
-  const isUserSupervising = !!command && command !== 'Intercept';
+/**
+ * Returns who has intercepted the user's call and who is supervising it. Leaves out other supervisors
+ * if the user is supervising, too.
+ */
+export function getSupervisionNotices(call: WebphoneCall): SupervisionNotices {
+  const { parties, interceptorParty } = call.supervision;
+  const intercept = interceptorParty ? nameSupervisor(interceptorParty) : undefined;
+  const isUserSupervising = WebphoneSupervisionCallUtils.isSupervisionCall(call);
+  if (isUserSupervising) return { intercept };
   return {
-    barge: isUserSupervising ? undefined : nameOrCountSupervisors(parties.BargeIn),
-    coach: isUserSupervising ? undefined : nameOrCountSupervisors(parties.Whisper),
-    intercept: interceptorParty ? nameSupervisor(interceptorParty) : undefined,
+    barge: nameOrCountSupervisors(parties.BargeIn),
+    coach: nameOrCountSupervisors(parties.Whisper),
+    intercept,
   };
 }
 

@@ -91,7 +91,8 @@ export class WebphoneSettingsScreenComponent {
   protected async checkAudio(force = false): Promise<void> {
     const player = this.player().nativeElement;
     const isPlaying = !player.paused;
-    if (isPlaying && !force) {
+    const mustRestart = force;
+    if (isPlaying && !mustRestart) {
       player.pause();
       return;
     }

@@ -28,6 +28,8 @@ import { announceClientMessages } from './announce-client-messages';
 import { CommunicationListComponent } from './communication-list.component';
 import { SelectedRequest } from './selected-request';
 
+const ignoreVerification = true;
+
 /** The calls and messages with the open client or colleague, and the editor for new messages. */
 @Component({
   selector: 'app-communication-thread',
@@ -88,7 +90,9 @@ export class CommunicationThreadComponent {
   );
 
   private readonly businessNumberCountForText = toSignal(
-    inject(BusinessNumbersQuery).selectCount((number) => isSmsCapableNumber(number, true)),
+    inject(BusinessNumbersQuery).selectCount((number) =>
+      isSmsCapableNumber(number, ignoreVerification),
+    ),
     { initialValue: 0 },
   );
   protected readonly isNewInteraction = computed(() => isNewMessageId(this.activeId() ?? ''));

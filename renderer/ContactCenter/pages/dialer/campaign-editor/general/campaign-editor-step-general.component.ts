@@ -105,8 +105,7 @@ export class CampaignEditorStepGeneralComponent {
 
   protected async reloadPhones(): Promise<void> {
     const numbersBefore = this.businessNumbersQuery.getValue().ids;
-    const showsLoadingIndication = true;
-    const reloading = this.businessNumbersService.reload(!showsLoadingIndication);
+    const reloading = this.businessNumbersService.reload({ skipLoadingIndication: false });
     this.campaignEditorAnalytics.sendRefreshBnList();
     const isReloaded = await reloading;
     if (!isReloaded) return;

@@ -92,8 +92,10 @@ export function getBreakdownChoices(
     .filter(({ columns }) => columns.length > 0)
     .map(({ id, name, allowedNone, columns }, index) => {
       const choices = columns.map(toChoice);
-      const isNoneOffered = index === 0 && (rank === 'secondary' || allowedNone);
-      return { id, name, choices: isNoneOffered ? [noneChoice, ...choices] : choices };
+      const isFirstGroup = index === 0;
+      const isBreakdownOptional = rank === 'secondary' || allowedNone;
+      const beginsWithNone = isFirstGroup && isBreakdownOptional;
+      return { id, name, choices: beginsWithNone ? [noneChoice, ...choices] : choices };
     });
 }
 

@@ -29,6 +29,7 @@ export class WeekPeriodPipe implements PipeTransform {
 @Pipe({ name: 'day' })
 export class DayPipe implements PipeTransform {
   transform(text: string): string {
-    return formatDateTimeLong(text, 'en-US', true);
+    const keepZone = true;
+    return formatDateTimeLong(text, 'en-US', keepZone);
   }
 }

@@ -1,7 +1,7 @@
 import { distinctUntilChanged, map, merge, of, type Observable } from 'rxjs';
 
 /** Emits the current value, and the new value after each change that affects it. */
-export function selectValue<Value>(
+export function readOnChange<Value>(
   changes$: Observable<void>,
   read: () => Value,
   isSame: (left: Value, right: Value) => boolean = Object.is,
