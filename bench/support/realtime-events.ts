@@ -8,8 +8,8 @@ declare global {
 }
 
 /**
- * Runs in the page before the page's own scripts. Measures how long the page handles each
- * realtime event with this name.
+ * Runs in the page before the page's own scripts. Measures how long the page
+ * takes to handle each realtime event with this name.
  */
 function measureEventTasks(name: string): void {
   window.eventTimes = [];

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createEnvironment } from './environment.model';
 
-// This path works for the sources and for the bundle, which is also in a folder named `main`.
+// The sources and the bundle are both in a folder named `main`, so this path works for both.
 const hostFolder = join(import.meta.dirname, '../main');
 
 export const environment = createEnvironment(

@@ -64,8 +64,8 @@ const toContact = (
 };
 
 /**
- * Creates messages with files, and messages with 2 to 12 pictures, because the application arranges
- * each number of pictures differently.
+ * Creates messages with files, and messages with 2 to 12 pictures. The layout of a message depends on
+ * how many pictures it has.
  */
 const createMessages = (from: string, now: Date) => {
   const contents: [text: string, attachments: Attachment[]][] = [

@@ -102,8 +102,8 @@ export const phoneValidator =
   (control) =>
     validatePhoneControl(control, options);
 
-// If a contact's number has at least this many digits, it may lack the country or area code.
-// Shorter numbers must match completely.
+// A contact's number with at least this many digits also matches a searched number that has a country
+// or area code in addition. Shorter numbers must match completely.
 const minPartialNumberLength = LENGTH_WITHOUT_AREA_CODE;
 
 /**

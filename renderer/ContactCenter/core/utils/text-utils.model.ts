@@ -85,5 +85,5 @@ export function removeSentTexts(storedText: string, sentTexts: readonly SentText
 
 const containsLines = (text: string, lines: string): boolean => findLines(text, lines) >= 0;
 
-/** Returns the position at which the text contains these lines, or -1. */
+/** Returns the index at which these lines start in the text, or -1. */
 const findLines = (text: string, lines: string): number => `\n${text}\n`.indexOf(`\n${lines}\n`);

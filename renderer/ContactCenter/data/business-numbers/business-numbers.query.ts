@@ -45,7 +45,10 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     map((numbers) => numbers.length > 0),
     distinctUntilChanged(),
   );
-  /** Emits true if no verified number can send messages. Despite the name, SMS may not be enabled. */
+  /**
+   * Emits true if no verified number can send messages. This includes accounts that have no number with
+   * SMS at all, although the name suggests that there is one.
+   */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
   /**

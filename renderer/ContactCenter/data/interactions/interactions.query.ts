@@ -113,7 +113,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** The last observable of each tab. Reusing it makes the tab open faster. */
+  /** The most recent observable of each tab. Reusing it makes the tab open faster. */
   private readonly lastTabs = new Map<
     InteractionsTab,
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }

@@ -93,10 +93,14 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
       if (eventTime <= requestedAt) this.lastEventTimes.delete(guid);
     }
     this.set(mergedCalls);
-    this.update(({ deltaInSeconds, lastUpdateBySnapshot }) => ({
-      deltaInSeconds: estimateClockOffset(snapshot, lastUpdateBySnapshot ? deltaInSeconds : null),
-      lastUpdateBySnapshot: new Date().toISOString(),
-    }));
+    this.update(({ deltaInSeconds, lastUpdateBySnapshot }) => {
+      const isFirstSnapshot = lastUpdateBySnapshot === null;
+      const previousOffset = isFirstSnapshot ? null : deltaInSeconds;
+      return {
+        deltaInSeconds: estimateClockOffset(snapshot, previousOffset),
+        lastUpdateBySnapshot: new Date().toISOString(),
+      };
+    });
   }
 
   private mergeWithStoredCalls(

@@ -31,7 +31,7 @@ function findScrollers(element: Element): [Element, ...Element[]] {
   return [nearestScroller, ...outerScrollers];
 }
 
-/** Emits when one of the elements is scrolled or changes its size. */
+/** Emits when one of the elements is scrolled or resized. */
 function observeScrollers(scrollers: readonly Element[]): Observable<unknown> {
   const changes = scrollers.flatMap((scroller) => [
     fromEvent(scroller, 'scroll', { passive: true }),

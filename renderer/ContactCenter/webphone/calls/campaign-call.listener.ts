@@ -31,9 +31,9 @@ export class CampaignCallListener {
         const removedCalls = previousCalls.filter(({ callid }) => !callids.has(callid));
         this.discardSessionsAndNotes(removedCalls);
         const remainingCalls = previousCalls.filter(({ callid }) => callids.has(callid));
-        const keysWithSavedNotes = new Set(remainingCalls.map(findSessionKey));
+        const previousSessionKeys = new Set(remainingCalls.map(findSessionKey));
         for (const call of calls) {
-          if (!keysWithSavedNotes.has(findSessionKey(call))) void this.saveNotes(call);
+          if (!previousSessionKeys.has(findSessionKey(call))) void this.saveNotes(call);
         }
       });
   }

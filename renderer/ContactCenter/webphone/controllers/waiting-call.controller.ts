@@ -55,8 +55,8 @@ export class WaitingCallController {
   }
 
   /**
-   * If the user has just answered another call, waits until that call is connected. It can't be put on
-   * hold before its microphone is open, which can take seconds.
+   * If the user has just answered another call, waits until that call is connected. Before that, the
+   * other call can't be put on hold. Opening the microphone for it can take seconds.
    */
   private async waitForOtherAnswer(ringingCallid: string): Promise<void> {
     const isOtherCallBeingAnswered = (call: WebphoneCall) =>

@@ -30,7 +30,7 @@ export type ContactView = ContactName & {
   externalContacts?: readonly ExternalContact[];
 };
 
-/** An interaction with a colleague must already contain the colleague's data from `User`. */
+/** For a colleague, pass an interaction with the fields of their `User`, such as `email`. */
 export function toContactView(interaction: Interaction): ContactView {
   const { channels = [], hasExternalContacts, externalContacts } = interaction;
   const emailChannel = isColleagueInteraction(interaction)

@@ -18,8 +18,8 @@ export function getFilteredReadableStream<T>(body: ReadableStream<T>): ReadableS
 }
 
 /**
- * Serves a page's files under the internal origin. Applies only to the
- * browsing session of one window.
+ * Serves the page's files from the disk under an https origin that exists only inside the application.
+ * Each window's session needs its own handler.
  */
 export class ProtocolHandlerModule {
   private readonly protocol: Protocol;

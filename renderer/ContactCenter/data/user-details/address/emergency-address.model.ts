@@ -16,14 +16,14 @@ export const emergencyCountryOptions: readonly { value: EmergencyCountry; label:
 export const isUsOrCanada = (country: string | null | undefined): country is 'US' | 'CA' =>
   country === EmergencyCountry.US || country === EmergencyCountry.CA;
 
-/** Returns the country that is preselected for stored settings. */
+/** Returns the country to select in the address form when it opens with these settings. */
 export function emergencyCountryOf(settings: EmergencyAddressSettings): EmergencyCountry {
   if (settings.non_us_country) return EmergencyCountry.Other;
   const country = settings.emergency_address?.country;
   return isUsOrCanada(country) ? country : EmergencyCountry.US;
 }
 
-/** Returns a copy that contains only the fields of an address. */
+/** Copies the address fields. Leaves out any other fields that the object may have. */
 export const copyEmergencyAddress = (
   address: Partial<EmergencyAddress> | null,
 ): Required<EmergencyAddress> => ({

@@ -45,7 +45,7 @@ const columns = [
   },
 ] as const;
 
-/** Returns the height of a number's row in px, including the gap below the row. */
+/** Returns the height of a business number's row in px, including the gap below the row. */
 const getRowHeight = ({ label }: BusinessNumber): number => (label ? 52 : 32);
 
 /** Shows the details of the member that the user opened in the list. */

@@ -113,8 +113,8 @@ function getRandomInt(end: number): number {
 
 const getRandomCharacter = (pool: string): string => pool.charAt(getRandomInt(pool.length));
 
-// The second quotation mark makes the pool 32 characters long, so that `getRandomInt` never has to
-// draw again.
+// The additional quotation mark makes the pool 32 characters long. `getRandomInt` has to repeat some
+// random draws unless the length is a power of two.
 const specialPool = `${specialCharacters}"`;
 
 type CharacterKind = { pool: string; count: number };

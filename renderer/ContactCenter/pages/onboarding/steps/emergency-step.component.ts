@@ -62,8 +62,8 @@ export class EmergencyStepComponent {
   }
 
   /**
-   * If the error says that the address provider has refused the address, shows this and returns true.
-   * Otherwise, returns false.
+   * If the address provider has refused the address, marks the address as refused and returns true.
+   * Returns false for all other errors.
    */
   private handleProviderError(error: unknown): boolean {
     if (!isProviderError(error)) return false;

@@ -10,9 +10,7 @@ import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
 import * as PermissionTexts from '../permissions/permission-texts.model';
 import { RoleActionsSectionComponent } from '../permissions/role-actions-section.component';
 
-/**
- * Shows which calls a role can see, such as all calls or only those of certain business numbers.
- */
+/** Shows whether a role can see all calls, or only the calls of certain business numbers. */
 @Component({
   selector: 'app-calls-section',
   imports: [

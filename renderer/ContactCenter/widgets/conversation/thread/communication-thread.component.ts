@@ -30,7 +30,7 @@ import { SelectedRequest } from './selected-request';
 
 const ignoreVerification = true;
 
-/** The calls and messages with the open client or colleague, and the editor for new messages. */
+/** The calls and messages with the selected client or colleague, and the editor for new messages. */
 @Component({
   selector: 'app-communication-thread',
   imports: [

@@ -36,8 +36,8 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
   private readonly stored$ = this.select('editedCampaignId').pipe(
     switchMap((id) => {
       if (id === null) return of(null);
-      // If a colleague deletes the campaign, the editor keeps the version from before the edit, so
-      // that the user's input isn't lost.
+      // If a colleague deletes the campaign, the editor compares the user's changes with the version
+      // from before the edit. Otherwise, the form would close and the user's input would be lost.
       const replaceDeleted = (campaign?: Campaign) =>
         campaign ?? this.getValue().campaignBeforeEdit ?? undefined;
       return this.campaignsQuery.selectEntity(id).pipe(map(replaceDeleted));

@@ -35,8 +35,8 @@ export class BreakdownNames {
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersQuery = inject(UsersQuery);
 
-  // These signals update the names when a whole list has been loaded, but not each time a single
-  // user or workgroup changes.
+  // Computed values read these signals to get new names when a whole list has been loaded, but not
+  // each time a single user or workgroup changes.
   private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
   private readonly recomputeWhenGroupsLoad = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),

@@ -2,7 +2,7 @@ import { Component, input, signal } from '@angular/core';
 import { IconBaseDirective, iconTemplate } from '@ui-kit/icons/icon-base.directive';
 import * as drawings from './drawings.model';
 
-/** A triangle that shows in which direction a column is sorted. It points up unless it is rotated. */
+/** A triangle that shows a column's sort direction. It points up unless it is rotated. */
 @Component({
   selector: 'app-icon-triangle',
   template: iconTemplate,
