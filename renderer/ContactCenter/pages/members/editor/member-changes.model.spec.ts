@@ -63,6 +63,11 @@ const editProfile = (changes: Partial<MemberFormValue['profile']>): Partial<Memb
 
 it.each<[string, Partial<MemberFormValue>, { profile?: object; [section: string]: unknown }]>([
   ['the stored values of unchanged fields', editProfile({ phones: ['+17375550001', '', ''] }), {}],
+  [
+    'only the digits of a changed extension',
+    editProfile({ extension: '1 02' }),
+    { profile: { extension: '102' } },
+  ],
   ['a changed name', editProfile({ firstName: 'Anna' }), { profile: { first_name: 'Anna' } }],
   [
     'all forwarding numbers if one of them has changed',

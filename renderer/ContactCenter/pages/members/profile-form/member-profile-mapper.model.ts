@@ -50,7 +50,7 @@ export const getProfileUpdate = ({
   first_name: firstName,
   last_name: lastName,
   email,
-  ...(extension && { extension }),
+  ...(extension && { extension: normalizePhone(extension) }),
   phones: phones.map((phone) => (phone ? normalizePhone(phone) : null)),
   timezone_id: timezone,
 });

@@ -16,6 +16,7 @@ it.each([
   ['+12', 'Extension must be between 10 and 999'],
   ['911', 'Numbers like 911, 933 or 211 cannot be used as an extension'],
   ['100', 'Extension already taken'],
+  ['1 00', 'Extension already taken'],
   ['101', null], // The member's own extension
 ])('the extension %s: %s', (extension, expected) => {
   const errors = extensionValidator(extensions, '101')({ value: extension });

@@ -1,6 +1,6 @@
 import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/forms';
 import { hasLeadingPlus } from '@bridge/written-phone.model';
-import { isExtension } from '@core/utils/phone-utils.model';
+import { isExtension, normalizePhone } from '@core/utils/phone-utils.model';
 
 type TextControl = Pick<AbstractControl<string | null>, 'value'>;
 
@@ -82,9 +82,10 @@ export const extensionValidator =
   ({ value }: TextControl): ValidationErrors | null => {
     if (!value) return null;
     if (!isExtension(value) || hasLeadingPlus(value)) return { [ExtensionError.Format]: true };
-    if (value === ownExtension) return null;
-    if (reserved.includes(value)) return { [ExtensionError.Reserved]: true };
-    return occupied.includes(value) ? { [ExtensionError.Occupied]: true } : null;
+    const extension = normalizePhone(value);
+    if (extension === ownExtension) return null;
+    if (reserved.includes(extension)) return { [ExtensionError.Reserved]: true };
+    return occupied.includes(extension) ? { [ExtensionError.Occupied]: true } : null;
   };
 
 const FIRST_PROPOSED_EXTENSION = 100;
