@@ -25,7 +25,7 @@ export type ChartDescriptor = {
   indicators?: readonly ChartIndicator[];
 };
 
-/** The label of a bar. `size` is the size of the label in px. */
+/** The label of a bar. The size of the label is in px. */
 export type ChartAxisEntity = {
   label: string;
   icon?: { component: Type<unknown>; inputs?: Record<string, unknown> };

@@ -6,7 +6,7 @@ import { Directive, ElementRef, inject } from '@angular/core';
  */
 @Directive()
 export class SecondClickDirective {
-  /** `outside` if the first click was outside this field and made the field appear. */
+  /** Starts as `outside`, because this field may have appeared only after the first click. */
   private firstClickTarget: Element | 'text' | 'outside' = 'outside';
 
   constructor() {

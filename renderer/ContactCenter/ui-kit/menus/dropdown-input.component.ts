@@ -41,8 +41,8 @@ export class DropdownInputComponent implements AfterContentChecked {
   private readonly value = viewChild(ContentEmptyDirective);
 
   /**
-   * When the parent component changes the value, Angular doesn't check the template of this
-   * component. Without this call, `ContentEmptyDirective` wouldn't notice the change.
+   * Updates `ContentEmptyDirective` when the parent component changes the value. Angular doesn't do
+   * this automatically, because it checks only the parent's template.
    */
   ngAfterContentChecked(): void {
     this.value()?.ngAfterContentChecked();

@@ -19,7 +19,7 @@ const scrollDistancePx = 150;
 /** The width of a scroll button and the fade behind it. */
 const buttonWidthPx = 32;
 
-/** A row that scrolls horizontally. Each side with hidden content has a button that scrolls there. */
+/** A row that scrolls horizontally, with a scroll button on each side where content is hidden. */
 @Component({
   selector: 'app-scroll-strip',
   imports: [

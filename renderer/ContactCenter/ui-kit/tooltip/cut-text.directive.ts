@@ -2,7 +2,10 @@ import { Directive, ElementRef, inject, input } from '@angular/core';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from './tooltip.directive';
 
-/** In some fonts, letters are up to this many px taller than their line without being cut off. */
+/**
+ * Some fonts have letters that extend beyond their line by up to this many px, without being cut
+ * off.
+ */
 const letterOverhang = 8;
 
 const isCut = (element: Element): boolean =>

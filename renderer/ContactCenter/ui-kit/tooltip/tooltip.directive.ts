@@ -108,7 +108,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
 
   private listenToPointer(): void {
     // Waits until the pointer moves, because `mouseenter` also fires when an element appears under
-    // a resting pointer.
+    // the pointer.
     const showOnFirstMove = () => {
       if (this.isTooltipDisabled) return; // The tooltip may be enabled before the next move
       this.host.removeEventListener('mousemove', showOnFirstMove, outerElementsFirst);
