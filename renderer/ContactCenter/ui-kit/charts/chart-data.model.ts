@@ -47,7 +47,8 @@ export type ChartMeta = {
     line?: { height?: string };
   };
   /**
-   * Shows the details of a clicked bar in a popup. The component must extend `ChartEntityInfoDirective`.
+   * The component that shows the details of a clicked bar in a popup. Must extend
+   * `ChartEntityInfoDirective`.
    */
   entityInfoComponent?: Type<unknown>;
   /** Compares two keys to sort the slices of a pie chart. */

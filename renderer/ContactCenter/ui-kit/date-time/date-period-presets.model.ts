@@ -95,7 +95,7 @@ const presets: DatePeriodPreset[] = [
   },
 ];
 
-/** The keys are plain strings, because stored preferences may contain a preset that no longer exists. */
+/** The keys are strings, because stored preferences may contain a preset that no longer exists. */
 export const datePeriodPresets: ReadonlyMap<string, DatePeriodPreset> = new Map(
   presets.map((preset) => [preset.id, preset]),
 );

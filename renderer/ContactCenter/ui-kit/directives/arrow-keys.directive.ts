@@ -7,7 +7,7 @@ export const findControls = (list: Element): HTMLElement[] => [
 /**
  * Makes a list of checkboxes or buttons a single tab stop. The arrow keys move between the rows,
  * and Tab moves between the controls of a row. When the user returns to the list, the entry with
- * `aria-current` or the last focused control gets the focus.
+ * `aria-current` or the last focused control is focused.
  */
 @Directive({
   selector: '[appArrowKeys]',

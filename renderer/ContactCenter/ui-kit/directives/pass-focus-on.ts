@@ -36,8 +36,8 @@ export function passFocusOn(
 }
 
 /**
- * Call this before opening a dialog, and call the returned function after the dialog has closed to
- * restore the focus. If the focused control is gone, its closest remaining parent gets the focus.
+ * Call this before opening a dialog. After the dialog has closed, call the returned function to
+ * restore the focus. If the focused control is gone, its closest remaining parent is focused.
  */
 export function rememberFocus(): () => void {
   const controlAndParents: Element[] = [];

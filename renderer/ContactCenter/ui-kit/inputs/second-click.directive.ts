@@ -6,7 +6,7 @@ import { Directive, ElementRef, inject } from '@angular/core';
  */
 @Directive()
 export class SecondClickDirective {
-  /** Starts as `outside`, because this field may have appeared only after the first click. */
+  /** Starts as `outside`, because the first click may have made this field appear. */
   private firstClickTarget: Element | 'text' | 'outside' = 'outside';
 
   constructor() {

@@ -13,8 +13,7 @@ import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icon
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
 /**
- * A field that shows the chosen value and opens a menu to choose another one. The value is the content
- * of this element.
+ * A field that shows the chosen value and opens a menu. The value is the content of this element.
  */
 @Component({
   selector: 'app-dropdown-input',

@@ -82,7 +82,8 @@ export class RowWindowDirective {
   constructor() {
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      // Measures in a later task, so that the browser calculates the layout only once for all new elements.
+      // Measures in a later task, so that the browser calculates the layout only once for all new
+      // elements.
       timer(0)
         .pipe(
           map(() => findScrollers(this.list)),

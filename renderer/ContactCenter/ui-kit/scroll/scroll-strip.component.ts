@@ -137,7 +137,7 @@ export class ScrollStripComponent {
     if (isPartlyHidden) this.revealedElement = null;
   }
 
-  /** Returns how far the row has to scroll to show the element, in px. Negative means to the left. */
+  /** Returns how far to scroll to show the element, in px. Negative values scroll to the left. */
   private measureScrollDistance(element: Element): number {
     const scroller = this.scroller().nativeElement;
     if (scroller.scrollWidth <= scroller.clientWidth) return 0;

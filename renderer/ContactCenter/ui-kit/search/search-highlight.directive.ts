@@ -56,7 +56,7 @@ export class SearchHighlightDirective implements AfterContentChecked {
   });
 
   constructor() {
-    // Uses the render phases, so that a list writes all its text before it measures any of it.
+    // The render phases make a list write all its texts before any text is measured.
     afterRenderEffect({
       write: () => this.showHighlightedText(this.cutText() ?? this.text()),
       read: () => {

@@ -24,8 +24,8 @@ function readCutText(element: HTMLElement): string {
 }
 
 /**
- * Shows the full text as a tooltip if it is cut off. Use this on the element that cuts off the text, or on
- * its parent. The element can't have an `appTooltip` as well.
+ * Shows the full text as a tooltip if the text is cut off. Use this on the element that cuts off
+ * the text, or on its parent, but not together with `appTooltip`.
  */
 @Directive({
   selector: '[appCutText]',

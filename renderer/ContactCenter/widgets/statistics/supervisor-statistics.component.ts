@@ -51,8 +51,8 @@ export class SupervisorStatisticsComponent {
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /**
-   * The time of the last update. Null unless realtime events were lost, because a time that changes
-   * with each event would render the statistics again each time.
+   * The time of the last update. Only set if realtime events were lost. Otherwise each event would
+   * change the time and render the statistics again.
    */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,

@@ -99,7 +99,10 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   /** The year above the list of months. Null while the calendar shows days. */
   readonly changingPeriodData = signal<{ year: number } | null>(null);
 
-  /** The calendars that show consecutive months, including this one. The arrow keys move between them. */
+  /**
+   * All calendars that show consecutive months, including this one. The arrow keys move between
+   * these calendars.
+   */
   linkedCalendars: readonly DatePickerItemComponent[] = [this];
 
   private readonly injector = inject(Injector);

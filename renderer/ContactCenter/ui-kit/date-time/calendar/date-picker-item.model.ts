@@ -127,7 +127,7 @@ export function getDayPosition(
 }
 
 /**
- * Returns the day that gets the focus when the user tabs into the calendar: the first of
+ * Returns the day to focus when the user tabs into the calendar. This is the first of
  * `preferredDates` that is in the month, or else the month's first selectable day.
  */
 export function getTabStopDay(

@@ -63,13 +63,16 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly max = input<number | null>(null);
   /** Emit `true` to focus the field, and `false` to remove the focus. */
   readonly focusControl = input<Observable<boolean>>();
-  /** Whether a number beyond the limits is corrected when the user stops typing, not only on blur. */
+  /**
+   * Whether a number outside the limits is corrected when the user stops typing, not only on blur.
+   */
   readonly normalizeValueOnKeyup = input(false, { transform: booleanAttribute });
   /** The largest unit that the user can choose. If undefined, the user can't change the unit. */
   readonly maxUnit = input<PeriodUnit>();
   readonly hint = input<string>();
   /**
-   * Replaces the default limits of a unit. If only `min` is given, the unit has no `max`, and vice versa.
+   * Replaces the default limits of a unit. If only `min` is given, there is no maximum, and vice
+   * versa.
    */
   readonly limitOverrides = input<PeriodUnitLimits>();
   /** Whether the value is invalid. The error shows only after the user has left the field. */
@@ -236,7 +239,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     this.onTouched();
   }
 
-  /** Reports the value to the form, unless the number is missing, 0 or beyond the limits. */
+  /** Reports the value to the form if the number is above 0 and within the limits. */
   private reportToForm(): void {
     const { number, unit } = this.state();
     const isEmptyOrZero = !number;

@@ -286,7 +286,10 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     }
   }
 
-  /** When a field is complete, focuses the next field, unless the user has focused another one. */
+  /**
+   * Focuses the next field after a field is complete. Does nothing if the user has already focused
+   * another field.
+   */
   protected updateInputState(completedField: RangeField): void {
     const hasUserChosenNextField = this.document.activeElement?.matches('input, button');
     if (hasUserChosenNextField) return;

@@ -160,13 +160,13 @@ const selectWholeDays = (draft: DateRangeDraft): DateRangeDraft => ({
 const isWithin = (start: DateText, end: DateText, days: number) =>
   msBetweenClocks(start, end) <= days * MS_IN_DAY;
 
-/** Returns whether the range is short enough. If there is a limit, both dates must be set. */
+/** Returns whether the range is within the limit. If there is a limit, both dates must be set. */
 export const isRangeAllowed = (
   [start, end]: DateList,
   limitInDays: number | null | undefined,
 ): boolean => !limitInDays || (!!start && !!end && isWithin(start, end, limitInDays));
 
-/** Returns whether the preset is short enough. "All time" is available even if there is a limit. */
+/** Returns whether the preset is within the limit. "All time" is always available. */
 export const isPeriodAvailable = (
   { id, date }: DatePeriodPreset,
   limitInDays: number | null | undefined,

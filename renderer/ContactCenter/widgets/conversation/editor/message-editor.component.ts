@@ -274,7 +274,9 @@ export class MessageEditorComponent {
     this.clearTextBeforeNextKeystroke();
   }
 
-  /** Empties the field directly, because the page may render only after the next keystroke. */
+  /**
+   * Clears the field immediately, because the next keystroke may come before the next rendering.
+   */
   private clearTextBeforeNextKeystroke(): void {
     this.text.set('');
     const textField = this.messageText()?.nativeElement;
@@ -290,8 +292,8 @@ export class MessageEditorComponent {
     const refusedFiles = chosenFiles.filter((file) => !isAccepted(file));
     this.showRefusedFiles(refusedFiles.map(({ name }) => name));
     for (const file of chosenFiles.filter(isAccepted)) {
-      // Reads the accepted extensions for each file, because they depend on the business number. The
-      // user may have changed it during the previous upload.
+      // Reads the accepted extensions for each file, because they depend on the business number,
+      // which the user may have changed during the previous upload.
       await this.fileUploadService.addContactCacheFileById(
         interactionId,
         file,

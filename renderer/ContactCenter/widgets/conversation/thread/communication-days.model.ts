@@ -35,7 +35,7 @@ export type CommunicationPart = {
    * change the id.
    */
   id: string;
-  /** If the part is the first one of its day, the time of its first item. Otherwise null. */
+  /** The time of the first item if this is the first part of its day, otherwise null. */
   dayStart: IsoText | null;
   items: CommunicationItem[];
 };

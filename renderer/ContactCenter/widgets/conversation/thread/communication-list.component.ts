@@ -19,7 +19,7 @@ import { map, merge, switchMap, takeWhile, timer } from 'rxjs';
 import { type CommunicationPart, groupIntoParts } from './communication-days.model';
 import { CommunicationPartComponent } from './communication-part.component';
 
-/** When the user has scrolled this close to the oldest loaded item, older items are loaded. */
+/** Older items are loaded when the user has scrolled this close to the oldest loaded item. */
 const LOAD_AHEAD_PX = 200;
 const LOAD_PERIOD_MS = 1000;
 

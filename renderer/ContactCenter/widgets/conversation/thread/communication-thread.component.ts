@@ -30,7 +30,7 @@ import { SelectedRequest } from './selected-request';
 
 const ignoreVerification = true;
 
-/** The calls and messages with the selected client or colleague, and the editor for new messages. */
+/** The calls and messages with the open client or colleague, and the editor for new messages. */
 @Component({
   selector: 'app-communication-thread',
   imports: [
@@ -120,8 +120,8 @@ export class CommunicationThreadComponent {
   private markMessagesAsRead(): void {
     const unreadInteraction$ = combineLatest([this.interaction$, this.managerInfo$]).pipe(
       map(([interaction, managerInfo]) => {
-        // A manager who is signed in on behalf of the tenant must not mark messages as read, because
-        // the tenant's users haven't read them yet.
+        // A manager who is signed in on behalf of the tenant must not mark messages as read,
+        // because the tenant's users haven't read them yet.
         const isManager = !!managerInfo;
         return interaction && !isManager && hasUnreadMessage(interaction) ? interaction : null;
       }),
