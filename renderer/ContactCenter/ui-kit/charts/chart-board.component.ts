@@ -113,17 +113,14 @@ export class ChartBoardComponent {
     this.infoTrigger()?.openMenu();
   }
 
-  /**
-   * If the user opened the details with a bar's label, the label gets the focus back. Bar segments
-   * can't be focused.
-   */
+  /** Closes the details. If the user opened them with a bar's label, the label is focused again. */
   protected closeInfo(): void {
     this.infoBarKey.set(null);
     if (this.lastClickedBar instanceof HTMLButtonElement) this.lastClickedBar.focus();
   }
 }
 
-/** A keyboard click has no pointer position, so the popup opens below the bar's label. */
+/** The popup opens at the pointer, or below the bar's label if the user pressed a key. */
 function getPopupPosition(click: MouseEvent, bar: Element): { x: number; y: number } {
   const isKeyboardClick = click.detail === 0;
   if (!isKeyboardClick) return { x: click.clientX, y: click.clientY };

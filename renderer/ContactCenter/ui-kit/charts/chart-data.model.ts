@@ -25,7 +25,7 @@ export type ChartDescriptor = {
   indicators?: readonly ChartIndicator[];
 };
 
-/** The label of a bar. `size` is the size of the label in px. */
+/** The label of a bar. The size of the label is in px. */
 export type ChartAxisEntity = {
   label: string;
   icon?: { component: Type<unknown>; inputs?: Record<string, unknown> };
@@ -47,7 +47,8 @@ export type ChartMeta = {
     line?: { height?: string };
   };
   /**
-   * Shows the details of a clicked bar in a popup. The component must extend `ChartEntityInfoDirective`.
+   * The component that shows the details of a clicked bar in a popup. Must extend
+   * `ChartEntityInfoDirective`.
    */
   entityInfoComponent?: Type<unknown>;
   /** Compares two keys to sort the slices of a pie chart. */

@@ -37,8 +37,8 @@ export const seriesOf = (chart: StackedChartData): string[] => [
 ];
 
 /**
- * Returns the length of the gaps beside a segment. In a horizontal bar, only the last segment has a
- * gap on both sides.
+ * Returns the total length of the gaps before and after a segment. Only the last segment of a
+ * horizontal bar has both gaps.
  */
 function getGapLength(segmentEnd: number, { direction, length: axisLength }: Options): number {
   const isLastSegment = segmentEnd >= axisLength * 0.99;
@@ -86,7 +86,8 @@ export function stackBars(chart: StackedChartData, options: Options): BarSeries[
         const place = placeSegment(segmentStart, visibleLength, text, { isVertical, hasBorder });
         segments.push({ entity, index, ...place });
       }
-      // In a vertical bar, a segment that is too thin to be visible must not leave a gap.
+      // In a vertical bar, the next segment takes the place of a segment that is too thin to be
+      // visible.
       const isReplacedByNextSegment = isVertical && !isVisible;
       if (!isReplacedByNextSegment) segmentStart = segmentEnd;
     }

@@ -35,7 +35,10 @@ export class CounterComponent {
   readonly countChange = output<number>();
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
-  /** Shows a typed number immediately, even before the parent component has updated `count`. */
+  /**
+   * The displayed number. Changes as soon as the user has typed a number, even before `count`
+   * changes.
+   */
   protected readonly current = linkedSignal(() => this.count() || 0);
   protected readonly incrementIsAllowed = computed(
     () => this.current() + 1 <= (this.maxCount() ?? Infinity),

@@ -23,8 +23,8 @@ export type DatePeriodPreset = {
   /** Whether the period includes today, so that reloading a report can bring new data. */
   refreshable?: boolean;
   /**
-   * Returns the start of the first day and the end of the last day in the given time zone. By
-   * default, this is the user's time zone. Only "all-time" needs `accountCreated`.
+   * Returns the start and the end of the period. `timezoneId` defaults to the user's time zone.
+   * Only "all-time" needs `accountCreated`.
    */
   date(accountCreated?: string | null, timezoneId?: string | null): DatePeriodDates;
 };
@@ -95,7 +95,7 @@ const presets: DatePeriodPreset[] = [
   },
 ];
 
-/** The keys are plain strings, because stored preferences may contain a preset that no longer exists. */
+/** The keys are strings, because stored preferences may contain a preset that no longer exists. */
 export const datePeriodPresets: ReadonlyMap<string, DatePeriodPreset> = new Map(
   presets.map((preset) => [preset.id, preset]),
 );

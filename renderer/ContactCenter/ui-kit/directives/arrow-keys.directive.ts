@@ -5,10 +5,9 @@ export const findControls = (list: Element): HTMLElement[] => [
 ];
 
 /**
- * Makes a list of checkboxes or buttons a single tab stop, in which the arrow keys move the focus.
- * If a row has several controls, Tab moves through them before it leaves the list. When the user
- * returns to the list, the entry with `aria-current` gets the focus or, if there is none, the
- * control that was focused last.
+ * Makes a list of checkboxes or buttons a single tab stop. The arrow keys move between the rows,
+ * and Tab moves between the controls of a row. When the user returns to the list, the entry with
+ * `aria-current` or the last focused control is focused.
  */
 @Directive({
   selector: '[appArrowKeys]',
@@ -41,8 +40,8 @@ export class ArrowKeysDirective {
   }
 
   /**
-   * Within a row, Tab moves to the next control as usual. From the last control of the row, Tab
-   * leaves the whole list instead of moving to the next row.
+   * Tab moves through the controls of a row as usual. From the last control of the row, Tab leaves
+   * the whole list.
    */
   private leaveListAtRowEdge(
     { target, shiftKey }: KeyboardEvent,
@@ -68,13 +67,16 @@ export class ArrowKeysDirective {
 }
 
 /**
- * After this listener, the browser handles Tab and moves the focus from this control out of the
- * list.
+ * Focuses the first or last control of the list. The browser then handles Tab, and moves the focus
+ * out of the list.
  */
 const letBrowserMoveFocusOutFrom = (edgeControl: HTMLElement | undefined): void =>
   edgeControl?.focus({ preventScroll: true });
 
-/** Counts the columns from the right, because some rows have additional controls on the left. */
+/**
+ * Focuses the control in the same column of the next row. Columns are counted from the right,
+ * because some rows have additional controls on the left.
+ */
 function focusSameColumnFromRight(
   event: KeyboardEvent,
   focusedRow: readonly HTMLElement[],

@@ -17,8 +17,8 @@ const GUARD_MS = 500;
 export class ClickGuardDirective {
   readonly appClickGuard = input.required<readonly unknown[]>();
   /**
-   * Set this on an empty layer that covers the controls. For half a second, the layer catches all
-   * clicks, so that they can't go through the controls to the elements behind them.
+   * Set this on an empty layer that covers the controls. The layer blocks all clicks for half a
+   * second, so that they don't reach the elements behind the controls.
    */
   readonly catchesClicks = input(false, { transform: booleanAttribute });
 

@@ -1,8 +1,8 @@
 import { fromEvent, merge, type Observable, tap } from 'rxjs';
 
 /**
- * Hides key presses from the page if they only accept or cancel a word in an input method, for
- * example for Japanese. Otherwise Enter could save unfinished text, and Escape could clear it.
+ * Hides key presses from the page while the user is composing a word with an input method, for
+ * example in Japanese. Otherwise Enter could save unfinished text, and Escape could clear it.
  */
 export function blockCompositionKeys(): Observable<KeyboardEvent> {
   let keyPressedWhileComposing: string | undefined;
@@ -14,7 +14,7 @@ export function blockCompositionKeys(): Observable<KeyboardEvent> {
     if (event.key === 'Escape') event.preventDefault();
   };
   const blockKeyup = (event: KeyboardEvent) => {
-    // `isComposing` is already false when the user releases the key that finished the word.
+    // `isComposing` is already false when the user releases the key that ended the composition.
     const wasPressedWhileComposing = event.code === keyPressedWhileComposing;
     if (event.isComposing || wasPressedWhileComposing) event.stopImmediatePropagation();
   };

@@ -7,8 +7,8 @@ import {
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 
 /**
- * Shows a page of the web console. If the user has to log in first, the login redirects the frame
- * to this application instead of the page. The directive then opens the page again.
+ * Shows a page of the web console in a frame. If the user has to log in there first, the login
+ * leads to this application instead of the page, so the directive opens the page again.
  */
 @Directive({
   selector: 'iframe[appConsoleFrame]',

@@ -5,8 +5,8 @@ const openDelayMs = 200;
 const closeDelayMs = 100;
 
 /**
- * Opens a menu on hover. Use this on the menu's trigger, and `appDropdownHover` on the menu's
- * content. Hovering doesn't move the focus, but a click or a key press moves it into the menu.
+ * Opens a menu on hover. A click or key press also moves the focus into the menu. Use this
+ * directive on the menu's trigger, and `appDropdownHover` on the menu's content.
  */
 @Directive({
   selector: '[appDropdownHoverHost]',
@@ -32,14 +32,11 @@ export class DropdownHoverHostDirective implements OnInit {
     });
   }
 
-  /**
-   * The subscription to `menuClosed` needs no cleanup, because the menu's trigger is on the same
-   * element as this directive and is destroyed with it.
-   */
   ngOnInit(): void {
     const trigger = this.appDropdownHoverHost();
     // By default, a click on the trigger would close a menu that has just opened on hover.
     trigger.toggleMenu = () => this.openWithFocus();
+    // Needs no cleanup, because the menu's trigger is destroyed together with this directive.
     trigger.menuClosed.subscribe(() => this.restoreMenuKeyboard());
   }
 
@@ -63,7 +60,7 @@ export class DropdownHoverHostDirective implements OnInit {
     this.closeUnlessHovered();
   }
 
-  /** Restores the normal keyboard behaviour of the menu, which `openWithoutFocus` has changed. */
+  /** Reverts the changes that `openWithoutFocus` made to the menu's keyboard behaviour. */
   restoreMenuKeyboard(): void {
     const trigger = this.appDropdownHoverHost();
     trigger.restoreFocus = true;
@@ -77,7 +74,7 @@ export class DropdownHoverHostDirective implements OnInit {
     this.removeFocusStyle();
   }
 
-  /** When the menu closes because the pointer has left it, the trigger must not look focused. */
+  /** The trigger must not look focused after the pointer has left the menu. */
   private removeFocusStyle(): void {
     this.element.classList.remove(
       'cdk-focused',
@@ -112,7 +109,7 @@ export class DropdownHoverHostDirective implements OnInit {
     trigger.menu?.focusFirstItem(isKeyboardUsed ? 'keyboard' : 'mouse');
   }
 
-  /** Without a backdrop, the pointer can still reach the page behind the menu. */
+  /** A backdrop would block clicks and hovering on the rest of the page. */
   private openWithoutBackdrop(): void {
     const trigger = this.appDropdownHoverHost();
     if (trigger.menu) trigger.menu.hasBackdrop = false;

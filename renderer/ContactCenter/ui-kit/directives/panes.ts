@@ -2,8 +2,8 @@ const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tab
 
 /**
  * Moves the focus to the next pane of the window, or from the last pane to the first. A pane is an
- * element with the `data-pane` attribute. The attribute can contain a CSS selector for the element
- * to focus. Otherwise the first control in the pane gets the focus.
+ * element with the `data-pane` attribute. By default, the first control in the pane is focused. To
+ * focus another element, set the attribute to a CSS selector.
  */
 export function focusNextPane(): void {
   const { activeElement } = document;

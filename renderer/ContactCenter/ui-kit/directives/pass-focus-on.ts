@@ -12,9 +12,9 @@ const isUsable = (element: HTMLElement): boolean =>
   element.isConnected && !element.matches(':disabled');
 
 /**
- * Call this on `focusout`, so that the focus isn't lost when the focused control is removed or
- * disabled. The focus moves to the element that `findNext` returns, or else to the control's
- * closest remaining parent. `findNext` receives the element with the event listener.
+ * Call this on `focusout`. If the focused control was removed or disabled, this function focuses
+ * the element that `findNext` returns, or the control's closest remaining parent. `findNext`
+ * receives the element with the event listener.
  */
 export function passFocusOn(
   event: FocusEvent,
@@ -36,10 +36,8 @@ export function passFocusOn(
 }
 
 /**
- * Call this before opening a dialog, and call the returned function after the dialog has closed.
- * The function gives the focus back to the control that had it before. If this control is gone, its
- * closest remaining parent gets the focus. If the user has already focused another element, the
- * function does nothing.
+ * Call this before opening a dialog. After the dialog has closed, call the returned function to
+ * restore the focus. If the focused control is gone, its closest remaining parent is focused.
  */
 export function rememberFocus(): () => void {
   const controlAndParents: Element[] = [];

@@ -1,9 +1,8 @@
 import { afterNextRender, Directive, ElementRef, inject, Injector, signal } from '@angular/core';
 
 /**
- * Reports whether the user is editing text in this element, so that the page can keep the element
- * in place. This includes a focused button of an open editor, which must not move away just before
- * the user clicks it.
+ * Reports whether an editor in this element has the focus, so that the page doesn't move the
+ * element. The buttons of an editor count too, because the user may be about to click them.
  */
 @Directive({
   selector: '[appWriting]',
@@ -22,7 +21,7 @@ export class WritingDirective {
   private readonly injector = inject(Injector);
 
   protected updateIsWriting(): void {
-    // When an editor opens or closes, its field appears or disappears only with the next rendering.
+    // Waits for the next rendering, which adds or removes the editor's field.
     const findFocusedEditor = () => this.isWriting.set(this.hasFocusedEditor());
     afterNextRender({ read: findFocusedEditor }, { injector: this.injector });
   }

@@ -11,7 +11,7 @@ export const BlockModeState = {
 } as const;
 export type BlockModeState = (typeof BlockModeState)[keyof typeof BlockModeState];
 
-/** A frame with a close button, for example around a drop zone. It can show progress or a warning. */
+/** A frame with a close button, for example around a drop zone. Can show progress or a warning. */
 @Component({
   selector: 'app-block-wrapper',
   imports: [ChevronComponent, IconDangerComponent, IconLabelDirective, InlineLoaderSComponent],

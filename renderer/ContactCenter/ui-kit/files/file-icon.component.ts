@@ -22,7 +22,9 @@ import { findFileFamily } from './file-family.model';
 export class FileIconComponent {
   readonly fileName = input.required<string>();
   readonly sizeBytes = input<number>();
-  /** By default, image icons have no colour. Set this if there is no preview beside the icon. */
+  /**
+   * Whether the icons of images are coloured too. Set this if there is no preview beside the icon.
+   */
   readonly colorsImages = input(false, { transform: booleanAttribute });
 
   protected readonly extension = computed(() => fileExtension(this.fileName()).trim());

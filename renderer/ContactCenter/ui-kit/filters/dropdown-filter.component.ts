@@ -16,16 +16,16 @@ import { DropdownFilterButtonComponent } from './dropdown-filter-button.componen
 import { type EmptyChoice, FilterPopupComponent, noSearchResults } from './filter-popup.component';
 
 /**
- * The horizontal offset of a large popup in px. While a value is applied, the offset is larger,
- * because the chip is wider.
+ * The horizontal offset of a large popup in px. The chip is wider while a filter is applied, so the
+ * offset is larger.
  */
 const largePopupOffset = { withoutValue: 100, withValue: 134 };
 const defaultPopupWidth = 320;
 
 /**
  * A chip that opens a filter popup. The parent component stores the search text and the selection.
- * Add the `dropdown-icon` attribute to the chip's icon. All other content is shown in the popup,
- * which can be wider if this element has the class `custom-width`.
+ * Add the `dropdown-icon` attribute to the chip's icon. All other content appears in the popup. The
+ * class `custom-width` allows a wider popup.
  */
 @Component({
   selector: 'app-dropdown-filter',
@@ -60,7 +60,7 @@ export class DropdownFilterComponent {
   readonly clear = output();
   readonly menuOpened = output<boolean>();
   private readonly applied$ = new Subject<true>();
-  /** Emits after the popup has closed, so that a slow filter doesn't delay the closing. */
+  /** Emits after the popup has closed. Otherwise a slow filter would keep the popup open. */
   readonly apply = outputFromObservable(this.applied$.pipe(delay(0)));
 
   protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef);

@@ -25,8 +25,8 @@ export const noSearchResults: EmptyChoice = {
 const textFields = 'input:not([type=checkbox], [type=radio]), textarea, select';
 
 /**
- * The content of a popup in which the user applies or cancels all changes together. This element
- * gets the focus when the popup opens, so that Escape closes the popup and typing starts a search.
+ * The content of a filter popup, with the buttons "Cancel" and "Apply". The popup takes the focus
+ * when it opens, so that Escape closes it and typing starts a search.
  */
 @Component({
   selector: 'app-filter-popup',

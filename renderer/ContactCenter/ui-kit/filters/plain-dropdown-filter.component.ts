@@ -61,7 +61,7 @@ export class PlainDropdownFilterComponent {
 
   readonly applied = output<string[]>();
   readonly cleared = output();
-  /** Emits the new selection each time after `applied` or `cleared` has emitted. */
+  /** Emits the new selection after `applied` or `cleared`. */
   readonly changed = output<string[]>();
 
   private readonly rowWindow = viewChild(RowWindowDirective);

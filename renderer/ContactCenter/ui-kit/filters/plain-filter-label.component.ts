@@ -9,8 +9,8 @@ import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model';
 
 /**
- * The second line can list thousands of names. It is cut off after this many characters, because
- * the browser would otherwise measure all the names, although only a few are visible.
+ * The second line can list thousands of names. Only this many characters are rendered, because
+ * measuring all the names would be slow.
  */
 const longestSub = 500;
 

@@ -37,7 +37,7 @@ export class InputErrorComponent implements OnChanges {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly previousHeight = signal(0);
 
-  /** Measures the height of the old text, because the animation of the new text starts from it. */
+  /** Measures the old text, because the height is animated from the old text to the new one. */
   ngOnChanges(): void {
     this.previousHeight.set(this.element.clientHeight);
   }

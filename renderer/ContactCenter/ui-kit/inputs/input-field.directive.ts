@@ -60,8 +60,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   readonly disableActiveOnUnfocus = input(false, { transform: booleanAttribute });
   readonly allowClear = input(true, { transform: booleanAttribute });
   /**
-   * By default, Escape clears the field. Set this on pages that Escape closes, so that the text
-   * stays.
+   * Whether Escape keeps the text instead of clearing the field. Set this on pages that Escape
+   * closes.
    */
   readonly keepOnEscape = input(false, { transform: booleanAttribute });
   readonly allowDelete = input(false, { transform: booleanAttribute });
@@ -73,7 +73,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   /** A tooltip that is shown while the field is focused. */
   readonly hint = input<string | null>();
   readonly inputTooltip = input<string | null>();
-  /** Whether `tooltipShown` controls the hint. By default, the hint is shown on focus. */
+  /** Whether `tooltipShown` opens and closes the hint. By default, the hint appears on focus. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
@@ -133,8 +133,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
       if (!previous || !isEditing) return savedText;
       const typedText = previous.value;
       const hasNewText = savedText !== previous.source.savedText;
-      // Many parent components set `text` to what the user has just typed, but in another format,
-      // for example without the spaces of a phone number. In this case, the typed text stays.
+      // Many parent components set `text` to the typed text in another format, for example without
+      // the spaces in a phone number. The field then keeps the typed text.
       const differsFromTyped = !isSameInput(this.type(), savedText, typedText);
       return hasNewText && differsFromTyped ? savedText : typedText;
     },
@@ -187,7 +187,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   }
 
   /**
-   * Focuses the field after it has been rendered. Without `force`, the field gets the focus only if
+   * Focuses the field once it has been rendered. Without `force`, this only happens if
    * `focusIfEdit` is set and the user isn't typing in another field.
    */
   focus(force: boolean): void {

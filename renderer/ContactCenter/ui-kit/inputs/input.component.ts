@@ -39,16 +39,19 @@ export class InputComponent extends InputFieldDirective {
   readonly errorText = input<string | null>();
   readonly pendingDelete = input(false, { transform: booleanAttribute });
 
-  /** Emits whether the text is invalid, each time it is validated while the user is typing. */
+  /** Emits after each validation while the user is typing. True if the text is invalid. */
   readonly inputError = output<boolean>();
   readonly waitForDelete = output<boolean>();
-  /** Emits whether the text is unsaved, each time the field gains or loses focus. */
+  /** Emits when the field gains or loses focus. True if the text is unsaved. */
   readonly clickout = output<boolean>();
 
   protected override readonly isEditing = linkedSignal(() => this.edit());
   protected override readonly isDeletePending = linkedSignal(() => this.pendingDelete());
   protected override readonly isDisabled = linkedSignal(() => this.disabled());
-  /** When editing ends, the error disappears until `hasError` changes or validation fails again. */
+  /**
+   * The error disappears when editing ends, and reappears when `hasError` changes or validation
+   * fails.
+   */
   protected override readonly isInError = linkedSignal<ErrorState, boolean>({
     source: () => ({ hasError: this.hasError(), isEditing: this.isEditing() }),
     computation: ({ hasError, isEditing }, previous) => {

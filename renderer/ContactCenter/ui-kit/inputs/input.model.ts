@@ -9,14 +9,16 @@ export type InputType =
 export type InputText = string | number | null;
 
 /**
- * The id of the object that the text belongs to, for example a contact. Null if the field never
- * switches to another object.
+ * The id of the record that the text belongs to, for example of a contact. Null if the field always
+ * shows the same record.
  */
 export type RecordId = string | number | null;
 
 export type Edit = { recordId: RecordId; savedText: InputText; isEditing: boolean };
 
-/** Returns whether the user is still editing the same text, so that the typed text may stay. */
+/**
+ * Returns whether the user is still editing the same text. If so, the field keeps the typed text.
+ */
 export const isSameEdit = (previousEdit: Edit, edit: Edit): boolean =>
   edit.isEditing &&
   previousEdit.recordId === edit.recordId &&

@@ -6,7 +6,7 @@ import { Directive, ElementRef, inject } from '@angular/core';
  */
 @Directive()
 export class SecondClickDirective {
-  /** `outside` if the first click was outside this field and made the field appear. */
+  /** Starts as `outside`, because the first click may have made this field appear. */
   private firstClickTarget: Element | 'text' | 'outside' = 'outside';
 
   constructor() {

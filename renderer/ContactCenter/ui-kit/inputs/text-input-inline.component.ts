@@ -56,8 +56,8 @@ import { SecondClickDirective } from './second-click.directive';
 export class TextInputInlineComponent {
   readonly text = input<string | null>();
   /**
-   * The id of the object that the text belongs to, for example a contact. When the id changes, the
-   * field no longer shows text that the user typed for the previous object.
+   * The id of the record that the text belongs to, for example of a contact. When the id changes,
+   * the typed text is discarded.
    */
   readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
@@ -78,7 +78,10 @@ export class TextInputInlineComponent {
   readonly errorHintDisabled = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
-  /** Whether `tooltipShown` controls the error tooltip. By default, it is shown on hover. */
+  /**
+   * Whether `tooltipShown` opens and closes the error tooltip. By default, the tooltip appears on
+   * hover.
+   */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly saveTooltip = input('Save');
   readonly allowDelete = input(false, { transform: booleanAttribute });
@@ -115,7 +118,8 @@ export class TextInputInlineComponent {
     computation: ({ id, edit }, previous) => {
       const isOtherRecord = !previous || previous.source.id !== id;
       if (edit || !isOtherRecord) return edit;
-      // When `recordId` changes, the editor opens if there is unsaved text that isn't being saved.
+      // When `recordId` changes, the editor opens with the unsaved text, if any. While this text is
+      // being saved, the editor stays closed.
       return untracked(() => this.unsavedText() !== null && !this.loading());
     },
   });
@@ -124,10 +128,7 @@ export class TextInputInlineComponent {
     computation: () => false,
   });
   protected readonly isHovered = signal(false);
-  /**
-   * The last text that `save` emitted. If saving fails, the editor opens with this text the next
-   * time. If saving succeeds, `text` changes, which resets this value.
-   */
+  /** The text that the user saved last. If saving fails, the editor reopens with this text. */
   private readonly submittedText = linkedSignal<{ id: RecordId; text: string }, string | null>({
     source: () => ({ id: this.recordId(), text: this.savedText() }),
     computation: ({ id }, previous) =>
@@ -148,7 +149,10 @@ export class TextInputInlineComponent {
     },
   });
 
-  /** The error from the parent component, until validation replaces it while the user is typing. */
+  /**
+   * The visible error. Starts as the parent component's `error`, and is validated again while the
+   * user is typing.
+   */
   protected readonly shownError = linkedSignal<unknown, boolean | string | null>({
     source: () => ({ id: this.recordId(), error: this.error(), isEditing: this.isEditing() }),
     computation: () => this.error(),
@@ -175,7 +179,7 @@ export class TextInputInlineComponent {
     () => this.isEditing() && !!this.maxLength() && !this.hideCounter(),
   );
 
-  /** While the text is being saved, the field already shows the new text. */
+  /** The new text while it is being saved, otherwise the current text. */
   protected readonly shownText = computed(() => {
     const isBeingSaved = this.loading() && !this.isEditing();
     const savingText = isBeingSaved ? this.submittedText() : null;
@@ -243,7 +247,7 @@ export class TextInputInlineComponent {
     setTimeout(() => {
       // A click on the pencil opens the editor and removes the pencil, which also fires `focusout`.
       const wasButtonRemoved = blurredElement instanceof Node && !blurredElement.isConnected;
-      // When the user switches to another window, the field stays the active element.
+      // The field is still the active element if the user has only switched to another window.
       const isFieldStillActive = this.host.contains(document.activeElement);
       const hasUserLeftField = !wasButtonRemoved && !isFieldStillActive;
       if (hasUserLeftField && this.isUnchanged()) this.onCancel();

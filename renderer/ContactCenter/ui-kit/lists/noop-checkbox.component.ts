@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import { MAT_CHECKBOX_DEFAULT_OPTIONS, MatCheckbox } from '@angular/material/checkbox';
 
-/** `checked` is the state that a normal checkbox would change to. */
+/** `checked` is the new state that the user has asked for. */
 export type NoopCheckboxChange = { source: MatCheckbox; checked: boolean };
 
 /**

@@ -79,8 +79,7 @@ export class ChoiceMenuComponent<Id extends string> {
 
   constructor() {
     afterRenderEffect({
-      // Focuses the chosen entry early, because the menu focuses its first entry unless another
-      // entry already has the focus.
+      // Focuses the chosen entry before the menu can focus its first entry.
       write: () => {
         const item = this.items().find((item) => item._getHostElement().matches('.selected'));
         item?.focus();

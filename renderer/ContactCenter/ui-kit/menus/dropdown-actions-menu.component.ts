@@ -57,7 +57,8 @@ export class DropdownActionsMenuComponent {
   private readonly items = viewChild<ElementRef<HTMLElement>>('items');
 
   /**
-   * Focuses the first item. The menu can't do that itself, because it finds only items in its own template.
+   * Focuses the first item. The menu can't do this, because it finds only items in its own
+   * template.
    */
   protected focusFirst(): void {
     const list = this.items()?.nativeElement;

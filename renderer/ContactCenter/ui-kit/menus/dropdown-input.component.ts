@@ -13,8 +13,7 @@ import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icon
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
 /**
- * A field that shows the chosen value and opens a menu to choose another one. The value is the content
- * of this element.
+ * A field that shows the chosen value and opens a menu. The value is the content of this element.
  */
 @Component({
   selector: 'app-dropdown-input',
@@ -41,8 +40,8 @@ export class DropdownInputComponent implements AfterContentChecked {
   private readonly value = viewChild(ContentEmptyDirective);
 
   /**
-   * When the parent component changes the value, Angular doesn't check the template of this
-   * component. Without this call, `ContentEmptyDirective` wouldn't notice the change.
+   * Updates `ContentEmptyDirective` when the parent component changes the value. Angular doesn't do
+   * this automatically, because it checks only the parent's template.
    */
   ngAfterContentChecked(): void {
     this.value()?.ngAfterContentChecked();

@@ -2,7 +2,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
 import { IconMoreComponent } from '@ui-kit/icons/icons.component';
 
 /**
- * The card that a menu shows. Its "more" button does nothing except cover the button that opened
+ * The card inside a menu. Its "more" button is only decoration, and covers the button that opened
  * the menu.
  */
 @Component({

@@ -17,8 +17,7 @@ export class MatMenuCenterDirective extends MatMenuTrigger {
 
   override openMenu(): void {
     super.openMenu();
-    // The open menu gets its position only after the next rendering, so it can still be centred
-    // here.
+    // The menu is positioned in the next rendering, so it isn't too late to centre the menu here.
     const positionStrategy = this._overlayRef?.getConfig().positionStrategy;
     if (this.appMatMenuCenter() && positionStrategy instanceof FlexibleConnectedPositionStrategy) {
       positionStrategy.withPositions([centeredBelow, centeredAbove]);

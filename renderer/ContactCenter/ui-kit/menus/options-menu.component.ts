@@ -28,8 +28,9 @@ export type OptionsMenuOption = {
 };
 
 /**
- * A round button with three dots that opens a menu with more actions. The button is in the upper right
- * corner of its container, unless `--options-button-position` is `static`.
+ * A round button with three dots that opens a menu with more actions. By default, the button is in
+ * the upper right corner of its container. To change this, set `--options-button-position` to
+ * `static`.
  */
 @Component({
   selector: 'app-options-menu',

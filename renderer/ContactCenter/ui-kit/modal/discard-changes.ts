@@ -18,9 +18,8 @@ export type EditorProgress = {
 };
 
 /**
- * Tells a route guard whether the user may leave an editor. Waits while the editor is saving,
- * because saving may fail. Then asks whether to discard unsaved changes. If the user agrees, the
- * editor counts as unchanged, so that a redirect doesn't ask again.
+ * Tells a route guard whether the user may leave an editor. Waits until the editor has finished
+ * saving. If there are still unsaved changes, asks the user whether to discard them.
  */
 export function mayDiscardChanges({ formDirty$, saving$ }: EditorProgress): Observable<boolean> {
   const modalService = inject(ModalService);
@@ -28,6 +27,7 @@ export function mayDiscardChanges({ formDirty$, saving$ }: EditorProgress): Obse
     const hasUnsavedChanges = formDirty$.value;
     if (!hasUnsavedChanges) return true;
     const isConfirmed = await modalService.ask(discardChangesQuestion);
+    // A redirect must not ask the same question again.
     if (isConfirmed) formDirty$.next(false);
     return isConfirmed;
   };

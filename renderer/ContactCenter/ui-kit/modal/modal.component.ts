@@ -10,13 +10,16 @@ import { selectAddressChanges } from './address-changes';
 import { ModalContentComponent } from './modal-content.component';
 import { ModalService, type ModalResult } from './modal.service';
 
-/** Returns a clip path that covers the whole window except for the given element. */
+/** Returns a clip path for the whole window, with a hole where the element is. */
 function createGap(element: HTMLElement): string {
   const { left, top, width, height } = element.getBoundingClientRect();
   return `path(evenodd, "M0 0h99999v99999h-99999z M${left} ${top}h${width}v${height}h${-width}z")`;
 }
 
-/** Enter within this time after a typed character is meant for the text, not for the dialog. */
+/**
+ * The dialog ignores Enter for this long after the user has typed, because the key press was
+ * probably meant for a text field.
+ */
 const TYPING_MS = 1000;
 const isTyping = ({ key }: KeyboardEvent): boolean => key.length === 1 || key === 'Backspace';
 
@@ -68,8 +71,8 @@ export class ModalComponent {
       const element = this.usableElement();
       const shade = this.shade()?.nativeElement;
       if (!element || !shade) return;
-      // Adjusts the gap when the number of calls changes the size of the element, or when the
-      // window size changes its position.
+      // The element's size changes when calls begin or end, and its position changes with the
+      // window size.
       const observer = new ResizeObserver(() => this.gap.set(createGap(element)));
       observer.observe(element);
       observer.observe(shade);

@@ -51,12 +51,12 @@ const isFocusVisible = (target: EventTarget | null): boolean =>
   },
 })
 export class OnboardingComponent {
-  /** The page configuration defines what the hint for this feature says and when it is shown. */
+  /** The page configuration defines the text of this feature's hint and when the hint is shown. */
   readonly featureId = input<string>();
   readonly title = input<string>();
   /** Can contain HTML. */
   readonly text = input('');
-  /** True opens the panel and false closes it. With null, the panel opens on hover and focus only. */
+  /** True opens the panel, and false closes it. With null, the panel opens on hover or focus. */
   readonly showTooltip = input<boolean | null>(null);
   readonly color = input('light');
 
@@ -115,8 +115,8 @@ export class OnboardingComponent {
       x: menu.getBoundingClientRect().right + gapPx,
       y: menuEntry?.getBoundingClientRect().top,
     });
-    // Angular Material has no public API for this. If the private method disappears, the panel opens
-    // below the icon.
+    // Overrides a private method, because Angular Material has no public API for the panel's
+    // position. If an update removes the method, the panel opens below the icon.
     Reflect.set(trigger, '_getOverlayOrigin', getPanelPosition);
   }
 }

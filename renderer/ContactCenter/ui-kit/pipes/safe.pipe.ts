@@ -5,8 +5,8 @@ import { WINDOW } from '@core/platform/window';
 type SafeType = 'html' | 'style' | 'url' | 'resourceUrl';
 
 /**
- * Marks a value as safe for a binding that would otherwise reject or change it. Scripts are removed
- * from HTML, and frames can show only this application and the web console.
+ * Lets a template bind HTML, styles and URLs that Angular would otherwise change or reject. Removes
+ * scripts from HTML, and allows only frames of this application and the web console.
  */
 @Pipe({ name: 'safe' })
 export class SafePipe implements PipeTransform {

@@ -16,8 +16,8 @@ const isValidDate = (value: unknown): value is Date =>
   value instanceof Date && !Number.isNaN(value.getTime());
 
 /**
- * Emits the time since or until a date every second. A number means seconds from now. With an
- * observable, the timer restarts for each new date. All other values are emitted unchanged.
+ * Emits the time until or since a date every second. The date can also be a number of seconds from
+ * now, or an observable of dates. Other values are emitted unchanged.
  */
 @Pipe({ name: 'timer' })
 export class TimerPipe implements PipeTransform {
@@ -31,7 +31,8 @@ export class TimerPipe implements PipeTransform {
     locale = this.pageLocale,
   ): Observable<unknown> {
     const formatDuration = (durationMs: number) => {
-      // `formatDate` has no format for durations, but "mm:ss" of this date gives the right text.
+      // `formatDate` can't format durations, so this formats the time that is this long after
+      // midnight.
       const durationAfter1970 = new Date(durationMs);
       return formatDate(durationAfter1970, format, locale, timeZone);
     };

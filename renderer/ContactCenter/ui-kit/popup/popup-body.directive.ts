@@ -1,9 +1,8 @@
 import { Directive } from '@angular/core';
 
 /**
- * Use this on menu content that isn't a menu item, for example on a form. The menu doesn't receive
- * clicks and key presses from this element, except for Escape, so that it doesn't close on a click
- * or Tab, or react to the arrow keys.
+ * Use this on menu content that isn't a menu item, for example on a form. Clicks and key presses in
+ * the content would otherwise close the menu or move the focus. Escape still closes the menu.
  */
 @Directive({
   selector: '[appPopupBody]',

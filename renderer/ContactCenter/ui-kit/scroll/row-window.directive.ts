@@ -52,7 +52,9 @@ function observeScrollers(scrollers: readonly Element[]): Observable<unknown> {
 export class RowWindowDirective {
   /** The estimated height of each row in px. Scroll anchoring compensates for taller rows. */
   readonly appRowWindow = input.required<readonly number[]>();
-  /** The expected height of the visible part in px, which is used until the real height is measured. */
+  /**
+   * The expected height of the visible part in px. Used until the real height has been measured.
+   */
   readonly expectedHeight = input<number>();
 
   private readonly injector = inject(Injector);
@@ -65,8 +67,8 @@ export class RowWindowDirective {
   }));
   readonly visibleHeight = computed(() => this.visiblePart().bottom - this.visiblePart().top);
   /**
-   * Rows up to this distance in px above and below the visible part are also rendered. The distance
-   * is 0 at first, so that the visible rows appear sooner.
+   * Rows are also rendered this far above and below the visible part, in px. Initially 0, so that
+   * the visible rows appear sooner.
    */
   private readonly margin = signal(0);
   readonly window = computed(
@@ -80,7 +82,8 @@ export class RowWindowDirective {
   constructor() {
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      // Measures in a later task, so that the browser calculates the layout only once for all new elements.
+      // Measures in a later task, so that the browser calculates the layout only once for all new
+      // elements.
       timer(0)
         .pipe(
           map(() => findScrollers(this.list)),
@@ -106,8 +109,8 @@ export class RowWindowDirective {
   }
 
   /**
-   * Call this when the rows above the visible ones have become taller by `addedHeight` px, so that
-   * the visible rows don't move.
+   * Scrolls down by `addedHeight` px, so that the visible rows don't move when the rows above them
+   * grow.
    */
   keepRowsInPlace(addedHeight: number): void {
     const [scroller] = findScrollers(this.list);

@@ -19,7 +19,7 @@ const scrollDistancePx = 150;
 /** The width of a scroll button and the fade behind it. */
 const buttonWidthPx = 32;
 
-/** A row that scrolls horizontally. Each side with hidden content has a button that scrolls there. */
+/** A row that scrolls horizontally, with a scroll button on each side where content is hidden. */
 @Component({
   selector: 'app-scroll-strip',
   imports: [
@@ -137,7 +137,7 @@ export class ScrollStripComponent {
     if (isPartlyHidden) this.revealedElement = null;
   }
 
-  /** Returns how far the row has to scroll to show the element, in px. Negative means to the left. */
+  /** Returns how far to scroll to show the element, in px. Negative values scroll to the left. */
   private measureScrollDistance(element: Element): number {
     const scroller = this.scroller().nativeElement;
     if (scroller.scrollWidth <= scroller.clientWidth) return 0;

@@ -30,12 +30,12 @@ const tabStops = 'a[href], button, input, textarea, select, [tabindex="0"]';
 
 /** A scroll position in px. */
 export type ScrollPlace = { top?: number; left?: number };
-/** With 0 ms, the scrolling is not animated. */
+/** With 0 ms, scrolling isn't animated. */
 export type ScrollOptions = { durationMs?: number };
 
 /**
- * Scrolls its content natively. If the content has a virtual scroll viewport, that viewport scrolls
- * instead. The public members work only after the first rendering.
+ * A container with native scrolling. If the content has its own virtual scroll viewport, only that
+ * viewport scrolls. The public members work only after the first rendering.
  */
 @Component({
   selector: 'app-scrollbar',
@@ -49,8 +49,8 @@ export type ScrollOptions = { durationMs?: number };
 })
 export class ScrollbarComponent {
   /**
-   * Whether the end of the content is visible at first, as in a conversation with the newest
-   * message at the end. The visible items then stay in place when items are added above or below.
+   * Whether the content is scrolled to its end at first, for example to the newest message of a
+   * conversation. The visible items stay in place when items are added above or below.
    */
   readonly beginsAtEnd = input(false, { transform: booleanAttribute });
 

@@ -34,12 +34,12 @@ export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlightText = input<string | null>();
   /** Whether the beginning of a long line is cut off, so that the match is visible. */
   readonly appSearchHighlightSubstr = input(false, { transform: booleanAttribute });
-  /** Like `appSearchHighlight`, but highlights each word of the query wherever it occurs. */
+  /** Like `appSearchHighlight`, but highlights each word of the query separately. */
   readonly appSearchHighlightSwapText = input<string | null>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  // The text nodes from the template. While the highlighted nodes are shown instead, Angular still
-  // updates these nodes.
+  // The text nodes from the template. Angular keeps updating them even while the highlighted nodes
+  // replace them.
   private templateNodes: Node[] = [];
   private highlightedNodes: Node[] = [];
   private readonly templateText = signal('');
@@ -56,7 +56,7 @@ export class SearchHighlightDirective implements AfterContentChecked {
   });
 
   constructor() {
-    // Uses the render phases, so that a list writes all its text before it measures any of it.
+    // The render phases make a list write all its texts before any text is measured.
     afterRenderEffect({
       write: () => this.showHighlightedText(this.cutText() ?? this.text()),
       read: () => {

@@ -3,7 +3,10 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 
 type Match = { start: number; text: string };
 
-/** Returns a regular expression for the query. Phone numbers may contain spaces between digits. */
+/**
+ * Returns a regular expression that finds the query in the text. Spaces within a phone number are
+ * ignored.
+ */
 export function getFinalSearchString(text: string, query: string): RegExp | null {
   const characters = [...query.trim().replace(/\s+/g, ' ')];
   if (!text || !characters.length) return null;

@@ -65,8 +65,8 @@ export class SearchInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * After the first call, the field reports every change to the form, even changes that came from
-   * the form.
+   * After the first call, the form is notified of every change, even if the change came from the
+   * form.
    */
   writeValue(value: string | null): void {
     this.setValue(value);

@@ -53,8 +53,7 @@ export class TabListComponent {
   private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly strip = viewChild.required(ScrollStripComponent);
   /**
-   * When this id changes, the row scrolls to the selected tab. An effect that read `tabs` instead
-   * would also scroll the row each time a tab's count changes.
+   * The row scrolls to the selected tab only when this id changes, not when a tab's count changes.
    */
   private readonly selectedId = computed(() => this.tabs()[this.selected() ?? -1]?.id);
   protected readonly isBlankTooltip = isBlankTooltip;
@@ -95,7 +94,7 @@ export class TabListComponent {
     event.preventDefault();
   }
 
-  /** The parent component may have selected a tab that is out of view. */
+  /** Scrolls if the parent component has selected a tab that is out of view. */
   private scrollToSelectedTab(): void {
     const tab = this.list().nativeElement.children[untracked(this.selected) ?? -1];
     if (tab) this.strip().reveal(tab);

@@ -44,5 +44,5 @@ export function findNextTab(
   return startIndex;
 }
 
-/** Wraps an index beyond one end of the list around to the other end. */
+/** Wraps an index that is out of range around to the other end of the list. */
 const wrapIndex = (index: number, length: number): number => ((index % length) + length) % length;

@@ -3,7 +3,7 @@ import { defer, EMPTY, filter, fromEvent, map, merge, of, startWith, switchMap }
 import type { Observable } from 'rxjs';
 import { observeResize } from '@core/utils/stream-operators.model';
 
-/** The distance between the toast and the field. It also keeps the border of the field visible. */
+/** The distance between the toast and the field, which leaves room for the field's border. */
 const gapPx = 12;
 
 /** Returns how many px a toast has to move up so that it doesn't cover the field. */
@@ -23,8 +23,8 @@ const isField = (target: unknown): target is HTMLElement =>
   target instanceof HTMLElement && target.matches('input, textarea, [contenteditable="true"]');
 
 /**
- * Moves a toast up if it would cover the field in which the user is typing. When the user leaves
- * the field, the toast stays there, so that it doesn't move away just before the user clicks it.
+ * Moves a toast up if it would cover the field in which the user is typing. The toast stays there
+ * after the user has left the field, because the user may be about to click the toast.
  */
 export function riseAboveTypedField(
   element: HTMLElement,

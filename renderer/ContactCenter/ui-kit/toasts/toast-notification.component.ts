@@ -32,7 +32,8 @@ export class ToastNotificationComponent {
   private wasActionUsed = false;
 
   protected useAction({ handler }: NonNullable<ToastOptions['action']>): void {
-    // On a busy page, the second click of a double click can arrive before the toast has disappeared.
+    // On a busy page, the toast may still be visible when the second click of a double click
+    // arrives.
     if (this.wasActionUsed) return;
     this.wasActionUsed = true;
     try {

@@ -2,7 +2,10 @@ import { Directive, ElementRef, inject, input } from '@angular/core';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from './tooltip.directive';
 
-/** In some fonts, letters are up to this many px taller than their line without being cut off. */
+/**
+ * Some fonts have letters that extend beyond their line by up to this many px, without being cut
+ * off.
+ */
 const letterOverhang = 8;
 
 const isCut = (element: Element): boolean =>
@@ -21,8 +24,8 @@ function readCutText(element: HTMLElement): string {
 }
 
 /**
- * Shows the full text as a tooltip if it is cut off. Use this on the element that cuts off the text, or on
- * its parent. The element can't have an `appTooltip` as well.
+ * Shows the full text as a tooltip if the text is cut off. Use this on the element that cuts off
+ * the text, or on its parent, but not together with `appTooltip`.
  */
 @Directive({
   selector: '[appCutText]',

@@ -48,9 +48,9 @@ let hoveredTooltips: TooltipDirective[] = [];
 const outerElementsFirst = { capture: true };
 
 /**
- * Shows a tooltip. A page can have thousands of these directives, but only one visible tooltip. To save
- * time and memory, the inputs are plain fields, the listeners don't trigger change detection, and
- * everything else is created on demand.
+ * Shows a tooltip. A page can have thousands of these directives, but only one visible tooltip. To
+ * save time and memory, the inputs are plain fields, the listeners don't trigger change detection,
+ * and everything else is created on demand.
  */
 @Directive({
   selector: '[appTooltip]',
@@ -62,7 +62,7 @@ const outerElementsFirst = { capture: true };
 })
 export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   @Input() appTooltip?: TooltipContent | null;
-  /** Makes no difference, because the tooltip always renders its text as HTML. */
+  /** Has no effect, because the text is always rendered as HTML. */
   @Input() appTooltipTextType: TooltipTextType = 'text';
   @Input({ transform: booleanAttribute }) appTooltipShowIcon = false;
   /** The delay in ms. */
@@ -108,7 +108,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
 
   private listenToPointer(): void {
     // Waits until the pointer moves, because `mouseenter` also fires when an element appears under
-    // a resting pointer.
+    // the pointer.
     const showOnFirstMove = () => {
       if (this.isTooltipDisabled) return; // The tooltip may be enabled before the next move
       this.host.removeEventListener('mousemove', showOnFirstMove, outerElementsFirst);

@@ -16,7 +16,10 @@ export type TooltipOptions = {
   iconText?: string;
 };
 
-/** Plain strings, `body` and `note` are rendered as HTML, so use `escapeHtml` for data. */
+/**
+ * A plain string, `body` and `note` can contain HTML, so escape names and other data with
+ * `escapeHtml`.
+ */
 export type TooltipContent =
   string | { title?: string; body?: string; note?: string; options?: TooltipOptions };
 

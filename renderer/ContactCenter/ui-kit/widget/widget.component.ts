@@ -5,8 +5,8 @@ import { OptionsMenuComponent, type OptionsMenuOption } from '@ui-kit/menus/opti
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /**
- * A card in a column of a workplace page. When the user closes the card or brings it to the front,
- * the card only emits an event. The parent component has to make the change.
+ * A card in a column of a workplace page. The parent component must handle the events for closing
+ * the card and for bringing it to the front.
  */
 @Component({
   selector: 'app-widget',

@@ -128,8 +128,8 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  // Uses an observable, because `selectSignal` would update the card on every event. The delay of
-  // one frame lets the list of clients appear before the first card.
+  // `selectSignal` would update the card on every event. The card appears one frame late, so that
+  // the list of clients appears first.
   protected readonly active = toSignal(
     this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
   );
@@ -171,8 +171,8 @@ export class ContactInfoComponent {
     { equal: deepEqual },
   );
   /**
-   * Contains the open contact, if any. The template loops over this array, because `@for` creates
-   * new editors when the contact's id changes.
+   * The open contact as an array, or an empty array. The template loops over this array with
+   * `@for`, so that each contact gets new editors.
    */
   protected readonly contacts = computed(() => {
     const contact = this.contact();
@@ -243,7 +243,7 @@ export class ContactInfoComponent {
   });
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
-  /** Whether the new client is being saved, even if the user has opened another client. */
+  /** Whether the new client is being saved. Also true while another client is open. */
   protected readonly newContactInProgress = this.selectMark('processingByContacts', 'newClient');
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
   protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');
@@ -282,8 +282,8 @@ export class ContactInfoComponent {
   protected readonly toMailLink = toMailLink;
 
   constructor() {
-    // Clears the error marks when the user leaves the client. Otherwise an editor would open and
-    // take the focus when the user returns, and a message that the user types would end up in it.
+    // Clears the error marks when the user opens another client. Otherwise an editor would reopen
+    // on the next visit, and a message that the user types would end up in it.
     effect((onCleanup) => {
       const id = this.id();
       onCleanup(() => {
@@ -294,7 +294,7 @@ export class ContactInfoComponent {
 
   /**
    * The first click on the name opens the name fields and focuses one of them. The second click of
-   * a double click may land next to the fields, and would remove the focus from them.
+   * a double click must not take the focus away again.
    */
   protected keepFocusOnDoubleClick(event: MouseEvent): void {
     if (event.detail > 1 && !(event.target instanceof HTMLInputElement)) event.preventDefault();

@@ -101,8 +101,8 @@ export class ContactNumberComponent {
       this.loading() || hasContactMark(this.marks(), this.contactId(), 'phones', this.channelId()),
   );
   /**
-   * While this is set, the user can't save the number. Null if the request has failed, so that the
-   * user can try to save the same number again.
+   * The error that prevents the user from saving the number. Null after a failed request, so that
+   * the user can try again.
    */
   protected readonly blockingError = computed(() => {
     const error = this.error();

@@ -33,16 +33,18 @@ const MAX_VISIBLE_NUMBERS_AMOUNT = 5;
 /** The key for the state of the new number. The other keys are channel ids. */
 const newNumberKey = '';
 
-/** The editor of an incomplete number opens, so that the user can complete the number. */
+/**
+ * Returns whether the number is complete. The editor of an incomplete number opens automatically.
+ */
 const isComplete = (phone: string): boolean => !findNumberError(phone, []);
 
 /** What a row shows in addition to the saved number. */
 type NumberState = { isEdited?: boolean; error?: NumberError };
 
 /**
- * The phone numbers and the e-mail address of a client. An open editor stays open when realtime
- * events change the client. Create a new instance for each client, so that the open editors and
- * errors of the previous client disappear.
+ * The phone numbers and the e-mail address of a client. Realtime events don't close an open editor.
+ * Create a new instance for each client, so that the previous client's editors and errors
+ * disappear.
  */
 @Component({
   selector: 'app-contact-properties',
@@ -92,7 +94,10 @@ export class ContactPropertiesComponent {
 
   private readonly rows = signal<Readonly<Record<string, NumberState>>>({});
   private readonly isNewRowOpened = linkedSignal(() => this.hasNoNumbers());
-  /** The new number of an existing client, while the number is being saved. */
+  /**
+   * The new number that is being saved for an existing client. Null if no new number is being
+   * saved.
+   */
   protected readonly addedNumber = signal<string | null>(null);
   protected readonly newNumber = computed(() =>
     this.newContact() ? (this.phoneChannels()[0]?.phone ?? '') : '',
@@ -207,8 +212,8 @@ export class ContactPropertiesComponent {
       ? { kind: 'invalid', text: errorText }
       : undefined;
     this.changeRow(channelId, { error });
-    // Renders immediately, so that the field gets the new error. With the old error, it would
-    // ignore Enter if the user presses it right after the last digit.
+    // Renders immediately. Otherwise the field would still have the old error, and ignore Enter if
+    // the user presses it right after the last digit.
     const hasErrorChanged = errorText !== previousErrorText;
     if (hasErrorChanged) this.changeDetectorRef.detectChanges();
   }
@@ -222,8 +227,8 @@ export class ContactPropertiesComponent {
   }
 
   private showNumberError(channelId: string, error: NumberError): void {
-    // If the user has opened another client, the row no longer exists, so the error appears as a
-    // toast. For a failed request, the controller has already shown a toast.
+    // If the user has opened another client, the row is gone, so a toast shows the error. For a
+    // failed request, the controller has already shown a toast.
     const isRowGone = this.destroyRef.destroyed;
     if (isRowGone && error.kind === 'taken') {
       const ownerName = error.owner?.displayName || 'another client';

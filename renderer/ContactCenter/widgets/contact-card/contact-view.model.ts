@@ -30,7 +30,7 @@ export type ContactView = ContactName & {
   externalContacts?: readonly ExternalContact[];
 };
 
-/** For a colleague, pass an interaction with the fields of their `User`, such as `email`. */
+/** For a colleague, first add the fields of their `User` with `mergeUserIntoInteraction`. */
 export function toContactView(interaction: Interaction): ContactView {
   const { channels = [], hasExternalContacts, externalContacts } = interaction;
   const emailChannel = isColleagueInteraction(interaction)

@@ -25,12 +25,12 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import type { ContactName } from './contact-view.model';
 
-/** After deleting the name, the user can undo the deletion for this long. */
+/** How long the user can undo the deletion of a name. */
 const UNDO_SECONDS = 5;
 
 /**
- * An inline editor for a first and last name. Create a new instance for each client, because the
- * typed text stays when `name` changes.
+ * An inline editor for a first and last name. Create a new instance for each client, because a new
+ * `name` doesn't discard the typed text.
  */
 @Component({
   selector: 'app-name-input',
@@ -53,8 +53,8 @@ const UNDO_SECONDS = 5;
 export class NameInputComponent {
   readonly name = input.required<ContactName>();
   /**
-   * Parts of the name that the user typed earlier but didn't save. If set, the editor shows these
-   * parts when it opens, but doesn't take the focus.
+   * The parts of the name that the user typed earlier but didn't save. The editor opens with these
+   * parts, but doesn't take the focus.
    */
   readonly unsavedName = input<Partial<ContactName> | null>(null);
   readonly edit = input(false, { transform: booleanAttribute });
@@ -67,7 +67,7 @@ export class NameInputComponent {
   readonly loading = input(false, { transform: booleanAttribute });
   /**
    * If this is true or a string, the editor reopens. A string is shown as the error message, and
-   * the name can't be saved until the message is cleared.
+   * prevents saving until the message is cleared.
    */
   readonly error = input<boolean | string>(false);
 

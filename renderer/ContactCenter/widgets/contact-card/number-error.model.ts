@@ -3,14 +3,14 @@ import { ContactDuplicatedError } from '@data/interactions/contact-duplicated-er
 
 export type NumberError =
   | { kind: 'invalid'; text: string }
-  /** Another client already has the number. `owner` is this client. */
+  /** Another client, the `owner`, already has the number. */
   | { kind: 'taken'; text: string; owner?: ContactCardInfo }
   /** The request has failed, so the user may try to save the same number again. */
   | { kind: 'failed'; text: string };
 
 /**
- * Converts an error that was thrown while saving a phone number. `failureText` is the message for a
- * failed request.
+ * Converts an error from saving a phone number. If the request failed, the message is
+ * `failureText`.
  */
 export function toNumberError(error: unknown, failureText: string): NumberError {
   const isNumberTaken = error instanceof ContactDuplicatedError;

@@ -57,12 +57,12 @@ export class CallRecordComponent {
   readonly search = input('');
   readonly transcriptionTheme = input<'light' | 'dark'>('dark');
   /**
-   * If set, a menu with these options replaces the transcription button. So one of the options
-   * should call `showTranscription`.
+   * If set, a menu with these options replaces the transcription button. Add an option that calls
+   * `showTranscription`.
    */
   readonly options = input<readonly OptionsMenuOption[]>([]);
 
-  /** Emits whether the recording is playing, initially and on each change. */
+  /** Emits initially, and whenever playback starts or stops. */
   readonly recordPlaying = output<boolean>();
   readonly showVoiceToTextThread = output();
   readonly voicemailDeleted = output();

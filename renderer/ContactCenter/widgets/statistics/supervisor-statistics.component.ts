@@ -51,8 +51,8 @@ export class SupervisorStatisticsComponent {
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /**
-   * The time of the last update. Null unless realtime events were lost, because the time changes
-   * with each event and would render the statistics again each time.
+   * The time of the last update. Only set if realtime events were lost. Otherwise each event would
+   * change the time and render the statistics again.
    */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,
@@ -61,8 +61,8 @@ export class SupervisorStatisticsComponent {
   private readonly onlineCalls = computed(() => this.toCount(this.online()));
   private readonly waitingCalls = computed(() => this.toCount(this.waiting()));
   /**
-   * The time when the longest-waiting caller started to wait. Null while loading. Empty if no
-   * caller is waiting.
+   * When the longest-waiting caller started waiting. Null while loading, and empty if nobody is
+   * waiting.
    */
   private readonly earliestStart = computed(() => {
     const waiting = this.waiting();

@@ -49,8 +49,8 @@ export class DatePickerItemDayComponent {
   });
 
   /**
-   * The dates that a click on this day would select. If no date was selected before, the clicked
-   * day gets the current time.
+   * The dates that a click on this day would select. The clicked day gets the time of the selected
+   * date, or the current time if no date is selected.
    */
   private readonly potentialDates = computed(() => {
     const date = this.date();

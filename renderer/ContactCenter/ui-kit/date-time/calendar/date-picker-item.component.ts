@@ -87,9 +87,7 @@ const dayDistanceByKey: Partial<Record<string, number>> = {
   ],
 })
 export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
-  /**
-   * When `config` changes, settings that are missing in the new object keep their previous value.
-   */
+  /** Settings that are missing in a new `config` keep their previous value. */
   readonly config = input<DatePickerItemConfig>({});
   /** When this observable emits a date, the calendar shows the date's month. */
   readonly moveToDate = input<Observable<DateText>>();
@@ -98,10 +96,13 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
 
   readonly stateQuery = inject(DatePickerItemQuery);
   readonly stateService = inject(DatePickerItemService);
-  /** The displayed year while the user is choosing a month. Null while the calendar shows days. */
+  /** The year above the list of months. Null while the calendar shows days. */
   readonly changingPeriodData = signal<{ year: number } | null>(null);
 
-  /** The calendars that show consecutive months, including this one. The arrow keys move between them. */
+  /**
+   * All calendars that show consecutive months, including this one. The arrow keys move between
+   * these calendars.
+   */
   linkedCalendars: readonly DatePickerItemComponent[] = [this];
 
   private readonly injector = inject(Injector);
@@ -181,8 +182,8 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   }
 
   /**
-   * Sets the selected dates. The first time, the calendar moves to the month of the last date.
-   * Later, it stays on the month that the user is looking at. Null doesn't change the selection.
+   * Selects the dates. The first call also shows the month of the last date, but later calls keep
+   * the displayed month. Null keeps the selection.
    */
   writeValue(value: unknown): void {
     const keepsSelection = value == null;

@@ -58,8 +58,8 @@ export type DatePickerItemCalendarEffect = {
   /** A CSS `grid-area`. The first row of the grid contains the names of the weekdays. */
   area: string;
   /**
-   * With "start" or "end", the background fades out on the left or right, because the range
-   * continues in another month.
+   * If the range continues in another month, the background fades out: on the left with "start",
+   * and on the right with "end".
    */
   style: 'start' | 'all' | 'end';
 };
@@ -127,7 +127,7 @@ export function getDayPosition(
 }
 
 /**
- * Returns the day that gets the focus when the user tabs into the calendar: the first of
+ * Returns the day to focus when the user tabs into the calendar. This is the first of
  * `preferredDates` that is in the month, or else the month's first selectable day.
  */
 export function getTabStopDay(

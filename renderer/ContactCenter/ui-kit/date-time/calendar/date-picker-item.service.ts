@@ -10,7 +10,7 @@ import {
 export class DatePickerItemService {
   private readonly store = inject(DatePickerItemStore);
 
-  /** Settings that are undefined keep their value. Null removes `minDate` or `maxDate`. */
+  /** Undefined settings keep their previous value. Null removes `minDate` or `maxDate`. */
   updateConfig(config: DatePickerItemConfig): void {
     this.store.update((state) => {
       const isTimezoneLoaded = !!config.timezone;

@@ -22,7 +22,7 @@ export type DatePickerItemState = {
   valueCount: 1 | 2;
   month: Month;
   year: number;
-  /** `isExternal` is true if the form has set the dates, and false if the user has picked them. */
+  /** `isExternal` is false only if the user picked the dates in this calendar. */
   selectedDates: { value: DateList | null; isExternal: boolean };
   timezone?: string;
   synchronizer: DatePickerItemSynchronizerState;

@@ -65,7 +65,7 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
   private readonly finished = new Subject<void>();
   /**
    * Emits when the date is complete and the focus has left the year. The delay lets the browser
-   * focus the next element first, so that listeners can check which one it is.
+   * focus the next element first.
    */
   readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
 

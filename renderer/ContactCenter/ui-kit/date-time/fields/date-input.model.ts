@@ -33,8 +33,8 @@ const limitDayToMonth = (day: number, month: number, year = leapYear) =>
   limit(day, { min: 1, max: DateTime.utc(year, month).daysInMonth ?? 31 });
 
 /**
- * Corrects the numbers after the user has left a field. An empty field gets its number from
- * `previousDate`. February 29 is allowed until the user has typed the year, which is the last field.
+ * Corrects the numbers when the user leaves a field. An empty field is filled from `previousDate`.
+ * February 29 is allowed until the user has typed the year, which is the last field.
  */
 export function correctNumbers(
   blurredField: DateField,
@@ -74,7 +74,7 @@ type Bounds = { min: DateText | null; max: DateText | null };
 
 /**
  * Returns the typed date, or null if a field is empty. The time of day comes from `previousDate`.
- * If that is null, the typed date gets the current time in UTC.
+ * Without a previous date, this is the current time in UTC.
  */
 export function composeDate(
   { year, month, day }: DateNumbers,

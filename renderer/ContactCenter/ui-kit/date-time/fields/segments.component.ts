@@ -116,8 +116,8 @@ export class SegmentsComponent {
   }
 
   /**
-   * A typed separator moves the focus to the next field, unless the last digit of the previous
-   * field has just moved the focus there.
+   * A typed separator moves the focus to the next field. If the last digit has already moved the
+   * focus there, the separator does nothing.
    */
   protected moveFocusOnSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
     const isSeparator = [this.separator(), '-', '.'].includes(event.data ?? '');

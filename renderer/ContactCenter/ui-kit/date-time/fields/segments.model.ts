@@ -11,15 +11,15 @@ export type Segment = {
   length: number;
 };
 
-/** Returns the text that stays in a field after typing, and whether the field is full. */
+/** Returns the text that a field shows after typing, and whether the field is full. */
 export function readTyped(text: string, length: number): { text: string; isFilled: boolean } {
   const value = Number.parseInt(text, 10);
   if (Number.isNaN(value)) return { text: '', isFilled: false };
   const isPlain = text === String(value).padStart(text.length, '0');
   const digits = isPlain ? text : String(value);
   if (digits.length <= length) return { text: digits, isFilled: digits.length === length };
-  // If there is one digit too many, this digit starts a new number. Longer text must have been
-  // pasted, so its last digits are kept.
+  // A digit that is typed into a full field starts a new number. Of a longer pasted text, only the
+  // last digits are kept.
   const rest = digits.length < 2 * length ? digits.slice(-1) : digits.slice(-length);
   return { text: rest, isFilled: false };
 }

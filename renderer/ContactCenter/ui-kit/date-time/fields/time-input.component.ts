@@ -72,7 +72,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
   private readonly finished = new Subject<'next'>();
   /**
    * Emits when the time is complete and the focus has left the minute. The delay lets the browser
-   * focus the next element first, so that listeners can check which one it is.
+   * focus the next element first.
    */
   readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
 
@@ -96,7 +96,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     afterRenderEffect(() => {
       this.min();
       this.max();
-      // While the user is typing, the limits don't apply. The time is corrected on blur.
+      // The limits don't apply while the user is typing, because the time is corrected on blur.
       untracked(() => {
         if (!this.fields().focusedName()) this.applyLimits();
       });
@@ -134,8 +134,8 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
   }
 
   /**
-   * Limits the shown time to `min` and `max`, and reports it to the form. If part of the time is
-   * missing, returns false instead.
+   * Limits the displayed time to `min` and `max`, and reports it to the form. Returns false if part
+   * of the time is missing.
    */
   private updateTime(): boolean {
     const fields = this.fields();

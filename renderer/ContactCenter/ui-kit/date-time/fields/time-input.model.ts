@@ -15,7 +15,7 @@ export const timeSegments: Segment[] = [
   { name: 'minute', testId: 'time-input-minute', label: labels.minute, hint: 'mm', length: 2 },
 ];
 
-/** Reads the time without its date and zone, so that daylight saving time doesn't matter. */
+/** Reads the time as it is written, and ignores the date and the time zone. */
 export const readTime = (text: string): DateTime =>
   DateTime.fromISO(text, { zone: 'utc', setZone: true });
 
@@ -31,7 +31,9 @@ export function toClockTime(value: string): ClockTime {
   return { hour: hour % 12 || 12, minute, meridiem: hour < 12 ? 'AM' : 'PM' };
 }
 
-/** Converts an hour typed in 24-hour format. Hours from 1 to 12 don't change AM or PM. */
+/**
+ * Converts an hour typed in 24-hour format, for example 14 to 2 PM. Hours up to 12 keep AM or PM.
+ */
 function correctHour(hour: number): Partial<ClockTime> {
   if (hour <= 0 || hour === 24) return { hour: 12, meridiem: 'AM' };
   if (hour > 24) return { hour: 11, meridiem: 'PM' };
@@ -39,8 +41,8 @@ function correctHour(hour: number): Partial<ClockTime> {
 }
 
 /**
- * Returns the corrected parts of the time after the user has left a field. An empty field gets its
- * number from `previousTime`.
+ * Corrects the hour or minute when the user leaves its field. An empty field is filled from
+ * `previousTime`.
  */
 export function correctTime(
   blurredField: TimeField,

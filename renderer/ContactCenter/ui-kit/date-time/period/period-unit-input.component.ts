@@ -63,21 +63,29 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly max = input<number | null>(null);
   /** Emit `true` to focus the field, and `false` to remove the focus. */
   readonly focusControl = input<Observable<boolean>>();
-  /** Whether a number beyond the limits is corrected when the user stops typing, not only on blur. */
+  /**
+   * Whether a number outside the limits is corrected when the user stops typing, not only on blur.
+   */
   readonly normalizeValueOnKeyup = input(false, { transform: booleanAttribute });
   /** The largest unit that the user can choose. If undefined, the user can't change the unit. */
   readonly maxUnit = input<PeriodUnit>();
   readonly hint = input<string>();
   /**
-   * Replaces the default limits of a unit. If only `min` is given, the unit has no `max`, and vice versa.
+   * Replaces the default limits of a unit. If only `min` is given, there is no maximum, and vice
+   * versa.
    */
   readonly limitOverrides = input<PeriodUnitLimits>();
   /** Whether the value is invalid. The error shows only after the user has left the field. */
   readonly invalid = input(false, { transform: booleanAttribute });
-  /** Whether Escape restores the previous value instead of closing the surrounding dialog or menu. */
+  /**
+   * Whether Escape restores the previous value instead of closing the surrounding dialog or menu.
+   */
   readonly escapeEnabled = input(false, { transform: booleanAttribute });
 
-  /** Emits each typed number, even if it exceeds the limits. Null means that the field is empty. */
+  /**
+   * Emits every number that the user types, even if it is outside the limits. Null if the field is
+   * empty.
+   */
   readonly numberTyped = output<number | null>();
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
@@ -113,8 +121,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }));
 
   /**
-   * The last value that the field has sent to the form or received from it. If the user leaves the
-   * field empty, the number of this value appears again.
+   * The last value that was sent to the form or received from it. If the user leaves the field
+   * empty, the field shows the number from this value again.
    */
   private lastFormValue: PeriodUnitValue | null = null;
   /** The number and unit when the component received focus. Escape restores them. */
@@ -153,8 +161,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   writeValue(formValue: PeriodUnitValue | null | undefined): void {
     const period = formValue ?? secondsPeriod(0);
-    // Some forms write back each value that they receive from this field. Showing that value again
-    // would remove the digits that the user has typed since then.
+    // Some forms send each value back to this field. Showing that value would discard the digits
+    // that the user has typed since then.
     const isWrittenBack = deepEqual(period, this.lastFormValue);
     if (isWrittenBack) return;
     this.lastFormValue = period;
@@ -203,7 +211,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * Once the focus has left both the field and the unit menu, Escape no longer restores the value.
+   * Escape can restore the previous value only until the user leaves the field and its unit menu.
    */
   protected forgetValue({ currentTarget, relatedTarget }: FocusEvent): void {
     const isFocusInside =
@@ -231,7 +239,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     this.onTouched();
   }
 
-  /** Reports the value to the form, unless the number is missing, 0 or beyond the limits. */
+  /** Reports the value to the form if the number is above 0 and within the limits. */
   private reportToForm(): void {
     const { number, unit } = this.state();
     const isEmptyOrZero = !number;
@@ -255,8 +263,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * Sets the text directly, because a binding updates it only if the number changes. For example,
-   * "2.5" is read as 2, so the text has to change even if the number was already 2.
+   * Sets the text without a binding, which would update the text only when the number changes.
+   * "2.5" must become "2" even if the number was already 2.
    */
   private showNumber(number: number | null): void {
     this.number.set(number);

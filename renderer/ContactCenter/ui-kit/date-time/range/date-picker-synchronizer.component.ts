@@ -15,8 +15,8 @@ import { DatePickerItemComponent } from '../calendar/date-picker-item.component'
 import { addMonths, type DateList, type DateText, formatMonth, readMonth } from '../days.model';
 
 /**
- * By default, the `minDate` of the first calendar and the `maxDate` of the last calendar apply to
- * all calendars. With null, each calendar uses its own limit instead.
+ * By default, no calendar can show months before the first calendar's `minDate` or after the last
+ * calendar's `maxDate`. With null, each calendar has only its own limit.
  */
 export type DatePickerSynchronizerConfig = { minDate?: string | null; maxDate?: string | null };
 
@@ -73,7 +73,7 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
         isLeftArrowShown: index === 0,
         isRightArrowShown: index === lastIndex,
         isControlDisabled: !!calendarWithMonthList && calendarWithMonthList !== calendar,
-        // Leaves enough selectable months for the calendars to the left and right.
+        // Each calendar leaves enough months for the calendars on its left and right.
         minSelectableMonth: shiftMonth(minDate, index),
         maxSelectableMonth: shiftMonth(maxDate, index - lastIndex),
       });
@@ -81,8 +81,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
   }
 
   /**
-   * When one calendar moves to another month, the other calendars follow, so that the months stay
-   * consecutive. Initially, all calendars follow the last one.
+   * When the user changes the month of one calendar, the other calendars change too, so that the
+   * months stay consecutive. Initially, the last calendar determines the months.
    */
   private keepMonthsConsecutive(): void {
     const calendars = this.calendars();
@@ -109,8 +109,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
       ...calendars.map(({ stateQuery }) => stateQuery.internalDates$),
     ).pipe(filterDefined());
     datesPickedByUser$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
-      // Updates all calendars before `_setValue` calls their `writeValue`. Otherwise they would
-      // move to the month of the picked dates while the pointer is over the days.
+      // Updates all calendars first. Otherwise `_setValue` would move them to the month of the
+      // picked dates while the pointer is over the days.
       const isExternal = true;
       for (const { stateService } of calendars) stateService.updateSelectedDates(dates, isExternal);
       this._setValue(dates);
@@ -121,8 +121,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
     const calendars = this.calendars();
     const selectedDates$ = this._value$.pipe(
       filterDefined(),
-      // Skips empty lists at the beginning, because a calendar moves to the month of its dates only
-      // the first time that it receives a list.
+      // Skips empty lists at the beginning. A calendar shows the month of the first list that it
+      // receives, and an empty list has no month.
       skipWhile((dates) => dates.length === 0),
     );
     selectedDates$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {

@@ -59,8 +59,8 @@ import {
 type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 
 /**
- * Delays a new limit for a time field until the field shows the new time, so that the field doesn't
- * apply the limit to the old time. The removal of a limit takes effect immediately.
+ * Delays a new limit until the time field shows the new time. Otherwise the field would apply the
+ * limit to the old time. Removing a limit takes effect immediately.
  */
 function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
   const limit = computed(findLimit);
@@ -105,7 +105,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   readonly limitInDays = input<number | null>();
   /** The end of a message that begins with "To select a period beyond 30 days, ". */
   readonly limitActionMessage = input<string>();
-  /** The selected preset. Its initial value is ignored unless `isFullDay` is set. */
+  /** The selected preset. To select a preset initially, also set `isFullDay`. */
   readonly activePeriodId = input<DatePeriodPresetId | null>();
   readonly presets = input<readonly (readonly DatePeriodPresetId[])[] | null>();
   readonly isFullDay = input(false, { transform: booleanAttribute });
@@ -286,7 +286,10 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     }
   }
 
-  /** When a field is complete, focuses the next field, unless the user has focused another one. */
+  /**
+   * Focuses the next field after a field is complete. Does nothing if the user has already focused
+   * another field.
+   */
   protected updateInputState(completedField: RangeField): void {
     const hasUserChosenNextField = this.document.activeElement?.matches('input, button');
     if (hasUserChosenNextField) return;
@@ -307,7 +310,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
       void this.setPeriod(selectedPresetId);
       return;
     }
-    // The end may be limited to the current time, which is different in the new time zone.
+    // An end that was limited to the current time is no longer correct in the new time zone.
     this.draft.update(replaceNowWithEndOfDay);
     this.keepDatesAsCustomRange();
   }

@@ -16,9 +16,9 @@ export type DateRangeSelection = {
 export type DateRangeDraft = {
   dates: DateList;
   isFullDay: boolean;
-  /** Whether the end is today and was limited to the minute in which the user chose it. */
+  /** Whether the range ends today, and its end was limited to the current minute. */
   isEndLimitedToNow: boolean;
-  /** The selected preset. Null if `isFullDay` is false, because presets cover whole days. */
+  /** The selected preset. Presets cover whole days, so this is null if `isFullDay` is false. */
   periodId: DatePeriodPresetId | null;
 };
 
@@ -55,16 +55,15 @@ const endOfDay = (date: DateText): DateText =>
   DateTime.fromISO(date, { setZone: true }).endOf('day').toISO() ?? date;
 
 /**
- * Returns whether the range's end was limited to the current minute. Such an end is at second 59,
- * whereas an end that the user typed is at second 0. The end of a whole day is also at second 59,
- * but treating it as limited doesn't change it.
+ * Returns whether the range's end was limited to the current minute. A limited end is at second 59,
+ * and a typed end is at second 0. Also returns true for the end of a whole day, which does no harm.
  */
 export const wasEndLimitedToNow = ([, end]: DateList): boolean =>
   !!end && DateTime.fromISO(end, { setZone: true }).second === 59;
 
 /**
- * Makes sure that the range doesn't end before it starts. If the end was limited to the current
- * minute but isn't today, it moves to the end of its day.
+ * Makes sure that the range doesn't end before it starts. An end at the current minute makes sense
+ * only today, so on any other day it becomes the end of the day.
  */
 function putInOrder([start = null, end]: DateList, isEndLimitedToNow: boolean): DateList {
   if (!end) return start ? [start] : [];
@@ -88,7 +87,7 @@ export function completeDraft(draft: DateRangeDraft): DateRangeDraft {
   return selectWholeDays({ ...draft, dates: [singleDate, singleDate] });
 }
 
-/** Editing the dates clears the preset. If the preset had set `isFullDay`, this is cleared too. */
+/** Replaces the dates and deselects the preset. `isFullDay` stays set only if the user chose it. */
 export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
   const isPresetSelected = !!draft.periodId;
   const hasUserChosenFullDay = draft.isFullDay && !isPresetSelected;
@@ -121,8 +120,8 @@ export function editEndTime(
 }
 
 /**
- * Moves an end that was limited to the current minute to the end of its day. If the end is today,
- * the time field then limits it again.
+ * If the end was limited to the current minute, replaces it with the end of its day. If that day is
+ * today, the time field limits the end again.
  */
 export function replaceNowWithEndOfDay(draft: DateRangeDraft): DateRangeDraft {
   const [start = null, end] = draft.dates;
@@ -131,8 +130,8 @@ export function replaceNowWithEndOfDay(draft: DateRangeDraft): DateRangeDraft {
 }
 
 /**
- * Applies the days that the user selects in the calendar. A single day is selected as a whole,
- * unless the user has set a start or end time.
+ * Applies the days that the user selects in the calendar. If the user selects a single day and
+ * hasn't set any times, the range covers the whole day.
  */
 export function selectDays(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
   const editedDraft = editDates(draft, dates);
@@ -155,17 +154,19 @@ const selectWholeDays = (draft: DateRangeDraft): DateRangeDraft => ({
   dates: coverWholeDays(draft.dates),
 });
 
-/** Compares local times, so that "Last 30 days" doesn't exceed 30 days when the clocks go back. */
+/**
+ * Compares local times. Otherwise "Last 30 days" would be an hour too long when the clocks go back.
+ */
 const isWithin = (start: DateText, end: DateText, days: number) =>
   msBetweenClocks(start, end) <= days * MS_IN_DAY;
 
-/** Returns whether the range is short enough. If there is a limit, both dates must be set. */
+/** Returns whether the range is within the limit. If there is a limit, both dates must be set. */
 export const isRangeAllowed = (
   [start, end]: DateList,
   limitInDays: number | null | undefined,
 ): boolean => !limitInDays || (!!start && !!end && isWithin(start, end, limitInDays));
 
-/** Returns whether the preset is short enough. "All time" is available even if there is a limit. */
+/** Returns whether the preset is within the limit. "All time" is always available. */
 export const isPeriodAvailable = (
   { id, date }: DatePeriodPreset,
   limitInDays: number | null | undefined,

@@ -123,15 +123,17 @@ export class MessageEditorComponent {
 
   private readonly id = computed(() => this.interaction().id);
   /**
-   * A new text field is created for each key. The key changes when another client is opened, but
-   * not when a contact is created for the open phone number, so that the user can continue typing.
+   * When this key changes, a new text field replaces the old one. The key changes when the user
+   * opens another client, but not when the open phone number becomes a contact, so that the user
+   * can continue typing.
    */
   protected readonly fieldKey = linkedSignal<string, string>({
     source: this.id,
     computation: (id, previous) =>
       previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
   });
-  // Set on each keystroke, because `interaction` gets the new draft only when the page renders.
+  // Updated on each keystroke, because the draft in `interaction` is updated only when the page
+  // renders.
   protected readonly text = linkedSignal(() => this.interaction().draft?.message ?? '');
   protected readonly phoneInput = linkedSignal(() => this.interaction().draft?.number ?? '');
   protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
@@ -247,8 +249,8 @@ export class MessageEditorComponent {
   }
 
   /**
-   * Pressing Enter sends the message. If the user holds the key down, its repeated events would add
-   * empty lines to the next message.
+   * If the user holds Enter down after sending a message, the repeated key events would add empty
+   * lines to the next message.
    */
   protected ignoreHeldEnter(event: KeyboardEvent): void {
     if (event.key === 'Enter' && event.repeat && !this.text()) event.preventDefault();
@@ -272,7 +274,9 @@ export class MessageEditorComponent {
     this.clearTextBeforeNextKeystroke();
   }
 
-  /** Empties the field directly, because the page may render only after the next keystroke. */
+  /**
+   * Clears the field immediately, because the next keystroke may come before the next rendering.
+   */
   private clearTextBeforeNextKeystroke(): void {
     this.text.set('');
     const textField = this.messageText()?.nativeElement;
@@ -288,8 +292,8 @@ export class MessageEditorComponent {
     const refusedFiles = chosenFiles.filter((file) => !isAccepted(file));
     this.showRefusedFiles(refusedFiles.map(({ name }) => name));
     for (const file of chosenFiles.filter(isAccepted)) {
-      // Reads the accepted extensions for each file, because they depend on the business number. The
-      // user may have changed it during the previous upload.
+      // Reads the accepted extensions for each file, because they depend on the business number,
+      // which the user may have changed during the previous upload.
       await this.fileUploadService.addContactCacheFileById(
         interactionId,
         file,

@@ -17,7 +17,7 @@ export const GSM7_ALPHABET =
 const gsm7Codes = new Set(Array.from(GSM7_ALPHABET, (character) => character.charCodeAt(0)));
 
 export type PartsAndRemainingSymbols = {
-  /** Whether the full length is still available, because the message is empty. */
+  /** Whether the message is empty, so that its full length is still available. */
   isFull?: boolean;
   /** How many more characters fit into the last SMS part. Negative if the text is too long. */
   symbolsLeft: number;

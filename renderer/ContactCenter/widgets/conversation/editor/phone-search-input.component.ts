@@ -17,9 +17,7 @@ import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { concat, of, switchMap, timer } from 'rxjs';
 
-/**
- * If the user doesn't type for this long, the number is probably complete, so the search starts.
- */
+/** The search starts when the user has stopped typing for this long. */
 const TYPING_PAUSE_MS = 300;
 
 /**

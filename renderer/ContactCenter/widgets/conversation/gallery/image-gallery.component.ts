@@ -71,8 +71,8 @@ export class ImageGalleryComponent {
   }
 
   /**
-   * Closes the gallery if the click was outside the image. Compares the pointer's position with the
-   * image, because an invisible side button may cover a part of the image and receive the click.
+   * Closes the gallery if the user clicked outside the image. Checks the pointer's position,
+   * because an invisible side button may cover part of the image.
    */
   protected closeBesideImage({ clientX, clientY }: MouseEvent): void {
     const picture = this.picture()?.nativeElement;

@@ -63,7 +63,7 @@ export class CommunicationItemComponent {
   private readonly unsavedTexts = inject(UnsavedTexts);
 
   readonly request = input.required<CommunicationItem>();
-  /** Emits whether the call's recording is playing, initially and on each change. */
+  /** Emits initially, and whenever playback of the call's recording starts or stops. */
   readonly recordPlaying = output<boolean>();
 
   protected readonly isAvailable = computed(() => this.request().availability === 'available');
@@ -103,7 +103,7 @@ export class CommunicationItemComponent {
     },
     { equal: deepEqual },
   );
-  /** Whether the editor for a new note is open. It closes when a note has been saved. */
+  /** Whether the editor for a new note is open. Saving the note closes the editor. */
   protected readonly noteEdit = linkedSignal({
     source: this.storedNote,
     computation: ({ requestGuid }) => this.unsavedTexts.get(requestGuid) !== null,

@@ -5,8 +5,8 @@ export type PartyLine = {
   /** The user who called or wrote to the client. Not set if the client called or wrote. */
   sender?: string;
   /**
-   * The position of the client's number among all numbers of this client, starting at 1. Only set
-   * if the client has several numbers.
+   * Which of the client's numbers was used, starting at 1. Only set if the client has several
+   * numbers.
    */
   numberIndex?: number;
   /**

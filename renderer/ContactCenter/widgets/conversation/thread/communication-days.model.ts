@@ -31,11 +31,11 @@ const PART_SIZE = 50;
 /** Up to 50 items of the same day. The browser skips the layout of parts that aren't visible. */
 export type CommunicationPart = {
   /**
-   * The guid of the item for which the part was created. The id stays the same when older items are
-   * added to the part.
+   * The guid of the item that the part was created for. Loading older items into the part doesn't
+   * change the id.
    */
   id: string;
-  /** If the part is the first one of its day, the time of its first item. Otherwise null. */
+  /** The time of the first item if this is the first part of its day, otherwise null. */
   dayStart: IsoText | null;
   items: CommunicationItem[];
 };

@@ -19,7 +19,7 @@ import { map, merge, switchMap, takeWhile, timer } from 'rxjs';
 import { type CommunicationPart, groupIntoParts } from './communication-days.model';
 import { CommunicationPartComponent } from './communication-part.component';
 
-/** When the user has scrolled this close to the oldest loaded item, older items are loaded. */
+/** Older items are loaded when the user has scrolled this close to the oldest loaded item. */
 const LOAD_AHEAD_PX = 200;
 const LOAD_PERIOD_MS = 1000;
 
@@ -86,7 +86,9 @@ export class CommunicationListComponent {
     this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
   );
   private readonly scrollbar = viewChild.required(ScrollbarComponent);
-  /** The same as `selectedRequestGuid`, but null until the call or message has been loaded. */
+  /**
+   * The value of `selectedRequestGuid` once the call or message has been loaded, otherwise null.
+   */
   private readonly loadedRequestGuid = computed(() => {
     const guid = this.selectedRequestGuid();
     return this.items().some(({ requestGuid }) => requestGuid === guid) ? guid : null;
@@ -98,8 +100,8 @@ export class CommunicationListComponent {
       const guid = this.loadedRequestGuid();
       if (guid !== null) afterNextRender(() => this.scrollToRequest(guid), { injector });
     });
-    // Calls `load` every second while the user stays at the top, because `load` ignores calls that
-    // follow each other too quickly.
+    // Calls `load` every second while the user stays at the top, because `load` ignores calls in
+    // quick succession.
     afterNextRender(() => {
       const { scrolled, overflow } = this.scrollbar();
       merge(scrolled, overflow)

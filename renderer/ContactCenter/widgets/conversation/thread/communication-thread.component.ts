@@ -30,7 +30,7 @@ import { SelectedRequest } from './selected-request';
 
 const ignoreVerification = true;
 
-/** The calls and messages with the selected client or colleague, and the editor for new messages. */
+/** The calls and messages with the open client or colleague, and the editor for new messages. */
 @Component({
   selector: 'app-communication-thread',
   imports: [
@@ -54,14 +54,13 @@ export class CommunicationThreadComponent {
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
-  /** When the page opens, emits one frame late, so that the list of clients appears first. */
+  /** Delayed by one frame when the page opens, so that the list of clients appears first. */
   private readonly lastInteraction = toSignal(
     this.interaction$.pipe(delayFirstDefined(frameDurationMs)),
   );
   /**
-   * The open client or colleague. If the user opens a deleted colleague, the query emits nothing,
-   * so `lastInteraction` is still the previous client. In this case, `interaction` is undefined, so
-   * that the user can't send a message to that client by mistake.
+   * The open client or colleague. Undefined for a deleted colleague. Otherwise the previous client
+   * would stay open, and the user could send them a message by mistake.
    */
   protected readonly interaction = computed(() => {
     const interaction = this.lastInteraction();
@@ -121,8 +120,8 @@ export class CommunicationThreadComponent {
   private markMessagesAsRead(): void {
     const unreadInteraction$ = combineLatest([this.interaction$, this.managerInfo$]).pipe(
       map(([interaction, managerInfo]) => {
-        // A manager who is signed in on behalf of the tenant must not mark messages as read, because
-        // the tenant's users haven't read them yet.
+        // A manager who is signed in on behalf of the tenant must not mark messages as read,
+        // because the tenant's users haven't read them yet.
         const isManager = !!managerInfo;
         return interaction && !isManager && hasUnreadMessage(interaction) ? interaction : null;
       }),

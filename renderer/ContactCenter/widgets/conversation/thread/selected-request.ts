@@ -27,8 +27,8 @@ import {
 const HIGHLIGHT_MS = 5000;
 
 /**
- * Selects the call or message that the thread scrolls to and highlights. This is either the target
- * of a link or, when the user opens a client whose recording is in the player, the recorded call.
+ * Selects the call or message that the thread scrolls to and highlights. This is the target of a
+ * link, or the call whose recording is in the player.
  */
 @Service({ autoProvided: false })
 export class SelectedRequest {
@@ -52,7 +52,7 @@ export class SelectedRequest {
     { initialValue: null },
   );
 
-  /** Call this when the history of another client or colleague has been opened. */
+  /** Call this when the user has opened the history of another client or colleague. */
   announceOpening(id: string | null): void {
     this.openedId$.next(id);
   }
