@@ -38,8 +38,8 @@ export class AbandonedCallsActualizer {
 
   private markMissedCallsAsAbandoned(campaignId: string): void {
     for (const call of this.interactionsStore.missedByCampaign.get(campaignId)) {
-      // Keeps the time of the call's data. With the current time, the store would consider the call
-      // newer than a response in flight, and ignore the response.
+      // Keeps the old time of the call's data. Otherwise the call would seem newer than a response
+      // in flight, and the store would ignore the response.
       const callDataTime = call.informationTime ?? 0;
       this.interactionsStore.writeAsOf(callDataTime, () =>
         this.interactionsStore.update(call.id, { lastCallState: 'Abandoned' }),

@@ -32,7 +32,7 @@ export function isClientAddress(address: string): boolean {
   return !isNumber(address) || toAddressKey(address).length >= SHORTEST_CLIENT_NUMBER;
 }
 
-/** Returns a function that checks whether a client's channels contain any of these numbers. */
+/** Returns a function that tells whether a client has any of these phone numbers. */
 export function createPhoneSearch(
   numbers: readonly string[],
 ): (channels: readonly InteractionChannel[] | undefined) => boolean {

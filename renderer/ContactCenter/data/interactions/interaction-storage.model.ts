@@ -68,9 +68,9 @@ export function activeChannelStorageKey(id: string): string {
 }
 
 /**
- * Sets `active` on the phone number that messages are sent to. That is the stored choice of the
- * user or, by default, the first number. If the chosen number no longer exists, deletes the stored
- * choice. Keeps the choice for a cached client, because the cached numbers may be outdated.
+ * Sets `active` on the phone number that the user has chosen for messages, or else on the first
+ * one. Forgets the choice if the chosen number no longer exists. For cached clients, keeps the
+ * choice, because the cached numbers may be outdated.
  */
 export function applyActiveChannel(
   interaction: Interaction,

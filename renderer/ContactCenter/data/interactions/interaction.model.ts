@@ -32,7 +32,7 @@ export type Interaction = Partial<Omit<User, 'id'>> &
     /** The full name. Only set for colleagues. */
     displayName?: string;
     hasExternalContacts?: boolean;
-    /** The contact's name in the CRM system that recognized the contact last. */
+    /** The name in the contact's latest CRM record. */
     externalName?: string;
     externalContacts?: ExternalContact[];
     /** The message that the user has typed but not sent. */

@@ -24,8 +24,8 @@ export class InteractionsInitializer {
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
-    // If this step fails, `init` is called again. So it must come before the subscriptions, which
-    // would otherwise exist twice.
+    // If this step fails, `init` runs again. Subscribing before this step would then create
+    // duplicate subscriptions.
     await this.interactionsStore.addEntriesForDrafts();
     this.restoreTabUpdateMode();
     this.interactionsRealtimeService.init();

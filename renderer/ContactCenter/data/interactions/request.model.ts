@@ -15,9 +15,9 @@ export type CallStatus = 'Ringing' | 'Ongoing' | 'Hold';
 /** The result of a call. For a call in progress, the result so far. */
 export type CallState =
   | 'Abandoned'
-  /** An answered call that was not incoming. */
+  /** An answered outgoing call, or any answered call in progress. */
   | 'Connected'
-  /** An answered incoming call. */
+  /** An answered incoming or campaign call. */
   | 'Accepted'
   | 'Dropped'
   /** An outgoing call that was not answered. */

@@ -41,8 +41,8 @@ export class OutgoingMessagesStore {
   }
 
   /**
-   * Returns the messages that belong to this window. Reads a signal, so computed values are updated
-   * when the messages change.
+   * Returns this window's messages. Reads a signal, so that computed signals update when the
+   * messages change.
    */
   listOwn(): OutgoingMessage[] {
     return this.list([...this.ownMessages().keys()]);
@@ -55,7 +55,7 @@ export class OutgoingMessagesStore {
     );
   }
 
-  /** Returns the phone number of the message that is being sent or checked for this interaction. */
+  /** If a message is being sent in this conversation, returns the recipient's phone number. */
   findNumberBeingMessaged(interactionId: string): string | undefined {
     return this.listOwn().find(
       (message) => isUnderway(message) && message.interactionId === interactionId,
