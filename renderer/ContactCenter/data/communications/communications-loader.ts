@@ -8,7 +8,7 @@ import { CommunicationsApiService } from './communications-api.service';
 import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsStore } from './communications.store';
 
-/** Guids that are requested within this time after the start of a load are loaded together. */
+/** After the start of a load, guids are collected for this long and then loaded together. */
 const COLLECTION_MS = 2000;
 
 /**
@@ -181,8 +181,8 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Applies the result of a load, unless the user has opened another history or the history has
-   * been reloaded in the meantime.
+   * Applies the result of a load. Ignores the result if the user has opened another history or the
+   * history was reloaded in the meantime.
    */
   private finishLoad(historyLoad: HistoryLoad, applyResult: () => void): void {
     if (historyLoad !== this.historyLoad) return;

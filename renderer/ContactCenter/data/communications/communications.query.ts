@@ -97,8 +97,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Waits a few seconds between two lists. Changes that the user expects to see immediately end
-   * this delay.
+   * Emits a new list only every few seconds, except after changes that the user expects to see
+   * immediately.
    */
   private throttleForHugeTenant(
     items$: Observable<readonly CommunicationItem[]>,

@@ -7,8 +7,8 @@ import { dialsBeforeAgentIsFree } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
- * A missed call counts as abandoned if its campaign calls clients before an agent is free. Calls
- * are shown before the campaigns are loaded, so this class marks them as abandoned afterwards.
+ * Marks missed calls as abandoned if their campaign calls clients before an agent is free. The page
+ * learns this only after it has shown the calls, because the campaigns are loaded later.
  */
 @Service()
 export class AbandonedCallsActualizer {

@@ -22,7 +22,10 @@ export function getAddressKeys(address: string): Set<string> {
   return isNumber(address) ? getNumbersForSearch(address) : new Set([address]);
 }
 
-/** Like `getAddressKeys`, but returns an empty set for an extension, because no client has one. */
+/**
+ * Like `getAddressKeys`, but returns an empty set for an extension, because clients don't have
+ * extensions.
+ */
 export function getClientKeys(address: string): Set<string> {
   return isClientAddress(address) ? getAddressKeys(address) : new Set();
 }

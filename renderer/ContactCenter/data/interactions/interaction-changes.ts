@@ -16,8 +16,8 @@ export class InteractionChanges {
   private readonly pendingChanges = new Map<string, PendingChange>();
 
   /**
-   * Call this before `incoming` replaces `stored` in the store. Copies to `incoming` all fields
-   * that have changed since `incomingTime`, when `incoming` was requested. Modifies `incoming`,
+   * Call this before `incoming` replaces `stored` in the store. Stored fields that have changed
+   * since `incoming` was requested (`incomingTime`) are copied to `incoming`. Modifies `incoming`,
    * because cloning every entry of a long list is slow.
    */
   restoreNewerFields(incoming: Interaction, stored: Interaction, incomingTime: number): void {
@@ -40,8 +40,8 @@ export class InteractionChanges {
   }
 
   /**
-   * Call this before adding an interaction to the store. If a pending change is newer than `time`,
-   * when the interaction was requested, applies the change.
+   * Call this before adding an interaction that was requested at `time`. If there is a newer
+   * pending change to the interaction, applies this change.
    */
   prepareNewInteraction(interaction: Interaction, time: number): Interaction {
     this.removedAt.delete(interaction.id);

@@ -96,8 +96,8 @@ export function applyActiveChannel(
 }
 
 /**
- * Finds the chosen channel. If the user chose the number before its contact was loaded, `id` is a
- * synthetic id that contains the number.
+ * Finds the channel that the user has chosen. If the user chose it before the contact was loaded,
+ * `id` is a synthetic id that contains the phone number.
  */
 const findChannelIndex = (channels: readonly InteractionChannel[], id: string): number =>
   channels.findIndex(

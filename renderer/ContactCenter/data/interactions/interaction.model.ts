@@ -67,7 +67,7 @@ export type LastRequest = {
   isInternal?: boolean;
   isWidget?: boolean;
   widgetAddress?: string;
-  /** When each user last called or messaged this client or colleague. The keys are user guids. */
+  /** When each user last called or messaged this client or colleague, by user guid. */
   recentAgents?: Record<string, IsoText>;
   /**
    * When these values were requested from the backend or arrived in a realtime event

@@ -10,7 +10,7 @@ import { InteractionsTabModeStorage } from './interactions-tab-mode.storage';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
 
-/** Loads the selected tab and all clients, and subscribes to everything that changes them. */
+/** Loads the selected tab and all clients, and keeps them up to date. */
 @Service()
 export class InteractionsInitializer {
   private readonly interactionsStore = inject(InteractionsStore);

@@ -104,8 +104,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Adds or updates an interaction. If there are synthetic or automatic interactions with the same
-   * number, replaces them with this one.
+   * Adds or updates an interaction. The interaction replaces all synthetic and automatic ones with
+   * the same phone number.
    */
   upsert(interaction: Interaction): void {
     transaction(() => {
@@ -140,7 +140,7 @@ export class InteractionsInternalService {
 
   /**
    * Updates a client in the store, or adds a new client with a name. While the clients are loading,
-   * a change to a missing client is postponed, because the response may contain more fields.
+   * new clients aren't added yet, because the response contains more fields than the event.
    */
   applyClientChange(client: Interaction): void {
     const isInStore = !!this.interactionsStore.getEntity(client.id);
@@ -259,8 +259,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Finds an interaction with this number that `successor` should replace. Only a saved client
-   * replaces automatic contacts.
+   * Finds an interaction with this number that `successor` should replace. Automatic contacts are
+   * only replaced by saved clients.
    */
   private findReplaceable(successor: Interaction, phone: string): Interaction | undefined {
     const isSavedClient = !successor.isAutomatic && !isColleagueInteraction(successor);

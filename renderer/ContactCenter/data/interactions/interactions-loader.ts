@@ -195,7 +195,7 @@ export class InteractionsLoader {
   }
 
   private retryIfNeeded(tab: InteractionsTab): void {
-    // A tab that isn't selected is reloaded when the user selects it.
+    // The other tabs are reloaded when the user selects them.
     const isNeeded = tab === 'Clients' || tab === this.interactionsStore.getValue().selectedTab;
     if (isNeeded) void this.reloadInBackground(tab);
   }

@@ -193,7 +193,7 @@ export function mapCreatedUser(record: ContactEventUser): Interaction {
   return { ...mapUser(record), id: record.UserGuid, created: new Date() };
 }
 
-/** Removes channels whose phone number or e-mail address is the same as in an earlier channel. */
+/** Removes channels that repeat the phone number or e-mail address of an earlier channel. */
 export function getUniqueChannels(channels: readonly InteractionChannel[]): InteractionChannel[] {
   return removeRepeatedValues(removeRepeatedValues(channels, 'phone'), 'email');
 }

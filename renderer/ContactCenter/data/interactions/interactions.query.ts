@@ -74,8 +74,9 @@ const putConnectedFirst = (
     : interactions;
 
 /**
- * Reads clients and colleagues from the store. `selectActiveInteractionWithInfo` emits whenever the
- * open client or colleague changes. `selectActiveId` only emits when the user opens another one.
+ * Reads clients and colleagues from the store. `selectActiveInteractionWithInfo` emits after every
+ * update of the open client or colleague. `selectActiveId` only emits when the user opens a
+ * different one.
  */
 @Service()
 export class InteractionsQuery extends BaseQueryEntity<Interaction, InteractionsState> {
@@ -119,8 +120,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
   /**
-   * The last list of each tab. When the user reopens a tab, only new entries have to be sorted into
-   * this list.
+   * The last list of each tab. When the user reopens a tab, this list is already sorted, and only
+   * new entries have to be added.
    */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
@@ -203,7 +204,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Finds a saved client by number. Asks the backend if the clients are not loaded yet. */
+  /**
+   * Finds a saved client by phone number. While the clients are still loading, searches the
+   * backend.
+   */
   async findClientWithLoading(phone: string): Promise<Interaction | undefined> {
     const isSaved = ({ isAutomatic }: Interaction) => !isAutomatic;
     const areClientsLoaded = await firstValueFrom(this.select('clientsLoaded'));
@@ -248,7 +252,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Returns the saved interactions with the number. If there are none, returns the synthetic one.
+   * Returns the contacts with this number. If there are none, returns the synthetic interaction for
+   * the number.
    */
   getAllByPhone(phone: string): readonly Interaction[] {
     const saved = this.interactionsStore.findAllByPhone(phone);

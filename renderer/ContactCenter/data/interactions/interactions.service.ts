@@ -140,8 +140,8 @@ export class InteractionsService {
   }
 
   /**
-   * Call this if a client has the number that was typed for a new message. Replaces the list entry
-   * of the new message with the client, and moves the draft to the client.
+   * Call this if the number that the user has typed for a new message belongs to a client. Replaces
+   * the list entry of the new message with the client, and moves the draft to the client.
    */
   moveNewMessageToClient(client: Interaction): void {
     transaction(() => {

@@ -27,8 +27,8 @@ export type LastRequestContext = {
 };
 
 /**
- * Whether the campaign calls clients before an agent is free. If no agent takes the call, it counts
- * as abandoned.
+ * Whether the campaign calls clients before an agent is free. In these campaigns, a call that no
+ * agent takes counts as abandoned.
  */
 export function dialsBeforeAgentIsFree(mode: CampaignMode | undefined): boolean {
   return mode === 'Progressive' || mode === 'Predictive';

@@ -27,14 +27,11 @@ const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
  */
 @Service()
 export class RequestEventsService {
-  /**
-   * When each call ended (`performance.now()`), by request guid. The call that ended first comes
-   * first.
-   */
+  /** When each call ended (`performance.now()`), by request guid. The oldest time comes first. */
   private readonly callEndTimes = new Map<string, number>();
   /**
-   * When each call began, by the backend's clock and keyed by request guid. The last event of a
-   * call may contain the end time instead.
+   * The backend's start time of each call, by request guid. The last event of a call may contain
+   * the end time instead.
    */
   private readonly callStartTimes = new Map<string, IsoText>();
 

@@ -25,15 +25,15 @@ export type CallState =
   /** An incoming call that was not answered, or went to voicemail. */
   | 'Missed';
 
-/** What the person who is shown next to a call has done. */
+/** What someone has done with a call. The history shows this person next to the call. */
 export type CallAction = 'VoicemailListened' | 'Delete' | 'CallAccepted' | 'ConferenceCall';
 
 export const AttachmentType = { Image: 0, File: 1 } as const;
 export type AttachmentType = (typeof AttachmentType)[keyof typeof AttachmentType];
 
 /**
- * Whether the user may see the text, files, recording and notes of a call or message. They are
- * hidden unless the value is "available".
+ * Whether the user may see the text, files, recording and notes of a call or message. They are only
+ * shown if the value is "available".
  */
 export type AccessAvailability = 'unknown' | 'available' | 'notAvailable';
 

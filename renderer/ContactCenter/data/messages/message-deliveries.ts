@@ -62,7 +62,10 @@ export class MessageDeliveries {
     this.delivered.next(guid);
   }
 
-  /** Searches the history for the message, and confirms it if found. Throws if loading fails. */
+  /**
+   * Searches the history for the message. If the message is there, confirms the delivery. Throws if
+   * the history can't be loaded.
+   */
   async searchHistory(guid: string): Promise<void> {
     const message = this.outgoingMessages.get(guid);
     if (!message || message.state === 'checking') return;
@@ -77,7 +80,7 @@ export class MessageDeliveries {
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
     const knownGuids = this.listKnownRequestGuids();
     // Takes the oldest match, because newer ones may belong to later messages with the same text.
-    // The oldest request comes last in the history.
+    // The backend returns the newest request first.
     const matchingRequest = requests.findLast(
       (request) =>
         !knownGuids.includes(request.requestGuid) &&

@@ -206,7 +206,10 @@ export class MessageOutbox {
     }
   }
 
-  /** Puts the message back into its field, unless it soon appears in the history. */
+  /**
+   * Waits for the message to appear in the history. After a timeout, puts the message back into the
+   * message field.
+   */
   private async recoverMessageInFlight(guid: string): Promise<void> {
     const historySearch = this.deliveries.searchHistoryUntilLoaded(guid);
     await Promise.race([historySearch, sleep(ANSWER_WAIT_MS)]);

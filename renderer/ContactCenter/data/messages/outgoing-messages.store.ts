@@ -32,7 +32,7 @@ export class OutgoingMessagesStore {
   private readonly storageService = inject(StorageService);
   private readonly window = inject(WINDOW);
   private readonly windowUnloadController = inject(WindowUnloadController);
-  /** The messages that belong to this window, by guid. The latest message comes last. */
+  /** This window's messages, by guid. The latest message comes last. */
   private readonly ownMessages = signal<ReadonlyMap<string, OwnMessage>>(new Map());
 
   get(guid: string): OutgoingMessage | undefined {
@@ -48,7 +48,10 @@ export class OutgoingMessagesStore {
     return this.list([...this.ownMessages().keys()]);
   }
 
-  /** Returns the messages to this number, from all windows, whose delivery is unknown. */
+  /**
+   * Returns the messages to this number that may not have been delivered, including those of other
+   * windows.
+   */
   listUnanswered(phone: string): OutgoingMessage[] {
     return this.list(this.listGuids()).filter(
       (message) => isUnanswered(message) && isSamePhone(message.phone, phone, { omitPlus: true }),
@@ -62,7 +65,7 @@ export class OutgoingMessagesStore {
     )?.phone;
   }
 
-  /** Adds a message that belongs to this window. */
+  /** Adds a message to this window's messages. */
   add(message: OutgoingMessage): void {
     const { guid, files } = message;
     const { releaseLock } = this.requestLock(guid);
