@@ -94,7 +94,8 @@ export class CommunicationsInternalService {
 function includesAddress(phones: readonly string[], address: string): boolean {
   // The address of a website visitor isn't a phone number, so it has to match exactly.
   if (phones.includes(address)) return true;
-  // Unlike `includes`, this also finds numbers that were stored without their country prefix.
+  // Unlike `includes`, `hasContactNumber` also finds numbers that were stored without their country
+  // prefix.
   const channels = phones.map((phone) => ({ phone }));
   return hasContactNumber(channels, address);
 }

@@ -65,8 +65,7 @@ export class CommunicationsLoader {
 
   /**
    * Loads the calls and messages with these guids. Without guids, loads the next older page. For
-   * two seconds after the start of a load, guids are collected for the next load, and requests for
-   * an older page are ignored.
+   * two seconds after a load has started, only collects guids for the next load.
    */
   load(guids: readonly string[] = []): void {
     if (!this.historyLoad) throw new Error('active contact has to be selected before loading');

@@ -66,9 +66,9 @@ export class CommunicationsService {
   }
 
   /**
-   * Saves a note, and returns whether it was saved. A colleague may have changed the note, so
-   * `mergeComment` gets the latest text and returns the text to save. If `mergeComment` returns
-   * null, nothing is saved.
+   * Saves a note, and returns whether it was saved. `mergeComment` gets the latest text, which a
+   * colleague may have changed, and returns the text to save. If `mergeComment` returns null, the
+   * note isn't saved.
    */
   saveRequestComment(
     requestGuid: string,

@@ -7,8 +7,8 @@ import { dialsBeforeAgentIsFree } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
- * Marks missed calls as abandoned if their campaign calls clients before an agent is free. The page
- * learns this only after it has shown the calls, because the campaigns are loaded later.
+ * Marks missed calls as abandoned if their campaign calls clients before an agent is free. The
+ * calls are shown first and marked later, because loading the campaigns takes a moment.
  */
 @Service()
 export class AbandonedCallsActualizer {

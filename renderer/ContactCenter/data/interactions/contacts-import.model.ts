@@ -13,8 +13,8 @@ export type ContactsImportResult = {
   /** Identifies the import, so that it can be undone. */
   xTag?: string;
   /**
-   * Why the backend refused the file or some of its rows, if the backend gave a reason. An empty
-   * object means that the import failed for another reason, such as a lost connection.
+   * Why the backend refused the file or some of its rows, if it gave a reason. Empty after other
+   * errors, such as a lost connection.
    */
   errors?: {
     /** Set if some rows were refused. `resultingFile` lists the refused rows with the reasons. */

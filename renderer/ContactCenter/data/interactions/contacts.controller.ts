@@ -153,7 +153,7 @@ export class ContactsController {
   }
 
   /**
-   * Saves a new client. Then opens the client, unless the user has opened something else in the
+   * Saves a new client, and opens the client if the user hasn't opened something else in the
    * meantime.
    */
   async createContact(

@@ -22,7 +22,7 @@ export function mapExternalContacts(
 }
 
 /**
- * Adds the CRM contacts from an event to the client. They replace previous contacts from the same
+ * Adds the CRM contacts from an event to the client, and removes previous contacts from the same
  * CRM system. The newest CRM contact provides the `externalName`.
  */
 export function resolveExternalContacts(

@@ -16,9 +16,8 @@ export class InteractionChanges {
   private readonly pendingChanges = new Map<string, PendingChange>();
 
   /**
-   * Call this before `incoming` replaces `stored` in the store. Stored fields that have changed
-   * since `incoming` was requested (`incomingTime`) are copied to `incoming`. Modifies `incoming`,
-   * because cloning every entry of a long list is slow.
+   * Call this before `incoming` replaces `stored` in the store. Fields that were changed after the
+   * request for `incoming`, which started at `incomingTime`, keep their stored values.
    */
   restoreNewerFields(incoming: Interaction, stored: Interaction, incomingTime: number): void {
     const { id } = stored;

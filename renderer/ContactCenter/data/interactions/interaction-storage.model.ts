@@ -69,8 +69,8 @@ export function activeChannelStorageKey(id: string): string {
 
 /**
  * Sets `active` on the phone number that the user has chosen for messages, or else on the first
- * one. Forgets the choice if the chosen number no longer exists. For cached clients, keeps the
- * choice, because the cached numbers may be outdated.
+ * one. The choice is forgotten if the number no longer exists, but not for a cached client, whose
+ * numbers may be outdated.
  */
 export function applyActiveChannel(
   interaction: Interaction,

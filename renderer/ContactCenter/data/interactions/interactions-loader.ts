@@ -304,9 +304,8 @@ export class InteractionsLoader {
   }
 
   /**
-   * Loads all clients page by page. If a client is deleted during the load, the next page misses a
-   * client, so the load starts again. Returns null if the deletions can't be checked, so that an
-   * incomplete list isn't cached.
+   * Loads all clients page by page. If a client is deleted during the load, a page may miss another
+   * client, so the load starts again. Returns null if the page can't find out about deletions.
    */
   private async loadCompleteClients(loadTime: string): Promise<Clients | null> {
     const knownDeletedIds = new Set<string>();

@@ -89,8 +89,8 @@ export class InteractionsRealtimeService {
   }
 
   /**
-   * Returns a copy of the interaction, updated with the event. An event about an older call or
-   * message doesn't replace the interaction's last one.
+   * Returns a copy of the interaction, updated with the event. If the event is about an older call
+   * or message, the last call or message stays the same.
    */
   private applyEvent(event: InteractionDataEvent, interaction?: Interaction): Interaction {
     const updatedInteraction = mapFromRealtimeEvent(

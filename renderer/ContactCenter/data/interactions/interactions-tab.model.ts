@@ -96,7 +96,7 @@ function createTabFilter(tab: InteractionsTab, context: InteractionsFilterContex
 
 /**
  * Whether the interaction is an unsent message to a number without a contact. Only the recent tabs
- * show such messages.
+ * show these interactions.
  */
 function isUnsentMessage(interaction: Interaction): boolean {
   const hasDraftWithoutContact = !!interaction.draft && isSyntheticInteraction(interaction.id);
@@ -182,7 +182,7 @@ export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
   return isRecentTab(tab) ? compareNewMessageFirst : compareByActivity;
 }
 
-// Sorts people with the same name by id. Otherwise they would swap places when one is updated.
+// Sorts people with the same name by id, so that they don't swap places after an update.
 
 const compareClients: Comparator = (a, b) =>
   compareTexts(getClientSortKey(a), getClientSortKey(b)) || compareTexts(a.id, b.id);

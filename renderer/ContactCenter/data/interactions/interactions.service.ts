@@ -93,8 +93,8 @@ export class InteractionsService {
   }
 
   /**
-   * Opens a client or colleague. Null only closes the open one. If unsent files would be lost, asks
-   * the user first, except with `force`.
+   * Opens a client or colleague. Null closes the open one. If unsent files would be lost, asks the
+   * user first. `force` skips this question.
    */
   async setActive(target: string | Interaction | null, force = false): Promise<void> {
     if (target === null || typeof target === 'string') {
@@ -126,9 +126,9 @@ export class InteractionsService {
   }
 
   /**
-   * Call this when a new message has been sent. Replaces its list entry with the client who
-   * received the message, and keeps text that the user has typed in the meantime. Does nothing if
-   * the user is already writing a new message to another number.
+   * Call this after sending a new message. Replaces the list entry of the new message with the
+   * client who received it. Does nothing if the user is already writing a new message to another
+   * number.
    */
   finishNewMessage(clientId: string, phone: string): void {
     const client = this.interactionsStore.getEntity(clientId);

@@ -116,8 +116,8 @@ export class MessageOutbox {
 
   /**
    * Call this if the backend didn't respond to earlier messages to the same number. Returns true if
-   * the history shows that none of them was delivered. Otherwise puts the new message back into the
-   * message field, so that the client doesn't receive the same text twice.
+   * none of them was delivered. Otherwise puts the new message back into the message field, because
+   * the client may already have received the text.
    */
   private async checkEarlierMessages(message: OutgoingMessage): Promise<boolean> {
     const { earlier: earlierMessages } = message;
@@ -185,8 +185,8 @@ export class MessageOutbox {
   }
 
   /**
-   * The backend creates a contact for the number of a new message. Once the contact is loaded, it
-   * replaces the list entry of the new message.
+   * The backend creates a contact for the number of a new message. Once this contact is loaded, it
+   * replaces the new message in the list.
    */
   private replaceNewMessageEntry(phone: string): void {
     this.interactionsQuery
@@ -225,9 +225,9 @@ export class MessageOutbox {
   }
 
   /**
-   * Applies an event to a message, and updates the message field. To put back only some of the text
-   * and files, pass them as `content`. Returns the message from before the event, or undefined if
-   * the event has no effect.
+   * Applies an event to a message, and updates the message field. `content` is what to put back
+   * into the field, by default all text and files. Returns the message from before the event, or
+   * undefined if the event has no effect.
    */
   private applyEvent(
     guid: string,

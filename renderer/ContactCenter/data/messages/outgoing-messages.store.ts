@@ -23,8 +23,8 @@ type OwnMessage = Pick<MessageContent, 'files'> & { releaseLock: () => void };
 
 /**
  * Stores each outgoing message in local storage until it is delivered or discarded. The window that
- * sends a message holds a lock with the message's guid. When this window is closed, the browser
- * releases the lock, so that another window can take over the message.
+ * sends a message locks it. When this window is closed, the browser releases the lock, and another
+ * window can take over the message.
  */
 @Service()
 export class OutgoingMessagesStore {
