@@ -102,8 +102,8 @@ function formatDuration(startTime: string, endTimeInMs: number): string {
 }
 
 /**
- * Returns whether `request`, which was created from the event, can be shown. If not, load the call
- * or message by its guid. Events never contain voicemails and attachments.
+ * Whether the event contains enough details to show the call or message. If not, load the call or
+ * message by its guid. Events never contain voicemails and attachments.
  */
 export function hasAllRequestDetails(
   { state, type, agent }: CommunicationRequest,

@@ -137,7 +137,7 @@ function mapInternalParties(
   { findUser, currentUserGuid }: RequestMapperContext,
 ): Pick<CommunicationItem, 'partyFrom' | 'partyTo'> {
   const [caller, callee] = users.map(({ id }) => (id ? findUser(id) : undefined));
-  // The caller owns the call, so `agent` is the caller.
+  // In an internal call, `agent` is the caller.
   const callerName = caller ? agent?.name : undefined;
   const createParty = (user: User | undefined, name?: string): CommunicationParty => ({
     isClient: false,

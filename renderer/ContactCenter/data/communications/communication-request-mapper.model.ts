@@ -31,8 +31,8 @@ type CachedItem = RequestMapperContext & {
 const cachedItems = new WeakMap<CommunicationRequest, CachedItem>();
 
 /**
- * Converts requests to items for display. Returns the same object for a request until the request,
- * its users or its client change. A request that can't be converted is skipped and logged once.
+ * Converts requests to items for display. Reuses the previous item if the request, its users and
+ * its client are unchanged. Requests that can't be converted are logged once and skipped.
  */
 export function mapFromRequestModels(
   requests: readonly CommunicationRequest[],

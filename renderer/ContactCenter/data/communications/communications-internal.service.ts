@@ -55,7 +55,10 @@ export class CommunicationsInternalService {
     });
   }
 
-  /** Call this after a change that the user should see without the delay for large tenants. */
+  /**
+   * Shows the latest changes immediately. For large tenants, changes are otherwise shown with a
+   * delay.
+   */
   showChangesImmediately(): void {
     this.immediateChanges.next();
   }
@@ -69,8 +72,8 @@ export class CommunicationsInternalService {
   }
 
   /**
-   * If this page is sending a message with this text, waits until the page has added the message to
-   * the history, but at most three seconds.
+   * If this page is sending a message with this text, waits up to three seconds for the message to
+   * appear in the history.
    */
   async waitForMessageInFlight(text: string): Promise<void> {
     const messages = [...this.messagesInFlight].filter((message) => message.text === text);
@@ -91,7 +94,8 @@ export class CommunicationsInternalService {
 function includesAddress(phones: readonly string[], address: string): boolean {
   // The address of a website visitor isn't a phone number, so it has to match exactly.
   if (phones.includes(address)) return true;
-  // Unlike `includes`, this also finds numbers that were stored without their country prefix.
+  // Unlike `includes`, `hasContactNumber` also finds numbers that were stored without their country
+  // prefix.
   const channels = phones.map((phone) => ({ phone }));
   return hasContactNumber(channels, address);
 }

@@ -8,7 +8,7 @@ import { CommunicationsApiService } from './communications-api.service';
 import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsStore } from './communications.store';
 
-/** When a load starts, further guids are collected for this long, and then loaded together. */
+/** After the start of a load, guids are collected for this long and then loaded together. */
 const COLLECTION_MS = 2000;
 
 /**
@@ -64,9 +64,8 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Loads the calls and messages with these guids or, without guids, the next older page. For two
-   * seconds after the start of a load, further guids are only collected, and then loaded together.
-   * Requests for the next page are ignored during this time, because the user will scroll again.
+   * Loads the calls and messages with these guids. Without guids, loads the next older page. For
+   * two seconds after a load has started, only collects guids for the next load.
    */
   load(guids: readonly string[] = []): void {
     if (!this.historyLoad) throw new Error('active contact has to be selected before loading');
@@ -145,7 +144,7 @@ export class CommunicationsLoader {
 
   private async fetchGuids(historyLoad: HistoryLoad, guids: readonly string[]): Promise<void> {
     this.startLoad(historyLoad);
-    // Doesn't clear an error, because it may concern a page that is still missing.
+    // Keeps the previous error, because the page that failed to load is still missing.
     this.communicationsStore.setLoading(true);
     const { entities: requestsBeforeLoad } = this.communicationsStore.getValue();
     let loadedRequests: CommunicationRequest[];
@@ -154,8 +153,7 @@ export class CommunicationsLoader {
     } catch (error) {
       console.error('[CommunicationsLoader.fetchGuids]:', toLoggedError(error));
       this.finishLoad(historyLoad, () => {
-        // The calls and messages that failed to load are probably new. So the retry loads the
-        // newest page, which should contain them.
+        // The missing calls and messages are probably new, so the retry loads the newest page.
         this.restartAtNewestPage(historyLoad);
         this.showErrorAndRetry(error);
         this.removeWantedGuids(guids);
@@ -182,8 +180,8 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Applies the result of a load, unless the user has opened another history or the history has
-   * been reloaded in the meantime.
+   * Applies the result of a load. Ignores the result if the user has opened another history or the
+   * history was reloaded in the meantime.
    */
   private finishLoad(historyLoad: HistoryLoad, applyResult: () => void): void {
     if (historyLoad !== this.historyLoad) return;

@@ -145,8 +145,8 @@ export class CommunicationsRealtimeService {
   }
 
   /**
-   * Returns whether the history hides calls and messages whose content the user may not see. If it
-   * doesn't, it shows them without their content.
+   * If the user may not see the content of a call or message, the history hides either the whole
+   * entry or only its content. Returns true if the whole entry is hidden.
    */
   private areForbiddenRequestsHidden(): boolean {
     const isUnansweredTab = this.interactionsQuery.getActiveTab() === 'Unanswered';

@@ -52,8 +52,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Emits the items of the thread, or null if the history is empty. Use `auditing` for large
-   * tenants: changes by other people are then emitted only every few seconds.
+   * Emits the items of the thread, or null if the history is empty. For large tenants, pass
+   * `auditing`, so that changes by other people are only emitted every few seconds.
    */
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
     return this.select('activeContact').pipe(
@@ -97,8 +97,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * After each list, waits for the update delay before the next one, unless a change must be
-   * visible immediately.
+   * Emits a new list only every few seconds, except after changes that the user expects to see
+   * immediately.
    */
   private throttleForHugeTenant(
     items$: Observable<readonly CommunicationItem[]>,

@@ -35,7 +35,7 @@ export class CommunicationsService {
     this.open(phones?.length ? { kind: ActiveContactKind.Contact, phones } : null);
   }
 
-  /** Loads the calls and messages with these guids or, without guids, the next older page. */
+  /** Loads the calls and messages with these guids. Without guids, loads the next older page. */
   load(guids?: readonly string[]): void {
     this.loader.load(guids);
   }
@@ -58,16 +58,17 @@ export class CommunicationsService {
   }
 
   /**
-   * Call this when this page starts sending a message. `sending` must resolve once `upsertRequest`
-   * has added the message. Until then, the realtime event about the message is delayed.
+   * Call this when this page starts sending a message. The realtime event about the message is only
+   * processed after `sending` resolves. By then, `upsertRequest` must have added the message.
    */
   trackSending(sending: Promise<unknown>, text: string): void {
     this.internal.trackSending(sending, text);
   }
 
   /**
-   * Saves a note, and returns whether it was saved. `mergeComment` receives the latest text of the
-   * note, which a colleague may have changed, and returns the text to save. Null saves nothing.
+   * Saves a note, and returns whether it was saved. `mergeComment` gets the latest text, which a
+   * colleague may have changed, and returns the text to save. If `mergeComment` returns null, the
+   * note isn't saved.
    */
   saveRequestComment(
     requestGuid: string,
@@ -136,7 +137,7 @@ export class CommunicationsService {
 
   /**
    * Asks the backend whether the user may still see the content of the call or message. If not,
-   * adds it to `blockedRequests`. If the backend can't be asked, shows a toast and throws.
+   * adds the guid to `blockedRequests`. If the check fails, shows a toast and throws.
    */
   async updateRequestAccessState(requestGuid: string): Promise<void> {
     this.markLoading(requestGuid, 'access', true);

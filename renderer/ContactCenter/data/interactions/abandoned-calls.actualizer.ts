@@ -7,8 +7,8 @@ import { dialsBeforeAgentIsFree } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
- * A missed call counts as abandoned if its campaign calls clients before an agent is free. Calls
- * are shown before the campaigns are loaded, so this class marks them as abandoned afterwards.
+ * Marks missed calls as abandoned if their campaign calls clients before an agent is free. The
+ * calls are shown first and marked later, because loading the campaigns takes a moment.
  */
 @Service()
 export class AbandonedCallsActualizer {
@@ -38,8 +38,8 @@ export class AbandonedCallsActualizer {
 
   private markMissedCallsAsAbandoned(campaignId: string): void {
     for (const call of this.interactionsStore.missedByCampaign.get(campaignId)) {
-      // Keeps the time of the call's data. With the current time, the store would consider the call
-      // newer than a response in flight, and ignore the response.
+      // Keeps the old time of the call's data. Otherwise the call would seem newer than a response
+      // in flight, and the store would ignore the response.
       const callDataTime = call.informationTime ?? 0;
       this.interactionsStore.writeAsOf(callDataTime, () =>
         this.interactionsStore.update(call.id, { lastCallState: 'Abandoned' }),

@@ -22,7 +22,10 @@ export function getAddressKeys(address: string): Set<string> {
   return isNumber(address) ? getNumbersForSearch(address) : new Set([address]);
 }
 
-/** Like `getAddressKeys`, but returns an empty set for an extension, because no client has one. */
+/**
+ * Like `getAddressKeys`, but returns an empty set for an extension, because clients don't have
+ * extensions.
+ */
 export function getClientKeys(address: string): Set<string> {
   return isClientAddress(address) ? getAddressKeys(address) : new Set();
 }
@@ -32,7 +35,7 @@ export function isClientAddress(address: string): boolean {
   return !isNumber(address) || toAddressKey(address).length >= SHORTEST_CLIENT_NUMBER;
 }
 
-/** Returns a function that checks whether a client's channels contain any of these numbers. */
+/** Returns a function that tells whether a client has any of these phone numbers. */
 export function createPhoneSearch(
   numbers: readonly string[],
 ): (channels: readonly InteractionChannel[] | undefined) => boolean {

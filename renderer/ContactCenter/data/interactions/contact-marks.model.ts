@@ -1,8 +1,8 @@
 /** The parts of a client that are saved separately. "newClient" is for adding a new client. */
 export type ContactField = 'name' | 'comment' | 'email' | 'phones' | 'newClient';
 /**
- * Whether a client's field is marked as being saved or as failed. For phone numbers, the channel
- * ids of the marked numbers.
+ * The mark on a client's field that is being saved or couldn't be saved. For phone numbers, lists
+ * the channel ids of the marked numbers.
  */
 export type ContactMark = boolean | readonly string[];
 /** The marked fields of each client, by contact id. */

@@ -14,7 +14,7 @@ export type ContactApiModel = {
   comment?: string;
   isAutomatic?: boolean;
   recentAgents?: Record<string, string>;
-  /** If this field exists, even as null, the contact also exists in an external CRM system. */
+  /** Only exists if the contact is also in an external CRM system, but may be null. */
   latestResolvedExternalContact?: { fullName?: string } | null;
   resolvedExternalContacts?: {
     system: string;

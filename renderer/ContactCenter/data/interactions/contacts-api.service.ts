@@ -88,7 +88,7 @@ export class HttpContactsApiService extends RestApiService implements ContactsAp
   }
 
   addChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer> {
-    // Unlike the backend's other URLs, this one must end with a slash.
+    // Unlike the backend's other URLs, this URL must end with a slash.
     return this.sendTo('addChannel', [endpoint, id, 'channels'], (url) =>
       this.$http.post<ChannelOperationAnswer>(`${url}/`, toChannelBody(channel), authorized),
     );

@@ -13,8 +13,8 @@ export type ContactsImportResult = {
   /** Identifies the import, so that it can be undone. */
   xTag?: string;
   /**
-   * Undefined if the import succeeded, or if the backend refused the file without giving a reason.
-   * An empty object if the import failed for another reason, such as a lost connection.
+   * Why the backend refused the file or some of its rows, if it gave a reason. Empty after other
+   * errors, such as a lost connection.
    */
   errors?: {
     /** Set if some rows were refused. `resultingFile` lists the refused rows with the reasons. */
@@ -41,7 +41,7 @@ export function mapImportAnswer({
     xTag: headers.get(ImportResponseHeader.Tag) ?? '',
   };
   if (status !== 202) return result;
-  // Restores the bytes of the UTF-8 text, because `atob` returns each byte as one character.
+  // `atob` returns one character per byte, so this line converts the characters back to bytes.
   const bytes = Uint8Array.from(atob(body ?? ''), (character) => character.charCodeAt(0));
   const particallyImported = {
     tryToImportAmount: readImportAmount(headers, ImportResponseHeader.TotalAmount),
@@ -54,7 +54,7 @@ export function mapImportAnswer({
 export function mapImportError(error: unknown): ContactsImportResult {
   const failedResult = { success: false, importedAmount: 0 };
   const hasResponse = error instanceof HttpErrorResponse && error.status > 0;
-  // After an internal error of the backend, the same file may be accepted at the next attempt.
+  // After an internal server error, the backend may accept the same file on the next attempt.
   const wasFileRefused = hasResponse && error.status < 500;
   if (!wasFileRefused) return { ...failedResult, errors: {} };
   const hasTooManyContacts = error.status === 403;
@@ -62,7 +62,9 @@ export function mapImportError(error: unknown): ContactsImportResult {
   return { ...failedResult, errors: { importAttempt: parseImportAttempt(error.error) } };
 }
 
-/** The request expects text, so the JSON in the error's body hasn't been parsed yet. */
+/**
+ * Parses the JSON in the error's body. Angular leaves it as text, because the request expects text.
+ */
 function parseImportAttempt(errorBody: unknown): ImportAttempt | undefined {
   try {
     return JSON.parse(String(errorBody)).data;

@@ -34,8 +34,8 @@ const EVENT_WAIT_MS = 2000;
 export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileName?: string };
 
 /**
- * A client's field is marked while it is being saved. `unmark` removes this mark, and `markError`
- * marks the field as failed.
+ * Marks a client's field while the field is being saved. Call `unmark` afterwards, and `markError`
+ * if the field couldn't be saved.
  */
 type ProcessingMark = { unmark(): void; markError(): void };
 
@@ -51,7 +51,7 @@ type ContactChange<Answer> = {
   onFailure?: () => void;
 };
 
-/** Replaces a lost response if a realtime event has already written the change to the store. */
+/** Used if the response was lost, but a realtime event has already updated the store. */
 const emptyAnswer: ContactOperationAnswer = {};
 const getContactChanges = ({ data }: ContactOperationAnswer) => data;
 const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOperationEvent;
@@ -153,7 +153,7 @@ export class ContactsController {
   }
 
   /**
-   * Saves a new client. Then opens the client, unless the user has opened something else in the
+   * Saves a new client, and opens the client if the user hasn't opened something else in the
    * meantime.
    */
   async createContact(
@@ -210,7 +210,9 @@ export class ContactsController {
     return this.saveField('deleteComment', contactId, 'comment', { comment: null });
   }
 
-  /** Marks a field as failed. This reopens the field's editor with the text that the user typed. */
+  /**
+   * Marks a field that couldn't be saved. The mark reopens the field's editor with the typed text.
+   */
   markError(contactId: string, field: ContactField): void {
     this.interactionsService.updateContactProcessingState(contactId, field, 'error');
   }
@@ -303,8 +305,8 @@ export class ContactsController {
   }
 
   /**
-   * Call this if the response was lost, because the backend may still have saved the change. Waits
-   * for the realtime event about the change, and returns false if the event doesn't arrive in time.
+   * If the response to a change was lost, the backend may still have saved the change. Waits for
+   * the realtime event about the change, and returns false after a timeout.
    */
   private waitUntilSaved(contactId: string, newValues: ContactPatch): Promise<boolean> {
     const isSaved$ = readOnChange(this.interactionsStore.changesOf(contactId), () =>
@@ -373,7 +375,7 @@ function areValuesSaved(
   );
 }
 
-/** Returns whether `newText` was saved. Undefined means that the text didn't have to change. */
+/** Whether `newText` is now stored. If `newText` is undefined, there was nothing to save. */
 function isTextSaved(
   storedText: string | null | undefined,
   newText: string | null | undefined,

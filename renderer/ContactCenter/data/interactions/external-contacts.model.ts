@@ -22,9 +22,8 @@ export function mapExternalContacts(
 }
 
 /**
- * Merges the CRM contacts from an event into the client's current CRM contacts. If the event
- * contains contacts from a CRM system, they replace all previous ones from that system. The
- * client's `externalName` is the name of the newest CRM contact.
+ * Adds the CRM contacts from an event to the client, and removes previous contacts from the same
+ * CRM system. The newest CRM contact provides the `externalName`.
  */
 export function resolveExternalContacts(
   currentContacts: ExternalContact[] = [],

@@ -25,7 +25,7 @@ export class FileUploadService {
     distinctUntilChanged(),
   );
 
-  /** Reads a signal, so templates and computed values update when the files change. */
+  /** Reads a signal, so that templates and computed signals update when the files change. */
   getContactCache(id: string): ContactCache | undefined {
     return this.cachesSignal().get(id);
   }

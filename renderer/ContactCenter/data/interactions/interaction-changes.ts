@@ -16,10 +16,8 @@ export class InteractionChanges {
   private readonly pendingChanges = new Map<string, PendingChange>();
 
   /**
-   * Call this before `incoming` replaces `stored` in the store. `incomingTime` is the time when the
-   * incoming values were requested. Stored fields that have changed since then are newer, so they
-   * are copied to `incoming`. Modifies `incoming`, because copying every entry of a long list is
-   * slow.
+   * Call this before `incoming` replaces `stored` in the store. Fields that were changed after the
+   * request for `incoming`, which started at `incomingTime`, keep their stored values.
    */
   restoreNewerFields(incoming: Interaction, stored: Interaction, incomingTime: number): void {
     const { id } = stored;
@@ -41,8 +39,8 @@ export class InteractionChanges {
   }
 
   /**
-   * Call this before adding an interaction to the store. `time` is the time when the interaction
-   * was requested. If a newer change is pending for the interaction, applies the change.
+   * Call this before adding an interaction that was requested at `time`. If there is a newer
+   * pending change to the interaction, applies this change.
    */
   prepareNewInteraction(interaction: Interaction, time: number): Interaction {
     this.removedAt.delete(interaction.id);
@@ -56,8 +54,8 @@ export class InteractionChanges {
   }
 
   /**
-   * Like `prepareNewInteraction`, but for a client from the cache. Returns the same object if no
-   * change is pending, because copying all clients takes too long.
+   * Like `prepareNewInteraction`, but for a client from the cache. Without a pending change,
+   * returns the same object, because copying all clients is slow.
    */
   prepareCachedClient(client: Interaction): Interaction {
     const pendingChange = this.takePendingChange(client.id);
@@ -65,8 +63,8 @@ export class InteractionChanges {
   }
 
   /**
-   * Remembers a change to a client who isn't in the store yet, because a response in flight may
-   * still add the client with older values.
+   * Remembers a change to a client who isn't in the store yet. The change is applied when the
+   * client is added.
    */
   rememberPendingChange(client: Interaction, time: number): void {
     const rememberedTime = this.pendingChanges.get(client.id)?.time ?? 0;
@@ -74,8 +72,8 @@ export class InteractionChanges {
   }
 
   /**
-   * Removes and returns the pending changes to clients who have a name. Call this when all clients
-   * are loaded.
+   * Call this when all clients are loaded. Returns and forgets the pending changes to clients with
+   * a name.
    */
   takePendingChangesWithName(): PendingChange[] {
     const hasName = ({ client }: PendingChange) => !hasNoName(client);
@@ -108,7 +106,7 @@ export class InteractionChanges {
     interaction: Interaction,
     { client, time }: PendingChange,
   ): Interaction {
-    // Leaves out the last call or message, because separate events update it.
+    // Skips the fields of the last call or message, because other events update these fields.
     const contactFields = Object.entries(client).filter(([field]) => !isLastRequestField(field));
     const fieldTimes = Object.fromEntries(contactFields.map(([field]) => [field, time]));
     this.fieldTimesById.set(interaction.id, fieldTimes);
@@ -121,14 +119,15 @@ function shouldApplyChange(
   interaction: Interaction,
   interactionTime: number,
 ): boolean {
-  // An interaction created from a call event has no name. Even an older change can provide it.
+  // An interaction that was created from a call event has no name yet. In this case, even an older
+  // change is applied, because it may contain the name.
   const isNameMissing = !('first_name' in interaction);
   return isNameMissing || pendingChange.time > interactionTime;
 }
 
 /**
- * The fields of the last call or message belong together. If the stored ones are newer, copies all
- * of them to `incoming`.
+ * If the stored last call or message is newer than the incoming one, copies all of its fields to
+ * `incoming`.
  */
 function restoreNewerRequest(
   incoming: Interaction,
@@ -136,7 +135,7 @@ function restoreNewerRequest(
   incomingTime: number,
 ): void {
   const { informationTime } = incoming;
-  // Many updates are copies of the stored interaction with a few changes, so they contain its time.
+  // Many updates are modified copies of the stored interaction, so they still contain the old time.
   const hasOwnTime = informationTime !== undefined && informationTime !== stored.informationTime;
   const requestTime = hasOwnTime ? informationTime : incomingTime;
   const isStoredRequestNewer = (stored.informationTime ?? 0) > requestTime;

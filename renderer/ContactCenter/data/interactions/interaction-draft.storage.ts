@@ -58,14 +58,14 @@ export class InteractionDraftStorage {
   }
 
   /**
-   * Moves a draft to another interaction, and returns that interaction's new draft. If there
-   * already was a draft, appends the moved text.
+   * Moves a draft to another interaction, and appends it to any draft that is already there.
+   * Returns the resulting draft.
    */
   moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
     const movedDraft = this.getDraft(fromId);
     const existingDraft = this.getDraft(toId);
     this.removeDraft(fromId);
-    // Drops a draft without text. It only contains the typed number, which the client already has.
+    // A draft without text contains only the typed number, which the client already has.
     if (!movedDraft?.message) return existingDraft;
     const message = existingDraft?.message
       ? `${existingDraft.message}\n${movedDraft.message}`

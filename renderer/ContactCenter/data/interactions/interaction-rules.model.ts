@@ -34,8 +34,8 @@ export function getInteractionPhones({ channels = [] }: Interaction): string[] {
 }
 
 /**
- * Returns the number that messages are sent to. That is the client's number that the user chose or,
- * by default, the first one. For a new message, it is the number that the user typed.
+ * Returns the number that messages are sent to: the client's number that the user has chosen, or
+ * else the first one. For a new message, returns the typed number.
  */
 export function getMessageNumber({ draft, channels = [] }: Interaction): string {
   const phoneChannels = channels.filter(isPhoneChannel);
@@ -66,8 +66,8 @@ export function isVoicemailInteraction(interaction: Interaction): boolean {
 }
 
 /**
- * Returns a function that checks whether a client or colleague takes part in one of the calls with
- * these numbers. Reuse the function for the whole list, because creating it is slow.
+ * Returns a filter for the people on the user's current calls. `numbers` are the phone numbers on
+ * these calls. Creating the filter is slow, so reuse it for the whole list.
  */
 export function matchesConnectedNumbers(
   numbers: readonly string[],

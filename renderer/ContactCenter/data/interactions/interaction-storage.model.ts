@@ -68,9 +68,9 @@ export function activeChannelStorageKey(id: string): string {
 }
 
 /**
- * Sets `active` on the phone number that messages are sent to. That is the stored choice of the
- * user or, by default, the first number. If the chosen number no longer exists, deletes the stored
- * choice. Keeps the choice for a cached client, because the cached numbers may be outdated.
+ * Sets `active` on the phone number that the user has chosen for messages, or else on the first
+ * one. The choice is forgotten if the number no longer exists, but not for a cached client, whose
+ * numbers may be outdated.
  */
 export function applyActiveChannel(
   interaction: Interaction,
@@ -96,8 +96,8 @@ export function applyActiveChannel(
 }
 
 /**
- * Finds the chosen channel. If the user chose the number before its contact was loaded, `id` is a
- * synthetic id that contains the number.
+ * Finds the channel that the user has chosen. If the user chose it before the contact was loaded,
+ * `id` is a synthetic id that contains the phone number.
  */
 const findChannelIndex = (channels: readonly InteractionChannel[], id: string): number =>
   channels.findIndex(

@@ -32,7 +32,7 @@ export type Interaction = Partial<Omit<User, 'id'>> &
     /** The full name. Only set for colleagues. */
     displayName?: string;
     hasExternalContacts?: boolean;
-    /** The contact's name in the CRM system that recognized the contact last. */
+    /** The name in the contact's latest CRM record. */
     externalName?: string;
     externalContacts?: ExternalContact[];
     /** The message that the user has typed but not sent. */
@@ -67,7 +67,7 @@ export type LastRequest = {
   isInternal?: boolean;
   isWidget?: boolean;
   widgetAddress?: string;
-  /** When each user last called or messaged this client or colleague. The keys are user guids. */
+  /** When each user last called or messaged this client or colleague, by user guid. */
   recentAgents?: Record<string, IsoText>;
   /**
    * When these values were requested from the backend or arrived in a realtime event

@@ -75,8 +75,8 @@ export class InteractionsActualizer {
   }
 
   /**
-   * If `savedClients` contains a client with the number of the deleted automatic contact, replaces
-   * the contact with this client. Returns the client's id.
+   * When an automatic contact is deleted, replaces it with the saved client who has the same
+   * number. Returns the saved client's id, or undefined if there is no such client.
    */
   private replaceAutomaticContact(
     deletedId: string,

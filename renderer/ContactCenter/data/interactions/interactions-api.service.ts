@@ -90,8 +90,8 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
   }
 
   /**
-   * Loads a page of a tab. If a page with this number is already being loaded for the tab, returns
-   * that page, even if `pageParams` differ. `methodName` appears in the log.
+   * Loads a page of a tab. If this page is already being loaded, reuses the running request, even
+   * if other parameters differ. `methodName` is for the log.
    */
   private getTabPage(
     methodName: string,

@@ -10,9 +10,9 @@ export class InteractionsDraftController {
   private readonly openQuestions = new Map<string, Promise<boolean>>();
 
   /**
-   * Call this before opening another client. If there are unsent files, asks the user whether they
-   * can be removed, and returns false if the user decides to stay. With `force`, removes the files
-   * without asking.
+   * Call this before opening another client. If there are unsent files, asks the user whether to
+   * discard them, and returns false if the user decides to stay. `force` discards the files without
+   * asking.
    */
   async exitFromInteraction(id: string, force = false): Promise<boolean> {
     const hasUnsentFiles = !!this.fileUploadService.getContactCache(id);

@@ -10,7 +10,7 @@ import { InteractionsTabModeStorage } from './interactions-tab-mode.storage';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
 
-/** Loads the selected tab and all clients, and subscribes to everything that changes them. */
+/** Loads the selected tab and all clients, and keeps them up to date. */
 @Service()
 export class InteractionsInitializer {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -24,8 +24,8 @@ export class InteractionsInitializer {
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
-    // If this step fails, `init` is called again. So it must come before the subscriptions, which
-    // would otherwise exist twice.
+    // If this step fails, `init` runs again. Subscribing before this step would then create
+    // duplicate subscriptions.
     await this.interactionsStore.addEntriesForDrafts();
     this.restoreTabUpdateMode();
     this.interactionsRealtimeService.init();

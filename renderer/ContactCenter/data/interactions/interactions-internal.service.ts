@@ -62,7 +62,8 @@ export class InteractionsInternalService {
       previousId !== null &&
       previousId !== id &&
       !!this.fileUploadService.getContactCache(previousId);
-    // Without unsent files, there is no `await`, so the interaction opens synchronously.
+    // Only awaits the dialog if there are unsent files. Otherwise the interaction opens
+    // synchronously.
     const canOpen =
       !wouldLoseFiles ||
       (await this.interactionsDraftController.exitFromInteraction(previousId, force));
@@ -103,8 +104,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Adds or updates an interaction. If there are synthetic or automatic interactions with the same
-   * number, replaces them with this one.
+   * Adds or updates an interaction. The interaction replaces all synthetic and automatic ones with
+   * the same phone number.
    */
   upsert(interaction: Interaction): void {
     transaction(() => {
@@ -138,9 +139,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Updates a client in the store. If the client isn't there but has a name, adds the client. While
-   * the clients are still loading, only remembers the change, because the backend may soon return
-   * the same client with more fields than the event contains.
+   * Updates a client in the store, or adds a new client with a name. While the clients are loading,
+   * new clients aren't added yet, because the response contains more fields than the event.
    */
   applyClientChange(client: Interaction): void {
     const isInStore = !!this.interactionsStore.getEntity(client.id);
@@ -155,8 +155,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Call this when all clients are loaded. Adds clients who got a name during the load, because the
-   * loaded list may not contain them.
+   * Call this when all clients are loaded. Adds clients who were saved during the load, because the
+   * response may not contain them.
    */
   addPendingClients(): void {
     for (const { client, time } of this.interactionsStore.takePendingChanges()) {
@@ -165,8 +165,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Replaces an interaction, and moves its draft and unsent files to the successor. If the user is
-   * writing a message, the successor keeps the number that the message will be sent to.
+   * Replaces an interaction, and moves its draft and unsent files to the successor. An unsent
+   * message still goes to the phone number that the user has chosen.
    */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
@@ -235,8 +235,8 @@ export class InteractionsInternalService {
   }
 
   private findNumberOnCall(client: Interaction): string | undefined {
-    // `isCallInProgress` misses the call if a message was sent during the call. So this method
-    // first looks for the client among the current calls.
+    // First looks at the current calls, because `isCallInProgress` misses a call during which a
+    // message was sent.
     const isConnected = createPhoneSearch(this.connectedNumbers());
     const connectedChannel = client.channels?.find((channel) => isConnected([channel]));
     if (connectedChannel?.phone) return connectedChannel.phone;
@@ -259,8 +259,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Finds an interaction with this number that `successor` should replace. Only a saved client
-   * replaces automatic contacts.
+   * Finds an interaction with this number that `successor` should replace. Automatic contacts are
+   * only replaced by saved clients.
    */
   private findReplaceable(successor: Interaction, phone: string): Interaction | undefined {
     const isSavedClient = !successor.isAutomatic && !isColleagueInteraction(successor);

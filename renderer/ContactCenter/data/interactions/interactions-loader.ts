@@ -32,7 +32,7 @@ const BATCH_SIZE = 1400;
 /** How far this computer's clock may be ahead of the backend's. */
 const CLOCK_TOLERANCE_MS = MS_IN_DAY;
 
-/** The keys are client ids. */
+/** Keyed by client id. */
 type Clients = Map<string, Interaction>;
 
 type LoadedTimes = Partial<Record<InteractionsTab, Date>>;
@@ -169,7 +169,7 @@ export class InteractionsLoader {
 
   /** Reloads a tab without showing a loading state. Retries until the load succeeds. */
   private async reloadInBackground(tab: InteractionsTab): Promise<void> {
-    // A new load would reuse the requests of a running one, whose results may already be outdated.
+    // Waits for running loads. Otherwise the new load would reuse their requests and get old data.
     await this.waitForLoading(tab);
     if (tab === 'Colleagues') {
       this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });
@@ -195,7 +195,7 @@ export class InteractionsLoader {
   }
 
   private retryIfNeeded(tab: InteractionsTab): void {
-    // A tab that isn't selected is reloaded when the user selects it.
+    // The other tabs are reloaded when the user selects them.
     const isNeeded = tab === 'Clients' || tab === this.interactionsStore.getValue().selectedTab;
     if (isNeeded) void this.reloadInBackground(tab);
   }
@@ -220,8 +220,8 @@ export class InteractionsLoader {
     this.write(interactionsWithTime, requestedAt);
     const oldestTime = interactionsWithTime.at(-1)?.lastRequestTime;
     if (!oldestTime) return;
-    // When the user returns to the tab, only its newest page is loaded again. The older pages are
-    // still in the store, so this page doesn't contain the oldest call or message.
+    // When the user returns to a tab, only the newest page is reloaded. The store still contains
+    // the older pages, so the oldest loaded time stays the same.
     const previousOldestTime = this.oldestLoadedTimes.value[tab];
     const hasOlderPages = previousOldestTime !== undefined && previousOldestTime <= oldestTime;
     if (hasOlderPages) return;
@@ -270,7 +270,7 @@ export class InteractionsLoader {
     });
   }
 
-  /** Caches the clients together with `loadTime`, so that later visits only load newer changes. */
+  /** Loads and caches all clients. The next visit only has to load the changes since `loadTime`. */
   private async loadAndCacheClients(loadTime: string): Promise<void> {
     const { scope } = this.accessControlConfig;
     const clients =
@@ -304,9 +304,8 @@ export class InteractionsLoader {
   }
 
   /**
-   * Loads all clients page by page. If a client is deleted in the meantime, the following clients
-   * move up, so the next page skips one of them. In that case, loads all clients again. Returns
-   * null if the deleted clients can't be requested, because an incomplete list must not be cached.
+   * Loads all clients page by page. If a client is deleted during the load, a page may miss another
+   * client, so the load starts again. Returns null if the page can't find out about deletions.
    */
   private async loadCompleteClients(loadTime: string): Promise<Clients | null> {
     const knownDeletedIds = new Set<string>();

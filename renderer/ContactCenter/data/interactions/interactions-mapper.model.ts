@@ -101,8 +101,8 @@ export function mapFromCreateContact(
 }
 
 /**
- * Applies the event to `knownInteraction`. If that is undefined, the number has no contact yet, so
- * the event is applied to a new synthetic interaction.
+ * Returns a copy of `knownInteraction`, updated with the event. If the number has no interaction
+ * yet, creates a synthetic one.
  */
 export function mapFromRealtimeEvent(
   event: InteractionDataEvent,
@@ -166,7 +166,7 @@ export function mergeInteractionWithUpdate(
 ): Interaction {
   return {
     ...current,
-    // Without a last call or message, there is nothing that the user could answer.
+    // Without a last call or message, there is nothing to answer.
     unanswered: record.actualInteraction ? current.unanswered : undefined,
     ...mapContactFields(record),
     ...mapContactRequest(record, context, current.requestGuid),
@@ -175,7 +175,7 @@ export function mergeInteractionWithUpdate(
 
 /**
  * Events about contacts lack most details of the last call or message. If the store already
- * contains this call or message, the result leaves the details out, so that they keep their values.
+ * contains these details, leaves them out, so that they aren't overwritten.
  */
 function mapContactRequest(
   { actualInteraction: request = {} }: ContactEventContact,
@@ -193,7 +193,7 @@ export function mapCreatedUser(record: ContactEventUser): Interaction {
   return { ...mapUser(record), id: record.UserGuid, created: new Date() };
 }
 
-/** Removes channels whose phone number or e-mail address is the same as in an earlier channel. */
+/** Removes channels that repeat the phone number or e-mail address of an earlier channel. */
 export function getUniqueChannels(channels: readonly InteractionChannel[]): InteractionChannel[] {
   return removeRepeatedValues(removeRepeatedValues(channels, 'phone'), 'email');
 }
@@ -214,8 +214,8 @@ function removeRepeatedValues(
 }
 
 /**
- * Marks the first channel as the one for messages. If the user has chosen another channel, the
- * store corrects this.
+ * By default, messages go to the client's first channel. If the user has chosen another one, the
+ * store corrects `active` later.
  */
 function mapChannel(
   { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],
@@ -270,7 +270,7 @@ function requireClientAddress({ interaction }: InteractionDataEvent): string {
 }
 
 /**
- * If `id` is synthetic and the event contains a contact for the number, returns the contact's id.
+ * If the number had no contact before and the event contains one, returns the new contact's id.
  * Otherwise returns `id`.
  */
 function mapInteractionId(id: string, { interaction, crmResolvedContacts }: InteractionDataEvent) {
@@ -284,7 +284,7 @@ function mapInteractionId(id: string, { interaction, crmResolvedContacts }: Inte
   return id;
 }
 
-/** Returns an object that contains the current time for the guid of each user. */
+/** Maps the guid of each user to the current time. */
 function createAgentTimes(users: RequestUser[] = []): Record<string, string> {
   const now = new Date().toISOString();
   const agentTimes: Record<string, string> = {};

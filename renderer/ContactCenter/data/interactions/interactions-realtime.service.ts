@@ -12,7 +12,7 @@ import { InteractionsStore } from './interactions.store';
 import { pickLastRequest } from './last-request.model';
 import { RequestEventsService } from './request-events.service';
 
-/** Only other parts of the page need these events. */
+/** These events don't change any client or colleague. */
 const ignoredEventKinds: readonly (InteractionEventKind | undefined)[] = [
   'supervisorsChanged',
   'tooManySmsMmsRequests',
@@ -66,8 +66,8 @@ export class InteractionsRealtimeService {
     const updatedInteraction = this.applyEvent(event, knownInteraction);
     const isSameContact = updatedInteraction.id === knownInteraction?.id;
     if (isSameContact) return this.write(updatedInteraction);
-    // The event contains the id of the contact who has the number. The store may already contain
-    // this contact, but with an outdated list of numbers.
+    // The event shows that the number belongs to another contact. The store may already contain
+    // this contact, but without the number.
     const storedContact = this.interactionsStore.getEntity(updatedInteraction.id);
     const successor = storedContact ? this.applyEvent(event, storedContact) : updatedInteraction;
     if (knownInteraction) this.internal.replace(knownInteraction.id, successor);
@@ -89,8 +89,8 @@ export class InteractionsRealtimeService {
   }
 
   /**
-   * Returns the interaction as it is after the event. An event about an older call or message
-   * doesn't replace the last one.
+   * Returns a copy of the interaction, updated with the event. If the event is about an older call
+   * or message, the last call or message stays the same.
    */
   private applyEvent(event: InteractionDataEvent, interaction?: Interaction): Interaction {
     const updatedInteraction = mapFromRealtimeEvent(
@@ -104,7 +104,9 @@ export class InteractionsRealtimeService {
     return Object.assign(updatedInteraction, pickLastRequest(interaction), { recentAgents });
   }
 
-  /** Whether the interaction's last call or message began after the one in the event. */
+  /**
+   * Whether the interaction's last call or message began after the call or message in the event.
+   */
   private hasLaterRequest(interaction: Interaction, event: InteractionDataEvent): boolean {
     const timestamp = event.interaction?.timestamp;
     const eventRequest = {

@@ -58,8 +58,8 @@ export function tabUpdateModeKey(tab: InteractionsTab): string {
 type Filter = (interaction: Interaction) => boolean;
 
 /**
- * Returns a function that checks whether a client or colleague belongs on the tab. Reuse the
- * function for the whole list, because creating it is slow.
+ * Returns a filter for the clients and colleagues on the tab. Creating the filter is slow, so reuse
+ * it for the whole list.
  */
 export function filterInteractionByTab(
   tab: InteractionsTab,
@@ -96,7 +96,7 @@ function createTabFilter(tab: InteractionsTab, context: InteractionsFilterContex
 
 /**
  * Whether the interaction is an unsent message to a number without a contact. Only the recent tabs
- * show such messages.
+ * show these interactions.
  */
 function isUnsentMessage(interaction: Interaction): boolean {
   const hasDraftWithoutContact = !!interaction.draft && isSyntheticInteraction(interaction.id);
@@ -127,8 +127,8 @@ function createRecentFilter({
 }
 
 /**
- * In manual mode, the Unanswered tab hides new calls and messages until the user refreshes it.
- * Returns a function that checks whether an interaction is hidden for this reason.
+ * In manual mode, the Unanswered tab hides new calls and messages until the user refreshes the tab.
+ * Returns a filter for the hidden entries.
  */
 export function filterHiddenUntilRefresh({
   currentUserGuid,
@@ -166,8 +166,8 @@ const isAfter = ({ lastRequestTime }: Interaction, time: number): boolean =>
   !!lastRequestTime && lastRequestTime.getTime() > time;
 
 /**
- * Returns a function that checks whether an ISO time is later than `time`. Compares UTC times as
- * text, because parsing the dates of a long list is slow.
+ * Returns a filter for ISO times after `time`. Compares UTC times as text, because parsing every
+ * date in a long list is slow.
  */
 function createLaterTimeFilter(time: number): (isoText?: string) => boolean {
   const limit = new Date(time).toISOString();
@@ -182,7 +182,7 @@ export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
   return isRecentTab(tab) ? compareNewMessageFirst : compareByActivity;
 }
 
-// Sorts people with the same name by id. Otherwise they would swap places when one is updated.
+// Sorts people with the same name by id, so that they don't swap places after an update.
 
 const compareClients: Comparator = (a, b) =>
   compareTexts(getClientSortKey(a), getClientSortKey(b)) || compareTexts(a.id, b.id);

@@ -45,14 +45,14 @@ import { type InteractionsState, InteractionsStore } from './interactions.store'
 import { NEW_MESSAGE_ID } from './placeholder-interaction.model';
 import { TabList } from './tab-list';
 
-/** The lists emit at most once in this time. */
+/** The minimum time between two updates of a list. */
 const CHANGES_PERIOD_MS = 300;
 /** How often the tabs are filtered again, to remove entries that no longer count as recent. */
 const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
 
 export type TabInteractions = {
   tab: InteractionsTab;
-  /** Sorted for the tab. On the recent tabs, people who are on a call with the user come first. */
+  /** In the tab's sort order. On the recent tabs, people on a call with the user come first. */
   interactions: readonly Interaction[];
   /** The phone numbers of the people who are on a call with the user. */
   numbers: readonly string[];
@@ -74,8 +74,9 @@ const putConnectedFirst = (
     : interactions;
 
 /**
- * Reads clients and colleagues from the store. `selectActiveInteractionWithInfo` emits whenever the
- * open client or colleague changes. `selectActiveId` only emits when the user opens another one.
+ * Reads clients and colleagues from the store. `selectActiveInteractionWithInfo` emits after every
+ * update of the open client or colleague. `selectActiveId` only emits when the user opens a
+ * different one.
  */
 @Service()
 export class InteractionsQuery extends BaseQueryEntity<Interaction, InteractionsState> {
@@ -108,7 +109,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   );
 
   private readonly connectedNumbers$ = inject(SoftphoneCalls).connectedPhoneNumbers$.pipe(
-    // Delays the update of the list, because it would otherwise delay the ringtone of a new call.
+    // Updates the list a moment later, so that the update doesn't delay the ringtone of a new call.
     debounceAfterFirst(CHANGES_PERIOD_MS),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
@@ -119,8 +120,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
   /**
-   * The last emitted list of each tab. A new observable for the tab starts with this sorted list,
-   * so that it only has to sort new entries.
+   * The last list of each tab. When the user reopens a tab, this list is already sorted, and only
+   * new entries have to be added.
    */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
@@ -165,8 +166,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits true while the interaction isn't in the store, but a tab is still loading that may
-   * contain it. Without an id, checks the open interaction.
+   * Emits true while the interaction may still be loading: it isn't in the store, but a tab is
+   * loading. Without an id, checks the open interaction.
    */
   selectInteractionLoading(id?: string): Observable<boolean> {
     return this.select(({ active, loadingState }) => {
@@ -203,7 +204,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Finds a saved client by number. Asks the backend if the clients are not loaded yet. */
+  /**
+   * Finds a saved client by phone number. While the clients are still loading, searches the
+   * backend.
+   */
   async findClientWithLoading(phone: string): Promise<Interaction | undefined> {
     const isSaved = ({ isAutomatic }: Interaction) => !isAutomatic;
     const areClientsLoaded = await firstValueFrom(this.select('clientsLoaded'));
@@ -248,7 +252,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Returns the saved interactions with the number. If there are none, returns the synthetic one.
+   * Returns the contacts with this number. If there are none, returns the synthetic interaction for
+   * the number.
    */
   getAllByPhone(phone: string): readonly Interaction[] {
     const saved = this.interactionsStore.findAllByPhone(phone);
@@ -340,8 +345,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits the entries of the tab, starting when the tab has been loaded for the first time. Later
-   * loads don't interrupt the emissions.
+   * Emits the tab's entries once the tab has loaded. Reloading the tab doesn't interrupt the
+   * updates.
    */
   private selectTab(
     tab: InteractionsTab,

@@ -31,7 +31,7 @@ import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab'>;
 
-/** Returns `storedInteraction`, but with the last call or message from `interaction`. */
+/** Returns a copy of `storedInteraction` with the last call or message of `interaction`. */
 function mergeLastRequest(interaction: Interaction, storedInteraction?: Interaction): Interaction {
   const mergedInteraction = {
     ...interaction,
@@ -65,7 +65,7 @@ export class InteractionsService {
 
   /** Reloads the tab. The complete list of clients is reloaded the next time it is needed. */
   async refresh(options?: InteractionsRefreshOptions): Promise<void> {
-    // A new load would reuse the requests of a running one, whose results may already be outdated.
+    // Waits for running loads. Otherwise the new load would reuse their requests and get old data.
     await this.loader.waitForLoading();
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
@@ -81,7 +81,7 @@ export class InteractionsService {
     const rightsChangedAt = performance.now();
     const removeDataOfOldRights = () => this.removeOlderThan(rightsChangedAt, activeId);
     removeDataOfOldRights();
-    // Loads that started before the change still add data that the user may no longer see.
+    // Running loads may still add data that the user is no longer allowed to see.
     await this.loader.waitForLoading();
     removeDataOfOldRights();
     const requestedAt = performance.now();
@@ -93,8 +93,8 @@ export class InteractionsService {
   }
 
   /**
-   * Opens a client or colleague. With null, only closes the open one. If unsent files would be
-   * lost, asks the user first, unless `force` is set.
+   * Opens a client or colleague. Null closes the open one. If unsent files would be lost, asks the
+   * user first. `force` skips this question.
    */
   async setActive(target: string | Interaction | null, force = false): Promise<void> {
     if (target === null || typeof target === 'string') {
@@ -126,9 +126,9 @@ export class InteractionsService {
   }
 
   /**
-   * Call this when a new message has been sent. Replaces its list entry with the client who
-   * received the message, and keeps text that the user has typed in the meantime. Does nothing if
-   * the user is already writing a new message to another number.
+   * Call this after sending a new message. Replaces the list entry of the new message with the
+   * client who received it. Does nothing if the user is already writing a new message to another
+   * number.
    */
   finishNewMessage(clientId: string, phone: string): void {
     const client = this.interactionsStore.getEntity(clientId);
@@ -140,8 +140,8 @@ export class InteractionsService {
   }
 
   /**
-   * Call this if a client has the number that was typed for a new message. Replaces the list entry
-   * of the new message with the client, and moves the draft to the client.
+   * Call this if the number that the user has typed for a new message belongs to a client. Replaces
+   * the list entry of the new message with the client, and moves the draft to the client.
    */
   moveNewMessageToClient(client: Interaction): void {
     transaction(() => {
@@ -164,8 +164,7 @@ export class InteractionsService {
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
     if (isStatusOutdated) return;
-    // The caller's copy of the interaction may be outdated. A new contact may even have replaced
-    // the interaction in the store.
+    // `interaction` may be an outdated copy, or a new contact may have replaced it in the store.
     const currentId = this.interactionsStore.getCurrentId(interaction.id);
     const storedInteraction = this.interactionsStore.getEntity(currentId);
     const hasLaterRequest =
@@ -245,7 +244,8 @@ export class InteractionsService {
   }
 
   /**
-   * Marks a client's field as being saved or as failed. For phone numbers, also pass `channelIds`.
+   * Marks a client's field that is being saved or couldn't be saved. For phone numbers, also pass
+   * `channelIds`.
    */
   updateContactProcessingState(
     contactId: string,
@@ -278,8 +278,8 @@ export class InteractionsService {
   }
 
   /**
-   * Shows the new calls and messages on the Unanswered tab. Some of them may have a time in the
-   * future, because the backend's clock may be ahead of this computer's.
+   * Shows the new calls and messages on the Unanswered tab, even if their times seem to be in the
+   * future because this computer's clock is slow.
    */
   refreshUnansweredTab(): void {
     let showRequestsUntil = Date.now();
@@ -304,9 +304,8 @@ export class InteractionsService {
   }
 
   /**
-   * Removes a client to whom the user has lost access. Such a client is missing from everything
-   * that was loaded since `requestedAt`, and a search in the backend doesn't find the client
-   * either.
+   * Removes the client if the user has lost access. In this case, neither the data loaded since
+   * `requestedAt` nor a search in the backend contains the client.
    */
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const interaction = this.interactionsStore.getEntity(id);

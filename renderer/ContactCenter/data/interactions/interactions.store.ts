@@ -63,7 +63,9 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
       ? interaction.extension
       : null,
   );
-  /** The missed calls of each campaign, which may have to be marked as abandoned. */
+  /**
+   * The missed calls of each campaign. The campaign's mode decides whether they count as abandoned.
+   */
   readonly missedByCampaign = this.index(getMissedCampaignId);
   private readonly changes = new InteractionChanges();
   private readonly successorIds = new Map<string, string>();
@@ -117,8 +119,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Finds a client or colleague by phone number. Prefers an exact match to a number that was stored
-   * without its country prefix.
+   * Finds a client or colleague by phone number. If there is no exact match, also accepts a number
+   * that was stored without its country prefix.
    */
   findByPhone(phone: string, isWanted = (_: Interaction) => true): Interaction | undefined {
     for (const key of getClientKeys(phone)) {
@@ -136,8 +138,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Finds everyone for whom `matchesConnectedNumbers` may return true. Uses indexes, because
-   * calling `matchesConnectedNumbers` for the whole list would be slow.
+   * Finds the people who may be on a call with these numbers. Uses indexes, because filtering the
+   * whole list with `matchesConnectedNumbers` would be slow.
    */
   findConnected(numbers: readonly string[]): readonly Interaction[] {
     return numbers.flatMap((number) => [
@@ -165,8 +167,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * The time of the values that are being written to the store (`performance.now()`). For a
-   * response from the backend, this is the time of the request, otherwise the current time.
+   * The time to store with new values (`performance.now()`): for a response from the backend, the
+   * time of the request, otherwise the current time.
    */
   get informationTime(): number {
     return this.requestedAt ?? performance.now();
@@ -196,7 +198,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
       try {
         write();
       } finally {
-        // Changes that subscribers make when the transaction ends aren't part of the response.
+        // Resets the time before the transaction notifies subscribers, because changes by
+        // subscribers aren't part of the response.
         this.requestedAt = undefined;
       }
     });
@@ -211,8 +214,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     const remainingInteractions = [interactions]
       .flat()
       .filter(({ id }) => !this.changes.wasRemovedAfter(id, informationTime));
-    // The placeholders of all new messages have the same id. Without this line, `getCurrentId`
-    // would return the client who received the previous message.
+    // All new messages use the same id. Forgets the client who replaced the previous new message,
+    // so that `getCurrentId` doesn't return this client.
     for (const { id } of remainingInteractions) this.successorIds.delete(id);
     super.add(remainingInteractions, options);
   }
@@ -230,14 +233,14 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Remembers a change to a client who isn't in the store yet, because a response in flight may
-   * still add the client with older values.
+   * Remembers a change to a client who isn't in the store yet. The change is applied when the
+   * client is added.
    */
   rememberPendingChange(client: Interaction): void {
     this.changes.rememberPendingChange(client, this.informationTime);
   }
 
-  /** Removes and returns the pending changes to clients who have a name. */
+  /** Returns and forgets the pending changes to clients with a name. */
   takePendingChanges(): readonly PendingChange[] {
     return this.changes.takePendingChangesWithName();
   }

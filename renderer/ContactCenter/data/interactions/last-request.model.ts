@@ -27,16 +27,16 @@ export type LastRequestContext = {
 };
 
 /**
- * Whether the campaign calls clients before an agent is free. If no agent takes the call, it counts
- * as abandoned.
+ * Whether the campaign calls clients before an agent is free. In these campaigns, a call that no
+ * agent takes counts as abandoned.
  */
 export function dialsBeforeAgentIsFree(mode: CampaignMode | undefined): boolean {
   return mode === 'Progressive' || mode === 'Predictive';
 }
 
 /**
- * Returns the id of the campaign if the last request is a missed campaign call, otherwise
- * undefined. The campaign's mode decides whether the call counts as missed or abandoned.
+ * If the last request is a missed campaign call, returns the campaign's id. The campaign's mode
+ * decides whether the call counts as missed or abandoned.
  */
 export function getMissedCampaignId(request: LastRequest): string | undefined {
   const { lastRequestDirection, lastCallState, isVoicemail, hasConnectedUsers } = request;
@@ -44,7 +44,7 @@ export function getMissedCampaignId(request: LastRequest): string | undefined {
   return lastRequestDirection === 'Outcamp' && isMissed ? request.campaign?.id : undefined;
 }
 
-/** Maps the fields of the last call or message that all events and responses contain. */
+/** Maps the fields of the last call or message that every event and response contains. */
 export function mapLastRequest(
   record: RequestEventRecord,
   context: LastRequestContext,
@@ -71,7 +71,7 @@ export function mapLastRequest(
   return lastRequest;
 }
 
-/** Maps the fields of the last call or message that are missing in events about contacts. */
+/** Maps the details of the last call or message that events about contacts don't contain. */
 export function mapRequestDetails(record: RequestEventRecord, { isRealtime = false } = {}) {
   const { campaignId, agentDispositionId, users } = record;
   const systemDispositionId = String(record.systemDispositionId);
@@ -244,8 +244,8 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
 }
 
 /**
- * Whether `request` is a later call or message than `other`, or contains more recent values of the
- * same call or message.
+ * Whether `request` is newer than `other`: either a later call or message, or a later update of the
+ * same one.
  */
 export function isNewerRequest(request: LastRequest, other: LastRequest): boolean {
   const isSameRequest =
@@ -254,8 +254,8 @@ export function isNewerRequest(request: LastRequest, other: LastRequest): boolea
   const requestTime = Number(request.lastRequestTime ?? 0);
   const otherTime = Number(other.lastRequestTime ?? 0);
   if (requestTime !== otherTime) return requestTime > otherTime;
-  // An incoming call gets its own time only when it ends. Until then, it has the time of the
-  // previous call or message, although it is newer.
+  // Until an incoming call ends, it has the time of the previous call or message. So if both times
+  // are equal, the call in progress is newer.
   const isCallInProgress = !!request.lastCallRealtimeStatus;
   return isCallInProgress;
 }

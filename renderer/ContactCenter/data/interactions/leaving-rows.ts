@@ -10,16 +10,16 @@ function expireRows(rows: readonly LeavingRow[]): { ids: readonly string[] } {
 }
 
 /**
- * Keeps a row visible for three more seconds after it no longer belongs in the list, so that the
- * user notices its removal.
+ * When a row no longer belongs in the list, keeps the row visible for three more seconds, so that
+ * the user notices the removal.
  */
 export class LeavingRows {
   private readonly rows = new Map<string, LeavingRow>();
   private readonly leavingRows$ = new Subject<LeavingRow>();
   private isListVisible = false;
   /**
-   * Emits the ids of rows whose three seconds are over. A new subscriber first receives the rows
-   * that were leaving when the list was closed, so that they don't appear again.
+   * Emits the ids of rows that were kept for three seconds and can now be removed. When the list is
+   * reopened, first emits the rows that were still being kept when it was closed.
    */
   readonly expiredRows$: Observable<{ ids: readonly string[] }> = defer(() => {
     this.isListVisible = false;
@@ -32,16 +32,16 @@ export class LeavingRows {
   });
 
   /**
-   * Call this when the list has become visible after a subscription to `expiredRows$`. Rows that
-   * leave the list earlier disappear immediately, because the user hasn't seen them.
+   * Call this after subscribing to `expiredRows$`, once the list is visible. Until then, rows are
+   * removed immediately, because the user hasn't seen them yet.
    */
   markVisible(): void {
     this.isListVisible = true;
   }
 
   /**
-   * Returns whether the row should stay visible although it no longer belongs in the list. The
-   * first call starts the three seconds.
+   * Returns whether to keep showing a row that no longer belongs in the list. The first call starts
+   * the row's three-second countdown.
    */
   keepTemporarily(id: string): boolean {
     const leavingRow = this.rows.get(id);
@@ -61,10 +61,7 @@ export class LeavingRows {
     this.leavingRows$.next(leavingRow);
   }
 
-  /**
-   * Call this when the row belongs in the list again, so that its next removal starts a new
-   * countdown.
-   */
+  /** Cancels the countdown of a row that belongs in the list again. */
   forget(id: string): void {
     this.rows.delete(id);
   }

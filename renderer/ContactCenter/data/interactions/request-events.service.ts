@@ -18,27 +18,24 @@ const liveEventKinds: readonly (InteractionEventKind | undefined)[] = [
   'unhold',
   'transfer',
 ];
-/** How long ended calls are remembered. Even late events arrive within this time. */
+/** Ended calls are remembered for this long, because events about them may arrive late. */
 const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
 
 /**
- * Provides the realtime events about calls and messages. Leaves out events that arrive after the
- * end of their call, because they would make the call look as if it were still in progress.
+ * Provides the realtime events about calls and messages. Drops late events about ended calls.
+ * Otherwise these calls would seem to be still in progress.
  */
 @Service()
 export class RequestEventsService {
-  /**
-   * When calls ended (`performance.now()`). The keys are request guids, sorted by the time when the
-   * call ended.
-   */
+  /** When each call ended (`performance.now()`), by request guid. The oldest time comes first. */
   private readonly callEndTimes = new Map<string, number>();
   /**
-   * When calls began, by the backend's clock. Only events during the call contain this time. The
-   * last event contains the time when the call ended.
+   * The backend's start time of each call, by request guid. The last event of a call may contain
+   * the end time instead.
    */
   private readonly callStartTimes = new Map<string, IsoText>();
 
-  /** Emits the events about calls and messages, without those that arrive after the call's end. */
+  /** Emits the events about calls and messages, except late events about ended calls. */
   readonly events$ = inject(RealtimeEventsService)
     .subscribeForInteractionData()
     .pipe(
@@ -51,8 +48,8 @@ export class RequestEventsService {
   }
 
   /**
-   * Whether the call or message `request` began after `other`. Only compares times from the
-   * backend, because this computer's clock may differ. If one of them is missing, returns false.
+   * Whether `request` began after `other`. Only compares times from the backend, because this
+   * computer's clock may be wrong. Returns false if a time from the backend is missing.
    */
   isLaterRequest(request: LastRequest, other: LastRequest): boolean {
     if (request.requestGuid === other.requestGuid) return false;

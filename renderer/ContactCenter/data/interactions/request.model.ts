@@ -15,9 +15,9 @@ export type CallStatus = 'Ringing' | 'Ongoing' | 'Hold';
 /** The result of a call. For a call in progress, the result so far. */
 export type CallState =
   | 'Abandoned'
-  /** An answered call that was not incoming. */
+  /** An answered outgoing call, or any answered call in progress. */
   | 'Connected'
-  /** An answered incoming call. */
+  /** An answered incoming or campaign call. */
   | 'Accepted'
   | 'Dropped'
   /** An outgoing call that was not answered. */
@@ -25,15 +25,15 @@ export type CallState =
   /** An incoming call that was not answered, or went to voicemail. */
   | 'Missed';
 
-/** What the person who is shown next to a call has done. */
+/** What someone has done with a call. The history shows this person next to the call. */
 export type CallAction = 'VoicemailListened' | 'Delete' | 'CallAccepted' | 'ConferenceCall';
 
 export const AttachmentType = { Image: 0, File: 1 } as const;
 export type AttachmentType = (typeof AttachmentType)[keyof typeof AttachmentType];
 
 /**
- * Whether the user may see the text, files, recording and notes of a call or message. They are
- * hidden unless the value is "available".
+ * Whether the user may see the text, files, recording and notes of a call or message. They are only
+ * shown if the value is "available".
  */
 export type AccessAvailability = 'unknown' | 'available' | 'notAvailable';
 

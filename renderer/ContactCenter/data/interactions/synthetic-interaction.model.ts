@@ -38,12 +38,12 @@ export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   return isSameWithoutPrefix;
 }
 
-/** `resolved` should replace `synthetic` in the store. */
+/** `synthetic` is the outdated interaction, and `resolved` is its replacement. */
 export type SyntheticReplacement = { synthetic: Interaction; resolved: Interaction };
 
 /**
- * Finds a synthetic or automatic interaction that `interaction` should replace, because both have
- * the same number. The returned `resolved` contains the data of both.
+ * Finds a synthetic or automatic interaction with the same number as `interaction`, and merges the
+ * two into `resolved`.
  */
 export function resolveSyntheticInteraction(
   interaction: Interaction,
@@ -60,7 +60,7 @@ export function resolveSyntheticInteraction(
   return undefined;
 }
 
-/** Returns `successor`, but with the last call or message of `replaced` if that is newer. */
+/** Returns a copy of `successor` with the newer last call or message of the two interactions. */
 export function mergeIntoSuccessor(replaced: Interaction, successor: Interaction): Interaction {
   const isReplacedNewer = isNewerRequest(replaced, successor);
   const newerInteraction = isReplacedNewer ? replaced : successor;

@@ -33,10 +33,7 @@ export class TabList {
     this.isOnTab = filterInteractionByTab(tab, context);
   }
 
-  /**
-   * Emits the ids of interactions for which `shouldShow` may now return a different result, so that
-   * the list can filter them again.
-   */
+  /** Emits the ids of interactions that the tab may now have to show or hide. */
   selectAffectedIds(
     connectedNumbers$: Observable<readonly string[]>,
   ): Observable<{ ids: readonly string[] }> {
@@ -47,8 +44,8 @@ export class TabList {
   }
 
   /**
-   * Returns whether the tab should show the interaction. Pass as `wasShown` whether the list
-   * contains it now. On the Unanswered tab, an answered interaction stays for a few seconds.
+   * Returns whether the tab should show the interaction. `wasShown` is true if the interaction is
+   * already in the list. On the Unanswered tab, answered interactions stay for a few seconds.
    */
   shouldShow(interaction: Interaction, wasShown: boolean): boolean {
     if (this.isOnTab(interaction)) {
@@ -59,14 +56,17 @@ export class TabList {
     return wasJustAnswered && this.leavingRows.keepTemporarily(interaction.id);
   }
 
-  /** Call this when the list is visible. Before that, answered clients disappear immediately. */
+  /**
+   * Call this once the list is visible. From then on, answered clients stay in the list for a few
+   * seconds.
+   */
   markVisible(): void {
     this.leavingRows.markVisible();
   }
 
   /**
-   * Call this when calls have started or ended. Returns the ids of everyone who was or is on a
-   * call, so that the list only has to filter these people again.
+   * Call this when calls start or end. Returns the ids of the people on the previous and current
+   * calls, because the tab may now have to show or hide these people.
    */
   private updateConnectedNumbers(numbers: readonly string[]): { ids: readonly string[] } {
     const previousNumbers = this.connectedNumbers;

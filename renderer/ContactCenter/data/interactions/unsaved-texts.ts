@@ -12,7 +12,10 @@ type TextEdit = {
   typedText: string;
   /** The saved text when the user started typing. */
   textBeforeEdit: string;
-  /** Attempts to save the text that the backend didn't respond to. Each may have succeeded. */
+  /**
+   * Texts that were sent to the backend without a response. Each of these texts may have been
+   * saved.
+   */
   unconfirmedSaves?: readonly SentText[];
 };
 type NameEdit = { typedParts: Partial<ClientName>; nameBeforeEdit: ClientName };
@@ -26,9 +29,9 @@ const emptyClient: NewClient = { firstName: '', lastName: '', phone: '' };
 @Service()
 export class UnsavedTexts {
   private readonly toast = inject(ToastNotificationsService);
-  /** The keys are client ids for comments, and request guids for notes on calls and messages. */
+  /** Keyed by client id for comments, and by request guid for notes on calls and messages. */
   private readonly textEdits = new Map<string, TextEdit>();
-  /** The keys are client ids. */
+  /** Keyed by client id. */
   private readonly nameEdits = new Map<string, NameEdit>();
   newClient = emptyClient;
 
@@ -64,7 +67,7 @@ export class UnsavedTexts {
     return mergedText;
   }
 
-  /** Call this when a text has been saved. Keeps text that the user has typed in the meantime. */
+  /** Call this after saving a text. Keeps any new text that the user has typed in the meantime. */
   forgetSavedText(id: string, savedText: string): void {
     const typedText = this.textEdits.get(id)?.typedText ?? '';
     const hasTypedMore = typedText.trim() !== '' && typedText.trim() !== savedText.trim();
@@ -73,9 +76,8 @@ export class UnsavedTexts {
   }
 
   /**
-   * Returns the parts of the name that the user has typed and no colleague has changed in the
-   * meantime. If all of them are empty, returns null, because Escape clears a field, so an empty
-   * field doesn't mean that the user wants to delete the name.
+   * Returns the typed parts of the name, except those that a colleague has changed in the meantime.
+   * Returns null if all parts are empty, because the user may have cleared them with Escape.
    */
   getName(id: string, savedName: ClientName): Partial<ClientName> | null {
     const edit = this.nameEdits.get(id);

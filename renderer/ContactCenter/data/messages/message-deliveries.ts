@@ -52,8 +52,8 @@ export class MessageDeliveries {
   }
 
   /**
-   * Call this when the backend has created the request `requestGuid` for the message `guid`.
-   * Remembers `requestGuid`, so that it can't also confirm another message with the same text.
+   * Confirms that the message `guid` was delivered as the request `requestGuid`. Each request can
+   * confirm only one message, even if several messages have the same text.
    */
   confirmDelivery(guid: string, requestGuid: string): void {
     const knownGuids = new Set([requestGuid, ...this.listKnownRequestGuids()]);
@@ -62,7 +62,10 @@ export class MessageDeliveries {
     this.delivered.next(guid);
   }
 
-  /** Searches the history for the message, and confirms it if found. Throws if loading fails. */
+  /**
+   * Searches the history for the message. If the message is there, confirms the delivery. Throws if
+   * the history can't be loaded.
+   */
   async searchHistory(guid: string): Promise<void> {
     const message = this.outgoingMessages.get(guid);
     if (!message || message.state === 'checking') return;
@@ -70,14 +73,14 @@ export class MessageDeliveries {
       numbers: [message.phone],
       earliest: message.after,
     });
-    // If a realtime event has already confirmed the message, a matching request probably belongs to
+    // If a realtime event has confirmed the message in the meantime, the search could only find
     // another message with the same text.
     const wasConfirmedDuringLoad = !this.outgoingMessages.get(guid);
     if (wasConfirmedDuringLoad) return;
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
     const knownGuids = this.listKnownRequestGuids();
-    // The history starts with the newest request, so `findLast` returns the oldest match. Later
-    // ones may belong to later messages with the same text.
+    // Takes the oldest match, because newer ones may belong to later messages with the same text.
+    // The backend returns the newest request first.
     const matchingRequest = requests.findLast(
       (request) =>
         !knownGuids.includes(request.requestGuid) &&

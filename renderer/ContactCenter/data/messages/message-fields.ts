@@ -20,8 +20,8 @@ export class MessageFields {
   /** Returns the id of the client or placeholder whose message field contains the message. */
   findInteractionId({ interactionId, phone }: OutgoingMessage): string {
     if (!isNewMessageId(interactionId)) return interactionId;
-    // All new messages share one field. If the user has already started a message to another number
-    // there, this message belongs in the conversation with its receiver.
+    // All new messages share one message field. If the user is already writing to another number
+    // there, this message belongs in the recipient's own conversation.
     const typedNumber = this.interactionsService.getDraft(interactionId)?.number ?? '';
     if (isSamePhone(typedNumber, phone)) return interactionId;
     const [client] = this.interactionsQuery.getAllByPhone(phone);

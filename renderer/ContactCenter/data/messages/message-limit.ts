@@ -31,8 +31,8 @@ export class MessageLimit {
   );
 
   /**
-   * Call this when sending has failed. If too many messages were sent and the error contains the
-   * time when messages can be sent again, updates `restrictionDate` and returns true.
+   * Call this when sending fails. If the backend has blocked further messages until a certain time,
+   * updates `restrictionDate` and returns true.
    */
   applyLimitFromError(error: unknown): boolean {
     const isTooManyRequests = error instanceof HttpErrorResponse && error.status === 429;

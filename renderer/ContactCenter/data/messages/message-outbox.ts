@@ -115,10 +115,9 @@ export class MessageOutbox {
   }
 
   /**
-   * Call this if the backend didn't respond to earlier messages to the same number, because the
-   * client may have received them. Searches the history for the earlier messages. If one of them is
-   * there, or the search fails, puts the new message back into its field and returns false. This
-   * way, the client can't receive the same text twice.
+   * Call this if the backend didn't respond to earlier messages to the same number. Returns true if
+   * none of them was delivered. Otherwise puts the new message back into the message field, because
+   * the client may already have received the text.
    */
   private async checkEarlierMessages(message: OutgoingMessage): Promise<boolean> {
     const { earlier: earlierMessages } = message;
@@ -141,8 +140,8 @@ export class MessageOutbox {
   }
 
   /**
-   * Puts the message back into its field, without text and files that the client has already
-   * received in earlier messages.
+   * Puts the unsent message back into the message field. Leaves out text and files that were
+   * already delivered in an earlier message.
    */
   private cancelAfterCheck(message: OutgoingMessage, error?: unknown): void {
     const { guid, earlier: earlierMessages } = message;
@@ -155,7 +154,7 @@ export class MessageOutbox {
     else if (error) this.showSendingError(cancelledMessage, error, "wasn't sent");
   }
 
-  /** During the check, an earlier message only disappears from the store if it was delivered. */
+  /** During the check, an earlier message is only removed from the store if it was delivered. */
   private wasDelivered({ guid }: EarlierMessage): boolean {
     return !this.outgoingMessages.get(guid);
   }
@@ -186,8 +185,8 @@ export class MessageOutbox {
   }
 
   /**
-   * The backend creates a contact for the number of a new message. Once the contact is loaded, it
-   * replaces the list entry of the new message.
+   * The backend creates a contact for the number of a new message. Once this contact is loaded, it
+   * replaces the new message in the list.
    */
   private replaceNewMessageEntry(phone: string): void {
     this.interactionsQuery
@@ -207,7 +206,10 @@ export class MessageOutbox {
     }
   }
 
-  /** Puts the message back into its field, unless it soon appears in the history. */
+  /**
+   * Waits for the message to appear in the history. After a timeout, puts the message back into the
+   * message field.
+   */
   private async recoverMessageInFlight(guid: string): Promise<void> {
     const historySearch = this.deliveries.searchHistoryUntilLoaded(guid);
     await Promise.race([historySearch, sleep(ANSWER_WAIT_MS)]);
@@ -223,9 +225,9 @@ export class MessageOutbox {
   }
 
   /**
-   * Applies an event to a message, and updates the message field. If only a part of the message
-   * should return to the field, pass this part as `content`. Returns the message as it was before
-   * the event, or undefined if the event has no effect.
+   * Applies an event to a message, and updates the message field. `content` is what to put back
+   * into the field, by default all text and files. Returns the message from before the event, or
+   * undefined if the event has no effect.
    */
   private applyEvent(
     guid: string,
@@ -269,7 +271,7 @@ export class MessageOutbox {
   }
 }
 
-/** Removes text and files that the client has already received in `deliveredMessages`. */
+/** Removes the text and files of `deliveredMessages` from a message. */
 function removeDeliveredContent(
   { text, files }: MessageContent,
   deliveredMessages: readonly MessageContent[],

@@ -58,7 +58,7 @@ export function mapToServiceMessageModel(
   };
 }
 
-/** Returns a copy of the client's `interaction` whose last request is the sent message. */
+/** Returns a copy of the client's `interaction` with the sent message as its last request. */
 export function mapToInteraction(
   interaction: Interaction,
   { message }: CommunicationMessageInterface,

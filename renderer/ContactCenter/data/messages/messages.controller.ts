@@ -29,8 +29,8 @@ export class MessagesController {
   private readonly fileLoader = inject(FileLoader);
 
   /**
-   * Throws if the message can't be sent, without showing an error. If only the update of the page
-   * fails, logs the error.
+   * Throws if the message can't be sent. The caller has to show the error. Once the message has
+   * been sent, errors are only logged.
    */
   send(
     message: CommunicationMessageInterface,

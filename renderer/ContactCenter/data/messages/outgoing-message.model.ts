@@ -28,31 +28,34 @@ export type OutgoingMessageState =
 
 export type OutgoingMessageEvent =
   /**
-   * The user has pressed "Send". The backend has responded to all earlier messages to the number.
+   * The user has pressed "Send". The backend has responded to all earlier messages to this number.
    */
   | 'sent'
   /**
-   * The user has pressed "Send". The backend didn't respond to an earlier message to the number.
+   * The user has pressed "Send", but the backend never responded to an earlier message to this
+   * number.
    */
   | 'sent-again'
-  /** The history doesn't contain any of the earlier messages. */
+  /** The history shows that none of the earlier messages was delivered. */
   | 'earlier-lost'
-  /** An earlier message was delivered, or the history couldn't be loaded. */
+  /**
+   * The new message isn't sent, because an earlier one was delivered or the history didn't load.
+   */
   | 'check-stopped'
-  /** The response, a realtime event or the history shows that the message was delivered. */
+  /** The backend's response, a realtime event or the history confirms the delivery. */
   | 'delivered'
   | 'refused'
-  /** The request has failed without a refusal, or has taken too long. */
+  /** The request timed out or failed, but the message may have been delivered. */
   | 'unanswered'
   /**
-   * The user has deleted the returned text from the message field. The page only checks this when
-   * it is loaded.
+   * The user has deleted the text that was put back into the message field. The page only checks
+   * for this when it starts.
    */
   | 'deleted';
 
 /**
- * What an event changes: the state of the message, and whether its text must be removed from the
- * message field or put back there.
+ * The result of an event: the new state of the message, and whether to remove its text from the
+ * message field or put it back.
  */
 export type OutgoingMessageStep = {
   state: OutgoingMessageState;
@@ -103,13 +106,13 @@ export type OutgoingMessage = MessageContent & {
   phone: string;
   fileCount: number;
   /**
-   * A search for the message in the history can start at this time. The message was sent later,
-   * even if this computer's clock is wrong by a few minutes.
+   * Where to start searching the history for this message. This time is always before the message,
+   * even if this computer's clock is a few minutes fast.
    */
   after: IsoText;
   /**
-   * Earlier messages to the same number that the backend didn't respond to. Before this message is
-   * sent, the history is searched for the earlier ones.
+   * Earlier messages to the same number that the backend didn't respond to. The page searches the
+   * history for them before it sends this message.
    */
   earlier: readonly EarlierMessage[];
 };
@@ -163,8 +166,8 @@ export function removeMessageText(fieldText: string, messageText: string): strin
     const endsInsideWord = /^[\p{L}\p{N}]/u.test(textAfterMessage);
     if (!endsInsideWord) return textAfterMessage.trimStart();
   }
-  // Other text may come before the message. When the caller is saved as a contact, the drafts of the
-  // caller and of the contact are joined.
+  // Other text may come before the message, because two drafts are joined when a contact replaces
+  // an unsaved number.
   return removeLines(fieldText, messageText);
 }
 

@@ -23,8 +23,8 @@ type OwnMessage = Pick<MessageContent, 'files'> & { releaseLock: () => void };
 
 /**
  * Stores each outgoing message in local storage until it is delivered or discarded. The window that
- * sends a message holds a lock with the message's guid. When this window is closed, the browser
- * releases the lock, so that another window can take over the message.
+ * sends a message locks it. When this window is closed, the browser releases the lock, and another
+ * window can take over the message.
  */
 @Service()
 export class OutgoingMessagesStore {
@@ -32,7 +32,7 @@ export class OutgoingMessagesStore {
   private readonly storageService = inject(StorageService);
   private readonly window = inject(WINDOW);
   private readonly windowUnloadController = inject(WindowUnloadController);
-  /** The messages that belong to this window, by guid. The latest message comes last. */
+  /** This window's messages, by guid. The latest message comes last. */
   private readonly ownMessages = signal<ReadonlyMap<string, OwnMessage>>(new Map());
 
   get(guid: string): OutgoingMessage | undefined {
@@ -41,28 +41,31 @@ export class OutgoingMessagesStore {
   }
 
   /**
-   * Returns the messages that belong to this window. Reads a signal, so computed values are updated
-   * when the messages change.
+   * Returns this window's messages. Reads a signal, so that computed signals update when the
+   * messages change.
    */
   listOwn(): OutgoingMessage[] {
     return this.list([...this.ownMessages().keys()]);
   }
 
-  /** Returns the messages to this number, from all windows, whose delivery is unknown. */
+  /**
+   * Returns the messages to this number that may not have been delivered, including those of other
+   * windows.
+   */
   listUnanswered(phone: string): OutgoingMessage[] {
     return this.list(this.listGuids()).filter(
       (message) => isUnanswered(message) && isSamePhone(message.phone, phone, { omitPlus: true }),
     );
   }
 
-  /** Returns the phone number of the message that is being sent or checked for this interaction. */
+  /** If a message is being sent in this conversation, returns the recipient's phone number. */
   findNumberBeingMessaged(interactionId: string): string | undefined {
     return this.listOwn().find(
       (message) => isUnderway(message) && message.interactionId === interactionId,
     )?.phone;
   }
 
-  /** Adds a message that belongs to this window. */
+  /** Adds a message to this window's messages. */
   add(message: OutgoingMessage): void {
     const { guid, files } = message;
     const { releaseLock } = this.requestLock(guid);
