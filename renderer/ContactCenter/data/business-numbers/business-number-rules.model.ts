@@ -35,10 +35,7 @@ export function filterNumbersByAccess(
   return numbers.filter(({ number }) => callableNumbers.has(toDigits(number)));
 }
 
-/**
- * Returns the latest deletion of each number, because a number can be deleted more than once.
- * Leaves out numbers that are active again.
- */
+/** Returns the latest deletion of each number. Leaves out numbers that are active again. */
 export function listLatestDeletions(
   deletions: readonly BusinessNumber[],
   isActive: (number: string) => boolean,

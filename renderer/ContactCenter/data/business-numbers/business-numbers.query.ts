@@ -46,8 +46,8 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     distinctUntilChanged(),
   );
   /**
-   * Emits true if no verified number can send messages. This includes accounts that have no number with
-   * SMS at all, although the name suggests that there is one.
+   * Emits true if no verified number can send messages, even if the account has no numbers with
+   * SMS.
    */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
@@ -110,8 +110,8 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   }
 
   /**
-   * Emits the numbers that this user may call from. `mayView` says whether the signed-in user may
-   * see them. If not, the list is empty.
+   * Emits the numbers that this user may call from. The list is empty if the signed-in user may not
+   * see these numbers (`mayView`).
    */
   selectByUser(userGuid: string, mayView: boolean): Observable<readonly BusinessNumber[]> {
     if (!mayView) return of([]);

@@ -23,7 +23,7 @@ export const activeCampaignStates: readonly CampaignState[] = [
   'Preparing',
 ];
 
-/** The campaign modes, in the order in which the campaign editor shows them. */
+/** The campaign modes, in the order of the campaign editor. */
 export const campaignModeOptions: readonly {
   mode: CampaignMode;
   enabled: boolean;
@@ -109,7 +109,7 @@ export function getWrapUpTimeSecs({ mode, dialerSettings }: Campaign): number {
   return dialerSettings[block]?.wrapUpTimeSecs ?? 0;
 }
 
-/** Counts the dispositions to which the campaign assigns a result. */
+/** Counts the dispositions for which the campaign has a retry rule. */
 export function countDispositionAssignments(
   { dialerSettings }: Campaign,
   { onlyAgentDispositions = false } = {},
@@ -141,7 +141,7 @@ export function listPreparingIds(campaigns: readonly Campaign[]): string[] {
   return campaigns.filter(({ state }) => state === 'Preparing').map(({ id }) => id);
 }
 
-/** Returns the ids of the dispositions to which at least one of the campaigns assigns a result. */
+/** Returns the ids of the dispositions for which at least one of the campaigns has a retry rule. */
 export function listActiveDispositionIds(campaigns: readonly Campaign[]): string[] {
   const assignments = campaigns.map(({ dialerSettings }) => dialerSettings.dispositionAssignments);
   return [...new Set(assignments.flatMap((entries) => Object.keys(entries ?? {})))];

@@ -38,7 +38,7 @@ export type CampaignAttributes = { date: string; campaignNotes: string };
 
 export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[] };
 
-/** The default results of system dispositions, for campaigns that don't assign their own. */
+/** The default retry rules for system dispositions. Campaigns can override them. */
 export type DefaultAssignments = Partial<Record<SystemDispositionId, DispositionResultCode>>;
 
 export abstract class CampaignsApiService {

@@ -44,8 +44,8 @@ export class CampaignsInitializer {
   }
 
   /**
-   * `loadCampaigns` ends the loading state. If it fails, the loading state continues, so that the
-   * page doesn't show an empty list.
+   * Shows the loading indicator until the campaigns are loaded. The indicator stays after a
+   * failure, so that the page doesn't show an empty list.
    */
   private showLoadingUntilCampaignsAreSet(): void {
     this.campaignsStore.update(({ firstLoad }) => ({

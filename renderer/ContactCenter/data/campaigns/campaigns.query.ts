@@ -64,8 +64,8 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
 
   /**
    * Emits the campaign, or undefined if the store doesn't contain it. With `options`, first waits
-   * until the campaigns have loaded or failed to load. A campaign that is still missing is then
-   * requested from the backend, unless `preventReload` is true.
+   * for the campaigns to load, and then requests a missing campaign from the backend.
+   * `preventReload` skips this request.
    */
   override selectEntity(
     id: string | null | undefined,
@@ -92,8 +92,8 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * Waits until the campaigns have loaded or failed to load. Then requests the campaign if the store
-   * doesn't contain it, and emits.
+   * Emits once, after the campaigns have loaded or failed to load. If the campaign is missing from
+   * the store, requests it before emitting.
    */
   private waitForCampaign(
     id: string,
@@ -126,7 +126,7 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     return this.select((state) => state.configurableSystemDispositionsByMode[mode]);
   }
 
-  /** Emits the dispositions to which a campaign with this mode may assign a result. */
+  /** Emits the dispositions for which campaigns with this mode can set a retry rule. */
   selectDispositionsByMode(mode: CampaignMode): Observable<readonly Disposition[]> {
     return combineLatest([
       this.selectSystemDispositionsByMode(mode),

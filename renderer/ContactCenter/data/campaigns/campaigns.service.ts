@@ -11,7 +11,7 @@ import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-/** Reloading all campaigns starts when no campaign has been loading or changing for this long. */
+/** All campaigns are reloaded once no campaign has been loaded or changed for this long. */
 const STABLE_PERIOD_MS = 500;
 
 @Service()
@@ -40,9 +40,9 @@ export class CampaignsService {
   }
 
   /**
-   * Loads the current campaign, calls `applyChange` and saves the result, so that colleagues'
-   * changes aren't lost. Returns whether it was saved. Nothing is saved if `applyChange` returns
-   * null.
+   * Loads the current campaign, applies the change and saves the result, so that colleagues'
+   * changes aren't lost. Saves nothing if `applyChange` returns null. Returns whether the campaign
+   * was saved.
    */
   update(
     id: string,
@@ -105,8 +105,8 @@ export class CampaignsService {
       await this.runAction('[CampaignsService.setState]:', () =>
         this.campaignsApiService.setState(id, operation),
       );
-      // Reloads the campaign even after a failure, because its state may have changed anyway: by a
-      // colleague, or by this request if only the response was lost.
+      // Reloads the campaign even after a failure, because its state may have changed anyway, for
+      // example if only the response was lost.
       await this.campaignsLoader.refreshWithRetries(id);
     });
   }

@@ -10,8 +10,7 @@ export type CampaignNote = { value: string; date: IsoText };
 
 export type CampaignsState = {
   /**
-   * The state of the first load of all campaign data. `loading` only tells whether the list of
-   * campaigns is loading.
+   * The state of the first load of all campaign data. `loading` covers only the list of campaigns.
    */
   firstLoad: 'running' | 'failed' | 'done';
   /** Deleted campaigns, by id. */
@@ -19,9 +18,9 @@ export type CampaignsState = {
   defaultAssignments: DefaultAssignments;
   /** Whether an action on a campaign is running, by campaign id. */
   loadingById: Record<string, boolean>;
-  /** Notes about clients, by the digits of their phone numbers. */
+  /** Notes about clients. The keys are phone numbers without punctuation. */
   notes: Record<string, CampaignNote>;
-  /** The system dispositions to which a campaign with this mode may assign a result. */
+  /** The system dispositions for which campaigns with this mode can set a retry rule. */
   configurableSystemDispositionsByMode: Record<CampaignMode, readonly SystemDispositionId[]>;
 };
 

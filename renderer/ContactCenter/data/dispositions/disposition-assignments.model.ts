@@ -44,10 +44,10 @@ export function mapDispositionAssignmentsToApi(
   };
 }
 
-/** Agent dispositions allow a second attempt even if the campaign's maximum is one attempt. */
+/** Agent dispositions allow at least two attempts, even if the campaign allows only one. */
 const MIN_ATTEMPTS_AFTER_AGENT_DISPOSITION = 2;
 
-/** Returns the assignment with a complete retry policy, because the backend has no defaults. */
+/** Fills in missing retry settings, because the backend has no defaults. */
 export function resolveDispositionResult(
   { resultCode, customRetryConfig }: DispositionAssignment,
   type: 'system' | 'agent',

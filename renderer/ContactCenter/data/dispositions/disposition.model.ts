@@ -38,7 +38,7 @@ export type Disposition = {
   id: string;
   name: string;
   type: DispositionType;
-  /** Whether a campaign may assign a result to this system disposition. */
+  /** Whether campaigns can set a retry rule for this system disposition. */
   configurable?: boolean;
   /** The same value as `id`, under the name that the backend uses for agent dispositions. */
   guid?: string;
@@ -58,7 +58,7 @@ export type CustomRetryConfig = {
   maxAttemptsPerRecord?: number;
 };
 
-/** Whether and when a campaign calls a client again after a call with a particular outcome. */
+/** A campaign's retry rule for one disposition: whether and when the client is called again. */
 export type DispositionAssignment = {
   resultCode: DispositionResultCode;
   customRetryConfig?: CustomRetryConfig;
@@ -107,7 +107,7 @@ export function isAgentDisposition({ type }: Disposition): boolean {
   return type === 'Agent';
 }
 
-/** Whether a campaign may assign a result to the disposition. */
+/** Whether campaigns can set a retry rule for the disposition. */
 export function isConfigurableDisposition(disposition: Disposition): boolean {
   return isAgentDisposition(disposition) || !!disposition.configurable;
 }

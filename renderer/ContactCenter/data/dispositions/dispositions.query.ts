@@ -36,7 +36,7 @@ export class DispositionsQuery extends BaseQueryEntity<Disposition> {
     return this.withLoading(this.selectAll({ filterBy: isAgentDisposition }));
   }
 
-  /** Emits the dispositions to which a campaign may assign a result. */
+  /** Emits the dispositions for which campaigns can set a retry rule. */
   selectConfigurable(): Observable<readonly Disposition[]> {
     return this.selectAll({ filterBy: isConfigurableDisposition });
   }

@@ -17,8 +17,7 @@ export class FdncSettingsService {
       const settings = await this.fdncSettingsApiService.updateSettings(isEnabled);
       this.fdncSettingsStore.update(settings);
     } catch (error) {
-      // The setting may have changed anyway, because only the response was lost or a colleague has
-      // made the same change.
+      // The setting may have changed despite the error, for example if only the response was lost.
       await this.fdncSettingsQuery.reload();
       const { error: reloadError, ...settings } = this.fdncSettingsStore.getValue();
       const hasChangedAnyway = !reloadError && isCheckOn(settings) === isEnabled;

@@ -26,22 +26,19 @@ export abstract class ListFilesService<
   /** The class name for the log. It is written out because the release build shortens class names. */
   protected abstract readonly logName: string;
 
-  /**
-   * The lists before an import that may or may not have succeeded, because it was cancelled or got
-   * no response. The keys are file keys.
-   */
+  /** The lists as they were before an import with an unknown outcome, by file key. */
   private readonly listsBeforeUncertainImport = new Map<string, readonly List[]>();
 
   protected abstract reload(): Promise<unknown>;
 
-  /** Whether an earlier import of this file may have succeeded, although no response arrived. */
+  /** Whether an earlier import of this file has an unknown outcome. */
   isUncertain(file: File): boolean {
     return this.listsBeforeUncertainImport.has(toFileKey(file));
   }
 
   /**
-   * Call this after an import without a response. Reloads the lists, and returns the list to which
-   * the file's lines were probably added.
+   * Call this after an import whose response was lost. Reloads the lists, and returns the list to
+   * which the file's lines were probably added.
    */
   async findGrownList(
     request: Pick<ListImport, 'operation' | 'listId' | 'file'>,

@@ -8,7 +8,10 @@ export type ListImport = {
   operation: 'create' | 'append' | 'replace';
   listId: string;
   file: File;
-  /** Whether to refuse a file that would make the list too long, instead of importing the lines that fit. */
+  /**
+   * If the file has too many lines for the list, true refuses the file. False imports the lines
+   * that fit.
+   */
   breakOnLinesLimit: boolean;
   /** Query parameters that say what each column contains. */
   columns?: Record<string, string>;
@@ -43,7 +46,7 @@ type RejectedLines = { wrongAmount: number; resultingFile: ListFile & { name: st
 export type ListUploadResult = {
   /** Whether every line was imported. */
   success: boolean;
-  /** The list to which the lines were added. */
+  /** The list that contains the imported lines. */
   createdId?: string;
   importedAmount: number;
   /** Identifies this import, so that it can be undone. */
@@ -76,11 +79,11 @@ export type ListImportErrors = {
   /** The backend's explanation of why nothing was imported. */
   refused?: string;
   alreadyInProgress?: true;
-  /** A record list may have at most this many lines. */
+  /** The import would exceed the maximum length of a record list. */
   outOfLinesLimit?: { linesLimit: number };
-  /** The tenant may have at most this many record lists. */
+  /** The tenant already has the maximum number of record lists. */
   outOfListsLimit?: { listsLimit: number };
-  /** The do-not-call list may have at most this many numbers. */
+  /** The import would exceed the maximum length of the do-not-call list. */
   importAttempt?: { limitAmount: number };
 };
 
@@ -199,12 +202,12 @@ export async function isReadable(file: File): Promise<boolean> {
 export const toFileKey = ({ name, size }: File): string => `${name} ${size}`;
 
 type CountedList = { id: string; validLines: number; name?: string };
-/** A list that was created during an import, or to which lines were added. */
+/** A list that an import has created or extended. */
 export type GrownList = { id: string; name?: string; linesBefore: number; lines: number };
 
 /**
- * Finds the list to which an import without a response has probably added its lines. Returns
- * undefined for the operation "replace", because users can safely repeat it.
+ * Finds the list to which an import has probably added lines although its response was lost.
+ * Ignores "replace" imports, because users can safely repeat them.
  */
 export function findGrownList(
   { operation, listId, file }: Pick<ListImport, 'operation' | 'listId' | 'file'>,

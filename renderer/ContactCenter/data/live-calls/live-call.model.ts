@@ -22,8 +22,8 @@ export type LiveCallsSnapshot = {
 export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
 
 /**
- * Returns how many seconds this computer's clock is ahead of the server's clock. Changes
- * `previousOffset` only if it contradicts the snapshot, because the exact offset can't be measured.
+ * Returns how many seconds this computer's clock is ahead of the server's clock. The exact offset
+ * can't be measured, so `previousOffset` is kept as long as it is plausible.
  */
 export function estimateClockOffset(
   {

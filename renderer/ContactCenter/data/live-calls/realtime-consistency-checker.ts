@@ -23,7 +23,9 @@ export class RealtimeConsistencyChecker {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
-  /** The number of snapshots since the last event that differ from the snapshot before. */
+  /**
+   * The number of snapshots with changes that no event has reported. The next event resets it to 0.
+   */
   private errorScore = 0;
 
   /** Called each time a dashboard opens. Only the first call has an effect. */
@@ -50,7 +52,7 @@ export class RealtimeConsistencyChecker {
         tap(({ difference, hasEventArrived }) => {
           if (difference && !hasEventArrived) this.errorScore += 1;
         }),
-        // A late event resets `errorScore`.
+        // Gives late events time to arrive and reset `errorScore`.
         delay(MAX_EVENT_DELAY_MS),
         takeUntilDestroyed(this.destroyRef),
       )

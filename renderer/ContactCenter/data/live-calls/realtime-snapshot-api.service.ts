@@ -17,10 +17,7 @@ export class HttpRealtimeSnapshotApiService
   protected readonly serviceLogName = 'RealtimeSnapshotApiService';
   private recentSnapshot?: Promise<LiveCallsSnapshot>;
 
-  /**
-   * Requests a snapshot. During a request and for a second after its response, further calls get the
-   * same response.
-   */
+  /** Requests a snapshot. Reuses a running request, and its response for one more second. */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
     if (this.recentSnapshot) return this.recentSnapshot;
     const snapshot = this.requestSnapshot();

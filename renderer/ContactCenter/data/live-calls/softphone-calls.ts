@@ -20,7 +20,7 @@ export abstract class SoftphoneCalls {
    * when only its mode changes.
    */
   abstract readonly supervision$: Observable<Supervision | null>;
-  /** The phone numbers of all people to whom the user is connected. */
+  /** The phone numbers to which the user's calls are connected. */
   abstract readonly connectedPhoneNumbers$: Observable<readonly string[]>;
   abstract readonly wrapUp$: Observable<ActiveWrapUp | null>;
 }

@@ -36,7 +36,7 @@ export class UserStackComponent {
   readonly wide = input(false, { transform: booleanAttribute });
   /** The maximum number of avatars. The circle with the number of hidden users counts as one. */
   readonly maxCount = input(5);
-  /** Whether the circle opens a list of the hidden users. */
+  /** Whether the user can open a list of the hidden users. */
   readonly allowDetails = input(false, { transform: booleanAttribute });
 
   private readonly entries = computed(() => {

@@ -43,10 +43,7 @@ export const recordListPhoneColumns = [
   'Phone10',
 ] as const;
 
-/**
- * What a column of the file contains. Several columns can be comments, which are combined into the
- * client's notes.
- */
+/** What a column of the file contains. The client's notes combine all "Comment" columns. */
 export type RecordListColumnCode =
   'FirstName' | 'MiddleName' | 'LastName' | 'Comment' | (typeof recordListPhoneColumns)[number];
 

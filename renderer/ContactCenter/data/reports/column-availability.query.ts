@@ -3,7 +3,10 @@ import { type Observable, of } from 'rxjs';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { ReportColumnType } from './report.model';
 
-/** A report can't be grouped by campaign if there are no campaigns. All other columns are always available. */
+/**
+ * Tells which columns a report can show. Campaign columns are unavailable if the tenant has no
+ * campaigns, not even deleted ones.
+ */
 @Service()
 export class ColumnAvailabilityQuery {
   private readonly campaignsQuery = inject(CampaignsQuery);

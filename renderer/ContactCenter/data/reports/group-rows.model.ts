@@ -6,8 +6,8 @@ const getValue = (row: ReportNode, columnId: string): unknown => {
 };
 
 /**
- * If the report has two breakdowns, groups its detail rows under their totals. In `data`, each
- * total precedes its details and has no secondary value.
+ * Groups the rows of a report with two breakdowns. In `data`, each total row comes before its
+ * detail rows and has no value for the secondary breakdown.
  */
 export function mapReportNode(data: ReportData): ReportData {
   const { primary, secondary } = data.breakdowns ?? {};

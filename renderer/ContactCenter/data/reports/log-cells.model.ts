@@ -3,7 +3,7 @@ import type { DateTime } from 'luxon';
 import type { SystemDispositionId } from '../dispositions/disposition.model';
 import type { CallState, RequestDirection } from '../interactions/request.model';
 
-/** The value of a cell, and the values of other columns that the cell needs. */
+/** The value of a cell, and the additional data that is needed to show it. */
 export type ValueWithContext<Self, Context> = { readonly self: Self; readonly context: Context };
 
 export const withContext = <Self, Context>(

@@ -22,8 +22,8 @@ export const reportDatePresets = defaultPresetGroups;
 export const isPresetPeriod = (period: ReportPeriod): period is PresetPeriod => 'id' in period;
 
 /**
- * Returns the start and end date. For a preset, they depend on the period's time zone. Returns an
- * empty list if the preset no longer exists.
+ * Returns the start and end date, or an empty list if the preset no longer exists. The dates of a
+ * preset depend on the period's time zone.
  */
 export function getPeriodDates(
   period: ReportPeriod,

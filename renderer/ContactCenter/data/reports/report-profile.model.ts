@@ -39,7 +39,7 @@ export type ReportStructure = {
 
 /** A filter with a threshold in seconds. */
 type ThresholdFilter = {
-  /** False if resetting the filters leaves this filter unchanged. */
+  /** Whether a reset of the filters includes this filter. The default is true. */
   resettable?: boolean;
   options?: { defaultValue?: number; min?: number; max?: number };
 };
@@ -92,8 +92,8 @@ export type ReportColumnGroup = {
   /** Whether only one column of the group can be shown at a time. */
   readonly multiSelectDisabled: boolean;
   /**
-   * The group's columns as they are defined in the profiles file. A definition from which several
-   * columns are created, for example one for each status, occurs only once.
+   * The column definitions of the group. One definition can create several columns, for example one
+   * for each status.
    */
   readonly columns: readonly Pick<ReportColumn, 'id' | 'name' | 'description' | 'breakdownType'>[];
 };
@@ -108,19 +108,16 @@ export type ReportColumn = {
   readonly type: ReportColumnType;
   readonly groupId: string;
   readonly groupType: ReportGroupType;
-  /** True for columns by which the rows are grouped, and for the first column of a log. */
+  /** True for columns that group the rows, and for the first column of a log. */
   readonly primary?: boolean;
   /**
    * Whether the column is shown by default. For breakdowns, whether it is the default primary or
    * secondary one.
    */
   readonly selected?: boolean | 'primary' | 'secondary';
-  /** Whether the user can't remove or move the column. */
+  /** Whether the column is locked: the user can't remove or move it. */
   readonly disabled?: boolean;
-  /**
-   * Set for time breakdowns, such as months, and for columns that can only be shown with a time
-   * breakdown.
-   */
+  /** Marks time breakdowns, such as months, and columns that need a time breakdown. */
   readonly breakdownType?: 'time';
   /** Missing in the logs, because they request their columns by id. */
   readonly request?: ReportColumnRequest;
@@ -150,10 +147,7 @@ type ReportTrend = { readonly up: TrendMeaning; readonly down: TrendMeaning };
 
 /** A value to request from the statistics service, in the format "Alias: expression". */
 export type WorkColumn = string;
-/**
- * The work columns for reports with two breakdowns: first those for the details, then those
- * for the totals.
- */
+/** The work columns for reports with two breakdowns. */
 export type WorkColumnPair = readonly [
   details: readonly WorkColumn[],
   totals: readonly WorkColumn[],
@@ -185,7 +179,7 @@ export type ReportBreakdowns = {
   readonly secondary: readonly string[];
   /** The maximum length of the period for each breakdown. */
   readonly limitsInDays: Readonly<Record<string, number>>;
-  /** Whether the user can't choose the breakdowns. */
+  /** Whether the fields for choosing breakdowns are hidden. */
   readonly hidden?: boolean;
   /** Whether the table shows the details of only one row at a time. */
   readonly singleSelection?: boolean;
@@ -232,7 +226,6 @@ export function getDefaultBreakdowns({ reportStructure }: ReportProfile): {
   return { primary: findBreakdownId('primary'), secondary: findBreakdownId('secondary') };
 }
 
-/** Returns the type of the first primary column with one of these ids. */
 export const getPrimaryColumnType = (
   { reportStructure }: ReportProfile,
   columnIds: readonly string[],

@@ -24,8 +24,8 @@ export const startLoading = ({ answer }: ReportResults): ReportResults => ({
 });
 
 /**
- * Returns the results after a failed request. If the request was a reload of the rows from the last
- * response, these rows are shown again.
+ * Returns the results after a failed request. After a failed reload, the previous rows are shown
+ * again.
  */
 export const failLoading = (
   { answer }: ReportResults,

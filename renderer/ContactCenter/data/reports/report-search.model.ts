@@ -7,7 +7,8 @@ export type ReportSearchType = (typeof reportSearchTypes)[number];
 export type ReportSearch = {
   type: ReportSearchType | null;
   /**
-   * The search text, or the phone numbers of clients with a matching name. Empty without a search.
+   * The search text, or the phone numbers of clients with a matching name. Empty if there is no
+   * search.
    */
   target: string | string[];
   /** The text that the user typed. */

@@ -1,7 +1,10 @@
 import type { IsoText } from '@core/utils/iso-text.model';
 import type { LogCell } from './log-cells.model';
 
-/** The two logs are built in code. All other reports are analyses from the profiles file. */
+/**
+ * The call log and the message log are defined in code. All other reports are called analyses and
+ * are defined in the profiles file.
+ */
 export const LogReportId = { callLog: 'callLog', messageLog: 'messageLog' } as const;
 export type LogReportId = (typeof LogReportId)[keyof typeof LogReportId];
 
@@ -87,7 +90,7 @@ export type ReportNode = Readonly<Record<string, AnalyticsCell | LogCell>>;
 /** The total row for one value of the primary breakdown, and the rows that add up to this total. */
 export type ReportNodeGroup = { readonly total: ReportNode; readonly details: ReportNode[] };
 
-/** One page of a report, in the order in which the service returned it. */
+/** One page of a report, in the order of the service's response. */
 export type ReportData = {
   nodes: readonly ReportNode[] | readonly ReportNodeGroup[];
   /**
@@ -102,8 +105,8 @@ export type ReportData = {
 };
 
 /**
- * Whether the report has two breakdowns. If so, all its elements are groups, so checking the first
- * one is enough.
+ * Whether the report has two breakdowns. Either all nodes are groups or none, so checking the first
+ * node is enough.
  */
 export const isGrouped = (nodes: ReportData['nodes']): nodes is readonly ReportNodeGroup[] => {
   const [firstNode] = nodes;

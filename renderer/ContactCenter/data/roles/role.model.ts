@@ -43,7 +43,7 @@ export type Role = {
 /** "archive" marks a number to which the role no longer has access. */
 export type RoleNumber = { number: string; accessType: NumbersListKind };
 
-/** The body of a request that saves a role. It contains only the current numbers. */
+/** The body of a request that saves a role. Archived numbers are left out. */
 export type RoleUpdate = Omit<Role, 'calls' | 'isCovered' | 'isDefault'> & {
   calls: { scope: CallsScope; numbers: string[] };
 };

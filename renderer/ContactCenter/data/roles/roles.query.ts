@@ -20,8 +20,8 @@ const byName = (a: Role, b: Role) =>
 export class RolesQuery extends BaseQueryEntity<Role> {
   private readonly configStateQuery = inject(ConfigStateQuery);
   /**
-   * The ids of roles that users have but that were missing in a response. The roles are reloaded
-   * only once for each of these ids, because the backend may not return the role at all.
+   * The ids of users' roles that were missing from a response. Each id causes only one reload,
+   * because the backend may never return the role.
    */
   private readonly retriedRoleIds = new Set<string>();
 
@@ -86,8 +86,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   }
 
   /**
-   * Emits the role that is preselected for new users: "Agent" if the signed-in user may invite
-   * agents, otherwise the first custom role with which they may invite users.
+   * Emits the preselected role for new users: "Agent" if the signed-in user may invite agents,
+   * otherwise the first custom role that they may invite.
    */
   selectEligibleForInvite(mayInvite: (roleId: string) => boolean): Observable<Role | undefined> {
     return this.selectAll({ filterBy: ({ id }) => mayInvite(id) }).pipe(
@@ -112,8 +112,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   }
 
   /**
-   * Emits the role of the manager who is working on the tenant's behalf (manage mode), or undefined
-   * if there is none.
+   * Emits the role of the manager who is working on the tenant's behalf. Emits undefined outside
+   * manage mode.
    */
   selectManagerRoleName(): Observable<string | undefined> {
     return this.configStateQuery.$managerInfo.pipe(
@@ -150,8 +150,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   }
 
   /**
-   * Reloads the roles if a response doesn't contain the role of a user. The role may have been
-   * created after the backend read the roles.
+   * Reloads the roles if a user's role is missing from the response. The role may have been created
+   * after the backend read the roles.
    */
   private reloadForMissingRoles(rolesStore: RolesStore, usersStore: UsersStore): void {
     rolesStore.actions$

@@ -23,7 +23,7 @@ export class RolesService extends BaseErrorHandler {
     () => this.rolesStore.getAll(),
     () => this.loadAnew(),
   );
-  /** New roles that were sent but got no response. The backend may have created one of them. */
+  /** New roles whose creation the backend hasn't confirmed. One of them may exist anyway. */
   private rolesWithoutResponse: RoleUpdate[] = [];
 
   /**
@@ -76,8 +76,8 @@ export class RolesService extends BaseErrorHandler {
   }
 
   /**
-   * Called if a role with the new name exists after a response was lost. If this user has created
-   * the role, updates it with the user's latest changes.
+   * Called if a role with the new role's name already exists after a lost response. If the lost
+   * request created that role, updates it with the user's latest changes.
    */
   private async updateAfterLostResponse(
     createdRole: Role,

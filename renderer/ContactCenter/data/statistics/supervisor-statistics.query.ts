@@ -19,7 +19,7 @@ import { RealtimeInteractionsStore } from '../live-calls/realtime-interactions.s
 import type { SupervisorStatisticsState } from './supervisor-statistics.model';
 import { SupervisorStatisticsStore } from './supervisor-statistics.store';
 
-/** The pause between completed calls, in ms, after which the statistics are reloaded. */
+/** The statistics are reloaded when no call has ended for this long, in ms. */
 const STATISTICS_UPDATE_DEBOUNCE = 10_000;
 /** The maximum delay of a reload, in ms. In a busy company, there may never be a pause between calls. */
 const MAX_UPDATE_DELAY = 60_000;

@@ -11,7 +11,7 @@ export class ActiveStatusesRealtimeListener {
   private readonly activeStatusesStore = inject(ActiveStatusesStore);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** There is no request for the active statuses, so they count as loaded after the first event. */
+  /** The active statuses can't be requested, so they count as loaded after the first event. */
   init(): boolean {
     this.activeStatusesEvents
       .subscribeForActiveStatuses()

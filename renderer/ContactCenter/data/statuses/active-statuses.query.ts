@@ -126,8 +126,8 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   }
 
   /**
-   * Waits until the active statuses are loaded. Then emits each value immediately, and repeats it
-   * after a second if no other value has been emitted.
+   * Waits until the active statuses are loaded. A value that stays unchanged for a second is
+   * emitted twice.
    */
   private withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$).pipe(

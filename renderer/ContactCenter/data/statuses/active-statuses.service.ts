@@ -9,7 +9,7 @@ import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesStore } from './active-statuses.store';
 import type { ActiveStatus } from './main-status.model';
 
-/** If a change gets no response for this long, the next change is sent anyway. */
+/** Each change waits for the response to the previous change, but not longer than this. */
 const ANSWER_TIMEOUT_MS = 10_000;
 
 @Service()
@@ -48,7 +48,7 @@ export class ActiveStatusesService {
       console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);
       const currentUserGuid = await firstValueFrom(this.usersQuery.currentUserGuid$);
-      // If only the response was lost, the status has changed anyway.
+      // The change may have succeeded although its response was lost.
       const hasChangedAnyway = this.activeStatusesStore.getEntity(userGuid)?.id === statusId;
       if (userGuid === currentUserGuid && !hasChangedAnyway) {
         this.toastNotificationsService.openDefaultError();

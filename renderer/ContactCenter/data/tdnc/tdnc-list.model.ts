@@ -8,7 +8,7 @@ export const TDNC_ACCEPTED_FILE_EXT: readonly string[] = ['csv'];
 export const TDNC_ACCEPTED_MIME_TYPES: readonly string[] = ['text/csv'];
 export const TDNC_UPLOAD_UNLOAD_KEY = 'tdnc-upload';
 
-/** The HTTP status if a number can't be added to the do-not-call list of a campaign. */
+/** The HTTP error statuses for adding a number to a campaign's do-not-call list. */
 export const TdncErrorStatus = { BadRequest: 400, Limit: 403 } as const;
 
 /** Numbers that no campaign of the tenant may call. */

@@ -45,7 +45,7 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 
   /**
-   * Emits which business numbers these users may use. Loads missing settings first, and fails if
+   * Emits the users' access to business numbers. Loads missing access settings first, and fails if
    * the backend doesn't return all of them.
    */
   selectAccessAssociations(
@@ -76,7 +76,7 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 }
 
-/** Whether all details were loaded, and not only the access settings. */
+/** Whether all details are loaded. For some users, only the access settings are. */
 const isComplete = (details: UserDetails | undefined): details is UserDetails => !!details?.profile;
 
 const hasAccessSettings = (

@@ -56,7 +56,7 @@ export class UserDetailsService extends BaseErrorHandler {
     }
   }
 
-  /** Loads which business numbers the users may use. */
+  /** Loads the users' access to business numbers. */
   async loadAssociations(guids: string[]): Promise<UserAccess[]> {
     try {
       const ids = await this.usersService.getIdFromGuidArr(guids);

@@ -9,7 +9,10 @@ export type WorkgroupsSelection = { directCalls?: true; guids: string[] };
 export const directOptionId = 'direct';
 export const mineOptionId = 'mine';
 
-/** Without `isFullView`, the filter has a single option for all of the user's workgroups. */
+/**
+ * Returns the ids of the selected options. Without `isFullView`, a single option covers all of the
+ * user's workgroups.
+ */
 export function toOptionIds(
   { directCalls, guids }: WorkgroupsSelection,
   { isFullView }: { isFullView: boolean },

@@ -21,8 +21,8 @@ export type UserAction = OfferedUserAction | 'view';
 
 /**
  * Contains the allowed actions. `restrictedByManage` is true if the action is shown but disabled,
- * because managers can't use it on their own profile in manage mode. "copy" always works, so its
- * value is undefined.
+ * because managers can't use it on their own profile in manage mode. "copy" is never restricted, so
+ * its value is undefined.
  */
 export type UserActions = Map<UserAction, { restrictedByManage: boolean } | undefined>;
 

@@ -26,7 +26,7 @@ export type User = {
   first_name: string;
   last_name: string;
   extension?: string;
-  /** The numbers to which the user's calls are forwarded. */
+  /** The user's forwarding numbers. */
   phones: string[];
   /** A `UserRole`, or the id of a custom role. */
   role: string;
@@ -46,7 +46,7 @@ export type User = {
   disableSelfResetPassword: boolean;
   /**
    * "SetPassword" if managers choose the user's new password. Otherwise, managers send the user a
-   * message with which the user chooses a new password.
+   * password reset message.
    */
   managerResetsPasswordMode: string;
 };

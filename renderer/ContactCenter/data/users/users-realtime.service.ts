@@ -9,9 +9,8 @@ import { mapCreatedUser, mapUpdatedUser } from './user-rules.model';
 import { UsersStore } from './users.store';
 
 /**
- * How long to wait for the response to the signed-in user's own change of a member. The event about
- * the change arrives first but doesn't contain `is_legacy`. If the response doesn't arrive in time,
- * all users must be reloaded.
+ * After the signed-in user changes a member, the event arrives before the response, but only the
+ * response contains `is_legacy`. If the response takes longer than this, all users are reloaded.
  */
 const OWN_ANSWER_MS = 1000;
 

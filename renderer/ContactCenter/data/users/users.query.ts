@@ -154,7 +154,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     );
   }
 
-  /** Emits the phone numbers to which the users' calls are forwarded. */
+  /** Emits the forwarding numbers of all users. */
   selectForwardings(): Observable<Set<string>> {
     return this.existingUsers$.pipe(map((users) => new Set(users.flatMap(({ phones }) => phones))));
   }

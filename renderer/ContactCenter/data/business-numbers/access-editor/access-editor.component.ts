@@ -116,7 +116,10 @@ export class AccessEditorComponent {
   protected readonly onlyEditable = signal(false);
   protected readonly isSelectingNewNumbers = linkedSignal(() => this.selectAllInitial());
   protected readonly isPristine = signal(true);
-  /** Whether ticking all checkboxes switches `isSelectingNewNumbers` back on. */
+  /**
+   * Whether clearing a checkbox has switched off `isSelectingNewNumbers`. Ticking all checkboxes
+   * then switches it back on.
+   */
   private wasToggleSwitchedOffByCheckbox = false;
   /** Incremented with every choice, because signals don't notice changes inside the options. */
   private readonly optionsVersion = signal(0);

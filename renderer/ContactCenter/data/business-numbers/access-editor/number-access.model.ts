@@ -12,7 +12,7 @@ export type BusinessNumberAccessOption = {
   messages: boolean;
 };
 
-/** The fields of an option that the user can change. Each has its own column. */
+/** The columns with checkboxes in the access editor. */
 export type AccessColumn = 'outgoing_calls' | 'messages';
 
 export const fromBusinessNumber = (
@@ -50,8 +50,8 @@ export function toAccessSettingsUpdate({
 }
 
 /**
- * Copies the user's choices from `previous` to the new options, because the numbers can be reloaded
- * while the user is choosing.
+ * Copies the user's choices from `previous` to the reloaded options, so that a reload doesn't
+ * discard them.
  */
 export function copyChoices(
   options: readonly BusinessNumberAccessOption[],
@@ -71,7 +71,7 @@ export const listTicked = (
   messages: options.filter((option) => option.messages).map(({ number }) => number),
 });
 
-/** Returns the numbers that aren't ticked, except those that the manager may not tick. */
+/** Returns the unticked numbers that the manager may change. */
 export const listUnticked = (
   options: readonly BusinessNumberAccessOption[],
 ): Pick<NumbersAssignment, 'calls' | 'messages'> => ({

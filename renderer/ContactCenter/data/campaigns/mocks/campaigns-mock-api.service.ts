@@ -33,7 +33,7 @@ const { Final, Retry } = { Final: 'Final', Retry: 'Retry' } satisfies Record<
 >;
 const notFound = () => new HttpErrorResponse({ status: 404 });
 
-/** Returns made-up campaigns instead of sending requests to the backend. */
+/** Returns mock campaigns instead of sending requests to the backend. */
 @Service({ autoProvided: false })
 export class CampaignsMockApiService implements CampaignsApiService {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -162,7 +162,7 @@ export class CampaignsMockApiService implements CampaignsApiService {
     await Promise.all([sleep(delayMs), (this.initialization ??= this.init())]);
   }
 
-  /** Uses the tenant's real users as agents. */
+  /** Creates campaigns whose agents are the tenant's real users. */
   private async init(): Promise<void> {
     const users = await firstValueFrom(this.usersQuery.selectAllExistingUsers());
     if (!users.length) throw new Error('users not found');

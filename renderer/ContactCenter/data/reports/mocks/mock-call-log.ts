@@ -14,7 +14,7 @@ import {
   type WorkgroupValue,
 } from '../log-cells.model';
 
-/** The company's real data, which the made-up calls refer to. */
+/** The company's real data, which the mock calls refer to. */
 export type MockCompany = {
   userGuids: readonly string[];
   campaignIds: readonly string[];

@@ -25,7 +25,7 @@ const toReport = (nodes: ReportData['nodes']): ReportData => ({
   requestDate: new Date().toISOString(),
 });
 
-/** Loads the company's real data for the made-up reports. */
+/** Loads the company's real data for the mock reports. */
 @Service()
 export class MockCompanyService {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
@@ -53,7 +53,7 @@ export class MockCompanyService {
   }
 }
 
-/** Returns made-up calls instead of sending requests to the request log. */
+/** Returns mock calls instead of sending requests to the request log. */
 @Service({ autoProvided: false })
 export class LogReportsMockService implements LogReportsService {
   private readonly mockCompanyService = inject(MockCompanyService);
@@ -97,7 +97,7 @@ async function returnLate<Value>(value: Value): Promise<Value> {
   return value;
 }
 
-/** Returns made-up rows for the analyses, but uses the real report profiles. */
+/** Returns mock rows for the analyses, but uses the real report profiles. */
 @Service({ autoProvided: false })
 export class AnalyticsReportsMockService extends AnalyticsReportsApiService {
   private readonly mockCompanyService = inject(MockCompanyService);

@@ -14,7 +14,7 @@ import type { ReportSorting } from '../report-sorting.model';
 
 export type MessageType = 'MMS' | 'SMS';
 
-/** Filters that aren't set are missing. */
+/** The filters that the user has set. */
 export type ReportFilters = {
   readonly employee?: UserFilterSelection;
   readonly workgroups?: WorkgroupsSelection;
@@ -25,7 +25,7 @@ export type ReportFilters = {
   readonly 'agent-dispositions'?: readonly string[];
   readonly 'system-dispositions'?: readonly SystemDispositionId[];
   readonly 'message-type'?: readonly MessageType[];
-  /** In seconds. Missing if it equals the profile's default value. */
+  /** In seconds. Missing if the user hasn't changed the default value. */
   readonly 'effective-duration'?: number;
   readonly 'service-level'?: number;
   readonly media?: boolean;

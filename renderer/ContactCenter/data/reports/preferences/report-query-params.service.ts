@@ -27,7 +27,7 @@ export class ReportQueryParamsService {
   }
 
   /**
-   * Call this when the user changes the filters, so that the employee in the URL no longer replaces
+   * Call this when the user changes the filters. Otherwise, the employee in the URL would override
    * the employee filter.
    */
   async removeEmployeeFromUrl(): Promise<void> {

@@ -50,7 +50,7 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     );
   }
 
-  /** Emits the report's settings. An employee in the URL replaces the stored employee filter. */
+  /** Emits the report's settings. An employee in the URL overrides the stored employee filter. */
   selectPreferences(reportId: string): Observable<ReportPreferences> {
     // `getPreferences` reads the stored settings and the time zone, so it must be called again when
     // one of them changes.

@@ -22,7 +22,7 @@ function getCustomColumnIds(
   return areDefaultColumns ? undefined : uniqueIds;
 }
 
-/** Changes the user's report settings, and the results of the active report. */
+/** Changes the user's report settings, and stores the results of the active report. */
 @Service({ autoProvided: false })
 export class ReportsViewService {
   private readonly reportPreferencesStorage = inject(ReportPreferencesStorage);
@@ -38,8 +38,8 @@ export class ReportsViewService {
   }
 
   /**
-   * Changes the settings of a report. If the filters change, removes the employee from the URL,
-   * because that employee would replace the employee filter.
+   * Changes the settings of a report. Changing the filters also removes the employee from the URL.
+   * Otherwise, that employee would override the employee filter.
    */
   update(reportId: string, changes: Partial<ReportPreferences>): void {
     const profile = assertDefined(

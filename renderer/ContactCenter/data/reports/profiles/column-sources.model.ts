@@ -11,7 +11,7 @@ import {
 } from '../system-disposition-descriptions.model';
 import type { ReportColumnSource } from './profile-definition.model';
 
-/** The lists from which columns are created: one column for each disposition or status. */
+/** The dispositions and statuses that can have their own columns in reports. */
 export type ReportCatalogs = {
   dispositions: readonly Disposition[];
   /** Includes deleted statuses. */

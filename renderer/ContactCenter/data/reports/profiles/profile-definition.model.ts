@@ -7,7 +7,7 @@ import type {
   ReportProfile,
 } from '../report-profile.model';
 
-/** The lists of dispositions and statuses from which columns can be created. */
+/** The lists of dispositions and statuses that can have their own columns. */
 export type ReportColumnSource =
   | 'agent-dispositions'
   | 'system-dispositions'
@@ -30,8 +30,8 @@ export type ReportColumnDefinition = Omit<
 > & {
   readonly request: NonNullable<ReportColumn['request']>;
   /**
-   * Creates one column for each entry of the list `from`. If `options` contains the id of an entry,
-   * creates only the column for that entry.
+   * Creates one column for each disposition or status in the list `from`. If `options` is the id of
+   * a disposition, only that disposition gets a column.
    */
   readonly resolve?: { readonly from: ReportColumnSource; readonly options?: string };
   readonly permission?: 'only-superadmin';

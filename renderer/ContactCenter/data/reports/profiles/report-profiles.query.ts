@@ -38,7 +38,10 @@ export class ReportProfilesQuery extends BaseQueryEntity<ReportProfile> {
     return this.getAll().filter((profile) => isReportProfileAvailable(profile, rights));
   }
 
-  /** Returns the link to the report about a user's work, or null if the signed-in user may not open it. */
+  /**
+   * Returns the link to the user's productivity report, or null if the signed-in user may not open
+   * it.
+   */
   getReportLinkByUser(userGuid: string): string | null {
     const profile = this.getAvailable().find(({ id }) => id === TEAM_PRODUCTIVITY_ID);
     if (!profile) return null;

@@ -5,11 +5,11 @@ import type { AnalyticsCell, BreakdownPair, ReportData, ReportNode } from '../re
 export type AnalyticsReportResponse = {
   rows: AnalyticsCell[];
   columns: string[];
-  /** The number of rows on all pages. With two breakdowns, only the totals are counted. */
+  /** The number of rows on all pages. With two breakdowns, detail rows aren't counted. */
   entries: number;
 };
 
-/** Where the response's rows contain the values of a report column. */
+/** The positions of a report column's values in each row of the response. */
 type CellLocation = { columnId: string; positions: readonly number[] };
 
 /** Leaves out report columns that the response doesn't contain. */

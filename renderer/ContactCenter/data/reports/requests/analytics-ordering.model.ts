@@ -14,7 +14,7 @@ function getDefaultColumnSorting({ ordering }: ReportColumn): ReportColumnSortin
   return defaultOrdering ? getDefaultSorting(defaultOrdering) : undefined;
 }
 
-/** The secondary breakdown is sorted in the direction that the user has chosen for the primary one. */
+/** The secondary breakdown has the same sort direction as the primary breakdown. */
 function getSecondarySorting(
   secondary: ReportColumn,
   primary: ReportColumn,

@@ -82,8 +82,8 @@ function mapFilters(filters: ReportFilters): object {
 }
 
 /**
- * The user's filters leave out thresholds that still have their default value, but the service needs a
- * value for each threshold.
+ * The service needs a value for each threshold, but the user's filters contain only the changed
+ * thresholds.
  */
 const getDefaultThresholds = (profile: ReportProfile): ReportFilters => ({
   'effective-duration': findFilter(profile, 'effective-duration')?.options?.defaultValue,

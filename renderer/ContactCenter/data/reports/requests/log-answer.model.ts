@@ -74,7 +74,7 @@ const systemDispositionIds = keyBy(
   (id) => logSystemDispositions[id],
 );
 
-/** Calls without a campaign have no id, or one that consists of zeros. */
+/** For calls outside campaigns, the campaign id is missing or consists of zeros. */
 const normalizeCampaignId = (id: string | null | undefined): string | null =>
   id && !/^[0-]+$/.test(id) ? id : null;
 
@@ -158,7 +158,7 @@ function getRecord(item: CallLogItem): LogCellValues['recording'] {
   return withContext(record, callDetails);
 }
 
-/** The log shows the agent's disposition only for calls with these system dispositions. */
+/** The log shows an agent disposition only if the call's system disposition is in this list. */
 const dispositionsWithAgentChoice = ['NORMAL', 'INSUFFICIENT_FUNDS'];
 
 function getAgentDisposition({ callInfo }: CallLogItem): LogCellValues['disposition'] {
@@ -269,8 +269,8 @@ function toNode<Item>(
 const toReportData =
   <Item>(cellReaders: CellReaders<Item>) =>
   (items: readonly Item[], columnIds: readonly string[]): ReportData => {
-    // The cell of a contact reads the direction, because the contact of an internal call is a
-    // colleague.
+    // The contact of an internal call is a colleague, so the contact column also needs the
+    // direction.
     const ids = new Set(columnIds.includes('contact') ? [...columnIds, 'direction'] : columnIds);
     const nodes = items.map((item) => toNode(cellReaders, [...ids], item));
     return { nodes, requestDate: new Date().toISOString() };

@@ -53,7 +53,7 @@ const recordFields = [
   'voiceMailInfo.whoRemovedId',
   'flags.state',
 ];
-/** The cell of a recording needs the values of these columns. */
+/** The columns whose values are needed to show a recording. */
 const recordContextColumns = [
   'callStart',
   'direction',

@@ -47,11 +47,14 @@ const isSame = <Request extends ReportRequest>(
 
 const listKeys = ['columns', 'sorting', 'filters', 'period', 'search'] as const;
 
-/** Whether the requests differ only in their breakdowns or page, so that their pages can be combined. */
+/** Whether the requests have the same columns, sorting, filters, period and search. */
 export const asksForSameEntries = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, listKeys);
 
-/** Whether the requests differ only in their page, so that the number of entries is the same. */
+/**
+ * Whether the requests have the same total number of rows, because they differ at most in their
+ * page.
+ */
 export const isSameAmount = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, [...listKeys, 'breakdowns']);
 

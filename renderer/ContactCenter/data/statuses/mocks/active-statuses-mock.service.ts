@@ -35,7 +35,7 @@ export class ActiveStatusesMockService implements ActiveStatusesApiService {
   private readonly window = inject(WINDOW);
 
   private readonly main = new Map<string, ActiveStatus>();
-  /** Whether a user takes campaign calls. */
+  /** Whether each user takes campaign calls, by user guid. */
   private readonly campaign = new Map<string, boolean>();
   private readonly changes = new Subject<void>();
   private isStarted = false;

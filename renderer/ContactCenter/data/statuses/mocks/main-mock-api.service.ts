@@ -49,7 +49,7 @@ const toEvent = ({ updated, statuses }: StatusCatalog): CatalogEvent => ({
 });
 
 /**
- * Keeps a made-up catalog in memory. Used in development if the environment sets `useMockStatuses`.
+ * Keeps a mock catalog in memory. Used in development if the environment sets `useMockStatuses`.
  */
 @Service({ autoProvided: false })
 export class MainMockApiService implements MainStatusesApiService {
@@ -103,7 +103,7 @@ export class MainMockApiService implements MainStatusesApiService {
     this.changes.next(this.getCatalog());
   }
 
-  /** Changes some custom statuses from time to time, as managers do. */
+  /** Simulates managers who edit the custom statuses from time to time. */
   private startRealtime(destroyRef: DestroyRef): void {
     const changeRandomStatuses = () => {
       const customStatuses = this.getExisting().filter(isCustomStatus);

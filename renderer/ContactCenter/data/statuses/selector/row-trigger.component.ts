@@ -3,7 +3,7 @@ import { DurationPipe } from '@core/utils/pipes/duration.pipe';
 import type { InnerPresence } from '../main-status.model';
 import { StatusLabelComponent } from '../status-label.component';
 
-/** The button in a user's row that shows their status and how long they have had it. */
+/** The button in a user's row that shows the user's status and its duration. */
 @Component({
   selector: 'button[app-row-trigger]',
   imports: [DurationPipe, StatusLabelComponent],

@@ -3,7 +3,7 @@ import { getRandomInt } from '@core/utils/number-utils.model';
 import { faker } from '@faker-js/faker/locale/en';
 import { type User, UserRole } from '../user.model';
 
-/** The ids start after `lastId`, so that actions on made-up users never affect real ones. */
+/** The ids start after `lastId`, so that actions on mock users never affect real ones. */
 export const generateMockUsers = (count = 1, lastId = 0): User[] =>
   Array.from({ length: count }, (_, index) => createUser(lastId + index + 1));
 

@@ -5,7 +5,7 @@ import type { User } from '../user.model';
 
 const MOCK_USERS_COUNT = new InjectionToken<number>('users.mock_count');
 
-/** Adds made-up users to the real ones. Each request returns different made-up users. */
+/** Adds mock users to the real ones. Each request returns different mock users. */
 @Service({ autoProvided: false })
 export class UsersMockApiService extends HttpUsersApiService {
   private readonly count = inject(MOCK_USERS_COUNT);
