@@ -41,7 +41,9 @@ export class AgentWorkplacePageComponent {
   );
   private readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild.required(WritingDirective);
-  /** Whether the expanded softphone hides the contact. False while the user is writing there. */
+  /**
+   * Whether the expanded softphone covers the contact. False while the user is editing the contact.
+   */
   protected readonly isContactCovered = computed(
     () => this.webphoneState() === 'large' && !this.contact().isWriting(),
   );

@@ -44,7 +44,7 @@ export class LiveCallSupervision {
     if (!this.realtimeInteractionsQuery.hasEntity(guid)) throw new Error('The call has ended');
   }
 
-  /** Marks the call that is actually supervised, because the platform may have refused the request. */
+  /** Corrects which call is marked as supervised, in case the platform refused the request. */
   private activateSupervisedCall(): void {
     const supervisedCall = this.webphoneCallQuery
       .getAll()

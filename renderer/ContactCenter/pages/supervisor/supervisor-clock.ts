@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { interval } from 'rxjs';
 
-/** This is short enough that the durations on the page never skip a second. */
+/** The durations on the page update twice a second, so that they never skip a second. */
 const PERIOD_MS = 500;
 
 /** The clock behind all durations on the page, so that they all change at the same time. */

@@ -66,7 +66,10 @@ export class SupervisorWorkplacePageComponent {
   protected readonly selectedUserGuid = signal<string | null>(null);
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild(WritingDirective);
-  /** Whether the expanded softphone covers the card above it. False while the user is writing there. */
+  /**
+   * Whether the expanded softphone covers the card above. False while the user is editing that
+   * card.
+   */
   protected readonly isCardCovered = computed(
     () => this.webphoneState() === 'large' && !this.contact()?.isWriting(),
   );
@@ -87,7 +90,7 @@ export class SupervisorWorkplacePageComponent {
   constructor() {
     inject(AnalyticsScreen).value = AnalyticsScreenName.SWS;
     effect(() => this.storageService.setItem(SELECTED_TAB_KEY, this.dashboardMode()));
-    // Subscribe, because the first subscription loads the conversations.
+    // The conversations load only when something subscribes to them.
     inject(CommunicationsQuery).selectAll().pipe(takeUntilDestroyed()).subscribe();
     this.realtimeInteractionsQuery.activatedCall$
       .pipe(
@@ -132,8 +135,8 @@ export class SupervisorWorkplacePageComponent {
   }
 
   /**
-   * Opens the conversation, or closes the open one if `id` is null. If the open conversation has unsent
-   * files that the user doesn't want to discard, tries again when they have been sent or removed.
+   * Opens the conversation, or closes the open one if `id` is null. If the user keeps unsent files
+   * in the open conversation, waits until the files have been sent or removed.
    */
   private openConversation(id: string | null): Observable<unknown> {
     const tryToOpen = () => this.interactionsService.setActive(id);

@@ -113,7 +113,7 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /** Sets the microphone gain as a percentage, for all calls or only for the given gain node. */
+  /** Sets the microphone gain in percent, for all calls or only for `gainNode` if given. */
   setMicrophoneGain(percent: number, context?: AudioContext, gainNode?: GainNode): void {
     const gain = (percent / 100) * this.webphoneStateQuery.microphoneMaxGain;
     if (context && gainNode) {
@@ -131,7 +131,7 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /** Sets the speaker volume as a percentage, for all calls or only for the given audio element. */
+  /** Sets the speaker volume in percent, for all calls or only for `element` if given. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
     const volume = percent / 100;
     if (element) {
@@ -196,8 +196,8 @@ export class WebphoneRtcAudioService {
   }
 
   /**
-   * Plays or stops the ringtone. The caller must subscribe to the returned observable, which restarts
-   * the ringtone when necessary.
+   * Plays or stops the ringtone. Some ringtones start or repeat only while the returned observable
+   * has a subscriber.
    */
   private playChosenRing(choice: RingChoice): Observable<unknown> {
     switch (choice) {

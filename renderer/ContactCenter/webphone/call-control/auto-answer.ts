@@ -23,8 +23,8 @@ export class AutoAnswer {
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
 
   /**
-   * Answers the call after the given number of seconds, unless it has been answered or has ended. If the
-   * agent is or becomes busy with another call, this call rings until the agent answers or rejects it.
+   * Answers the call after the given number of seconds if it is still ringing. The automatic answer
+   * is cancelled if the agent is busy with another call in the meantime.
    */
   answerAfter(seconds: number, callid: string): void {
     const autoAnswerCancelled$ = this.webphoneCallQuery

@@ -5,7 +5,7 @@ import { isCallIdle, isCampaignCall, wasAnswered } from '../calls/call-rules.mod
 import { getPartyNameOrNumber } from '../calls/party-name.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
-/** Each announcement is delayed by this time, so that the client can be looked up and announced by name. */
+/** How long to wait for the client's name before announcing a call. */
 const NAME_WAIT_MS = 500;
 
 /** Announces incoming calls to screen reader users. */

@@ -38,8 +38,8 @@ export class CommandSender {
   }
 
   /**
-   * Call this when the platform sends a message about the call, because that means that it has carried
-   * out or refused the last command.
+   * Records that the platform has carried out or refused the last command. Call this whenever the
+   * platform sends a message about the call.
    */
   markCommandReported(callid: string): void {
     const session = this.webphoneCallQuery.getCall(callid)?.session;

@@ -86,7 +86,7 @@ export class WebphoneCallMethodsService {
   private readonly answerTasks = new SharedTasks<string>();
   /** True from the user's click until the new call is in the store. */
   private isDialling = false;
-  /** The id of the latest `syncParties` that is still running, by call id. */
+  /** For each call id, the latest run of `syncParties`. The results of older runs are ignored. */
   private readonly latestPartySyncs = new Map<string, symbol>();
 
   async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
@@ -120,9 +120,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Switches to the given call. Without a `callid`, switches to the related main call or consultation,
-   * or else to a neighbouring call in the list. Changes the active call last, so that a refused switch
-   * isn't shown.
+   * Switches to the given call. Without a `callid`, switches to the related main call or
+   * consultation, or else to a neighbouring call in the list.
    */
   async switchCalls({ callid }: { callid?: string } = {}): Promise<boolean> {
     const calls = this.webphoneCallQuery.getAll();
@@ -144,7 +143,9 @@ export class WebphoneCallMethodsService {
     return true;
   }
 
-  /** Makes a call active that the platform has just connected, and puts the previous one on hold. */
+  /**
+   * Activates a call that the platform has just connected, and holds the previously active call.
+   */
   async activateConnectedCall(callid: string): Promise<void> {
     const activeCall = this.webphoneCallQuery.getActive();
     const connectedCall = this.webphoneCallQuery.getEntity(callid);
@@ -196,7 +197,7 @@ export class WebphoneCallMethodsService {
     this.webphoneCallStateService.updateSupervisionParties(callid, supervisors);
   }
 
-  /** Rejects further calls until `dial` has finished, so that a double click dials only once. */
+  /** Throws if the user is already dialling, so that a double click doesn't start two calls. */
   async whileDialling<Result>(dial: () => Promise<Result>): Promise<Result> {
     if (this.isDialling) throw new WebphoneCallInProgressError();
     this.isDialling = true;
@@ -208,8 +209,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Starts a new call to `link`. With a `mediaStream`, the existing call with this `guid` continues in
-   * the new SIP session instead.
+   * Starts a call to `link`. If `mediaStream` is given, redials the supervision call with this
+   * `guid` instead of creating a new call.
    */
   async call(link: string, options: CallOptions = {}): Promise<SipSession> {
     const { userAgent } = this.webphoneStateQuery;
@@ -338,8 +339,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Holds or resumes a call. The user can't switch calls until the platform has reported the new state
-   * or refused the command. For a consultation, `mainCallid` must be the id of its main call.
+   * Holds or resumes a call, and blocks switching until the platform has responded. For a
+   * consultation, `mainCallid` must be the id of its main call.
    */
   private async changeHold(
     callid: string,

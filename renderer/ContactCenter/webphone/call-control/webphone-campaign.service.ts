@@ -89,8 +89,8 @@ export class WebphoneCampaignService {
   }
 
   /**
-   * Marks the call as ended without waiting for the platform. The platform accepts an outcome only for
-   * ended calls, and the page closes before it can confirm the end.
+   * Marks the call as ended without waiting for the platform, because the page is closing. The
+   * platform accepts outcomes only for ended calls.
    */
   private markAsEndedAtOnce(callid: string): void {
     this.webphoneCallMethodsService.hangup({ callid, force: true }).catch(() => undefined);

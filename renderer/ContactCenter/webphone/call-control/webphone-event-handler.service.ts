@@ -234,8 +234,8 @@ export class WebphoneEventHandlerService {
   }
 
   /**
-   * Updates the call to the state that the platform reports. Returns "ignored" if the caller must skip
-   * the rest of the message. This is the case for most consultation states if call control is disabled.
+   * Updates the call to the state that the platform reports. Returns "ignored" if the caller must
+   * skip the rest of the message.
    */
   private async applyState(
     call: WebphoneCall,

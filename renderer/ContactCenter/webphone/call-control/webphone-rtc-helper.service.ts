@@ -10,7 +10,7 @@ import { maxAnswerMs, type SipSession } from '../sip/sip.model';
 import { WrapUpMessages } from './wrap-up-messages';
 
 /**
- * If the connection check runs later than this, the computer was probably asleep. In that case, the
+ * If the connection check is late by more than this, the computer was probably asleep, and the
  * registration may have expired.
  */
 const maxDelayMs = 60_000;
@@ -71,8 +71,8 @@ export class WebphoneRtcHelperService {
   }
 
   /**
-   * Plays the other side's audio as soon as it starts. Call this immediately for each new connection,
-   * even if its call isn't stored yet. Otherwise the audio could start unnoticed.
+   * Plays the other side's audio as soon as it starts. Call this method as soon as the connection
+   * exists, because audio that has already started isn't detected.
    */
   setRtcSession(connection: RTCPeerConnection, session: SipSession): void {
     connection.ontrack = ({ streams: [stream] }) => {

@@ -209,7 +209,7 @@ export class WebphoneRtcService {
   }
 
   /**
-   * Whether the platform refused the call. Some refused supervisions look like accepted calls that end
+   * Whether the platform refused the call. Some refused supervision calls look accepted but end
    * immediately, for example if the supervised call is on hold.
    */
   private isRefused(callid: string, { status, originator }: SessionEnd): boolean {

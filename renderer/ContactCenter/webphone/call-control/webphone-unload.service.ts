@@ -19,7 +19,7 @@ export class WebphoneUnloadService {
 
   init(): void {
     this.callCount$.subscribe((count) => this.windowBeforeUnload(count));
-    // Register `sendUnconfirmedChoices` first. It needs the calls and the registration, which `windowUnload` ends.
+    // Send the agent's choices first, because `windowUnload` ends the calls and the registration.
     this.windowUnloadController.registerUnload(() =>
       this.webphoneCampaignService.sendUnconfirmedChoices(),
     );
@@ -31,8 +31,8 @@ export class WebphoneUnloadService {
   }
 
   /**
-   * Ends all calls. Doesn't wait for any of them, because the page is closing and one failure must not
-   * keep the other calls from ending.
+   * Ends all calls without waiting, because the page is closing. If one call fails to end, the
+   * others still end.
    */
   windowUnload(): void {
     for (const call of this.webphoneCallQuery.getAll()) {

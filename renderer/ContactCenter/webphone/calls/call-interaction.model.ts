@@ -59,7 +59,7 @@ function getCallState(
   return { lastCallState, lastCallRealtimeStatus: undefined };
 }
 
-/** Returns the status of a call that is still in progress. Must not be used after the call has ended. */
+/** Returns the status of a call that hasn't ended yet. */
 export function toCallStatus(call: WebphoneCall): CallStatus {
   if (!wasAnswered(call)) return 'Ringing';
   return call.isHold ? 'Hold' : 'Ongoing';

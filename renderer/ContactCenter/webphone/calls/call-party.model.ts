@@ -7,7 +7,9 @@ import type { CallParty, CallPartyCrmRecord, CallTarget } from './webphone-call.
 
 type PartyRecords = Pick<CallParty, 'crmContacts' | 'interactions'>;
 
-/** Prefers the name from a CRM to the name from the interaction, and never returns a phone number. */
+/**
+ * Returns the name from the CRM system, or else from the interaction. Never returns a phone number.
+ */
 function toDisplayName({ crmContacts: [contact], interactions: [interaction] }: PartyRecords) {
   if (contact?.displayName) return contact.displayName;
   const withPhone = false;
@@ -50,8 +52,8 @@ export function createCallParty(
 }
 
 /**
- * Replaces the parties' older copies of an interaction with the updated one, even if a copy still has an
- * old id. Parties without a copy are returned as the same objects.
+ * Replaces each party's copy of the interaction with the updated one. Parties without a copy are
+ * returned unchanged.
  */
 export const replacePartyInteraction = (
   parties: readonly CallParty[],

@@ -39,8 +39,8 @@ export function isEchoCall(call: WebphoneCall): boolean {
 }
 
 /**
- * Whether the user is calling the echo test or a test line. Test lines have numbers such as 0 and 10,
- * unless the number is a colleague's extension.
+ * Whether the user is calling the echo test or a test line. Test lines have numbers such as 0 and
+ * 10.
  */
 export function isEchoOrTestCall(call: WebphoneCall): boolean {
   if (isEchoCall(call)) return true;
@@ -60,8 +60,8 @@ export const isPresent = <T>(value: T): value is NonNullable<T> => value != null
 export type RingChoice = 'none' | 'own' | 'call waiting' | 'campaign';
 
 /**
- * Chooses the ringtone for the latest unanswered call. A campaign
- * preview rings only once, and supervisions don't ring.
+ * Chooses the ringtone for the latest unanswered call. A campaign preview rings only once, and
+ * supervision calls don't ring.
  */
 export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
   const { isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
@@ -77,8 +77,8 @@ export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
 }
 
 /**
- * Returns the call that the user has to hold or end before answering another one: the call in which
- * they are talking or dialling, or else the previously active call if it hasn't ended.
+ * Returns the call that the user has to hold or end before answering another one. This is the call
+ * that the user is on, or else the previously active call.
  */
 export function findCallToLeave(
   calls: readonly WebphoneCall[],
@@ -95,8 +95,8 @@ export function findCallToLeave(
 }
 
 /**
- * Returns the call to show after the active one is removed: the call in which the user is talking, or
- * else the most recently active one.
+ * Returns the call to show after the active one is removed: the call that the user is on, or else
+ * the most recently active one.
  */
 export function findNextActiveCall(calls: readonly WebphoneCall[]): WebphoneCall | undefined {
   const ongoingCalls = calls.filter((call) => !isCallIdle(call));
@@ -155,8 +155,8 @@ export const WebphoneSupervisionCallUtils = {
 } as const;
 
 /**
- * Returns the client who has replaced `startedParty`, for example after a transfer. This can change only
- * while the user is alone with a client, because otherwise somebody may just have joined the call.
+ * Returns the client who has replaced `startedParty`, for example after a transfer. Somebody who
+ * only joins the call doesn't count.
  */
 export function findSuccessor(
   { startedParty, successor: previousSuccessor }: WebphoneCall,
@@ -190,7 +190,7 @@ export function isClientConversation(call: WebphoneCall): boolean {
 
 const supervisionRetryPolicy = { retryAttempts: 1 };
 
-/** Only supervision calls are redialled, to change their mode. */
+/** A supervision call is redialled to change its mode. Other calls are never redialled. */
 export const WebphoneRetryPolicy = {
   getRetryPolicy: ({ link, supervision }: WebphoneCall) =>
     link && supervision.command ? supervisionRetryPolicy : null,
@@ -202,8 +202,8 @@ export const WebphoneRetryPolicy = {
 } as const;
 
 /**
- * Returns the progress of changing a supervision's mode. The platform can't change the mode during a
- * call, so the call is ended and then redialled in the new mode.
+ * Returns the progress of changing the mode of a supervision call. The platform can't change the
+ * mode during a call, so the call is ended and then redialled in the new mode.
  */
 export function getSupervisionModeChange(call: WebphoneCall): 'none' | 'ending' | 'dialling' {
   if (!call.retrying) return 'none';

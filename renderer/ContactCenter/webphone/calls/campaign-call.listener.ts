@@ -10,7 +10,7 @@ import type { CallCampaign, WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
 
-/** During a campaign call, loads the notes that the campaign's record list has on the client. */
+/** During a campaign call, loads the campaign's notes about the client. */
 @Service()
 export class CampaignCallListener {
   private readonly campaignsController = inject(CampaignsController);
@@ -39,8 +39,8 @@ export class CampaignCallListener {
   }
 
   /**
-   * Loads the dialer's data about the client, such as notes. The data is cached until the call is
-   * removed. After a failure, the next call of this method tries again.
+   * Loads the dialer's data about the client, such as notes, and caches it until the call is
+   * removed.
    */
   getSession(campaign: CallCampaign): Promise<CampaignSession> {
     const key = toSessionKey(campaign);

@@ -5,12 +5,12 @@ export type SipLinkRequest = {
   uri?: string;
   webRtcProxy: string;
   telephonyId: string;
-  /** True for an address that is sent to the platform in a command, and false for one that is dialled. */
+  /** True if the platform dials the address, and false if this softphone dials it. */
   softphone: boolean;
 };
 export type SipLink = { number?: string; link: string };
 
-/** Builds a SIP address. Text that the user typed can't change its host or parameters. */
+/** Builds a SIP address. User input can't change the host or the parameters of the address. */
 export function buildSipLink({
   number,
   uri,

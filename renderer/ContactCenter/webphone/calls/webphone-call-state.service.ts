@@ -40,7 +40,7 @@ export class WebphoneCallStateService {
   private readonly query = inject(WebphoneCallQuery);
   private readonly internalService = inject(WebphoneCallInternalService);
   private readonly partyHelper = inject(PartyHelper);
-  /** The timers that allow switching again after a hold, by call id. */
+  /** For each call id, the timer that allows switching again after a hold. */
   private readonly switchPauseTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
   /** Stores the call as soon as its details are complete, unless its session has already ended. */
@@ -124,13 +124,13 @@ export class WebphoneCallStateService {
     if (this.findCallsWithSameAudio(call).length === 0) this.releaseAudio(call);
   }
 
-  /** Changes the id of a call when a supervision is redialled or a consultation replaces its main call. */
+  /** Gives the call a new id after a redial, or when a consultation replaces its main call. */
   updateCallid(callid: string, newCallid: string, session?: SipSession): void {
     const { webphoneSessions } = this.store;
     const continuedSession = session ?? webphoneSessions.get(callid);
     webphoneSessions.delete(callid);
     if (continuedSession) webphoneSessions.set(newCallid, continuedSession);
-    // Allow switching now, because the running timer would do so only for the old id.
+    // The running timer only knows the old id, so allow switching now.
     this.clearSwitchPauseTimer(callid);
     this.store.update(callid, { callid: newCallid, canSwitch: true });
   }
@@ -236,7 +236,7 @@ export class WebphoneCallStateService {
     this.updateSupervision(callid, { parties });
   }
 
-  /** Records that a supervision is changing its mode. Replaces a change that is still in progress. */
+  /** Stores the new mode of a supervision call, and marks the call as being redialled. */
   startSupervisionModeChange(callid: string, command: SessionSupervisionMode): void {
     this.store.update(callid, ({ supervision }) => ({
       retrying: true,
@@ -245,7 +245,7 @@ export class WebphoneCallStateService {
     }));
   }
 
-  /** Records whether a supervision is being redialled, and counts the attempts. */
+  /** Records whether a supervision call is being redialled, and counts the attempts. */
   updateRetry(callid: string, retrying: boolean): void {
     this.store.update(callid, ({ retryingAttempts }) => ({
       retrying,
@@ -315,7 +315,9 @@ export class WebphoneCallStateService {
     if (confirmTimeout === null) clearTimeout(previousTimeout ?? undefined);
   }
 
-  /** Cancels the timer of the last hold. Otherwise it would allow switching too early in the next hold. */
+  /**
+   * Cancels the timer of the last hold, which could otherwise allow switching during the next hold.
+   */
   private clearSwitchPauseTimer(callid: string): void {
     clearTimeout(this.switchPauseTimers.get(callid));
     this.switchPauseTimers.delete(callid);

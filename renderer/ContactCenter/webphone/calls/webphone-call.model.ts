@@ -16,7 +16,7 @@ import type { CallDetailsType, CallerType, WebphoneCallDirection } from './call-
 export type WebphoneCall = {
   /** The id of the SIP session. A consultation adds ".consultative" to the id of its main call. */
   callid: string;
-  /** The SIP address that was dialled. It is redialled to change the mode of a supervision. */
+  /** The SIP address that was dialled. A supervision call is redialled to change its mode. */
   link: string | null;
   /** The platform's guid of the call. */
   guid: string | null;
@@ -38,7 +38,7 @@ export type WebphoneCall = {
   /** Whether a campaign preview has already rung, because it should ring only once. */
   hasRung: boolean;
   connectedDate: Date | null;
-  /** True while a supervision is being redialled in another mode. */
+  /** True while a supervision call is being redialled in another mode. */
   retrying: boolean;
   retryingAttempts: number;
   idleDate: Date | null;
@@ -48,7 +48,7 @@ export type WebphoneCall = {
   mediaStream: MediaStream | null;
   /** Controls the microphone volume. */
   gainController: GainNode;
-  /** The party with whom the call started. Null for a supervision. */
+  /** The other party when the call started. Null for a supervision call. */
   startedParty: CallParty | null;
   /** The other parties who are currently on the call. */
   parties: readonly CallParty[];
@@ -63,7 +63,7 @@ export type WebphoneCall = {
   isCallControlEnabled: boolean;
   isHold: boolean;
   isMuted: boolean;
-  /** True from the transfer command until the call is removed or the transfer has failed. */
+  /** True while the call is being transferred. */
   isTransferring: boolean;
   /** False while the platform is holding or resuming the call. */
   canSwitch: boolean;
@@ -75,8 +75,8 @@ export type WebphoneCall = {
 export type SessionCall = WebphoneCall & { session: SipSession };
 
 /**
- * The business number or line used for the call. `displayName` is the
- * name of the website widget from which the client called.
+ * The business number or line used for the call. `displayName` is the name of the website widget
+ * that the client called from.
  */
 export type CallTarget = { displayName?: string; number: string };
 
@@ -85,7 +85,7 @@ export type CallParty = {
   displayName?: string;
   user?: User;
   interactions: readonly Interaction[];
-  /** Sorted by date, with the newest first, like `integrations`. */
+  /** The newest record comes first, also in `integrations`. */
   crmContacts: readonly CallPartyCrmRecord[];
   integrations: readonly CallPartyIntegration[];
   /** Set if the party is a supervisor. */

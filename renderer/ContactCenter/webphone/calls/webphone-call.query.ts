@@ -58,7 +58,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     return this.withSession(id === null ? undefined : this.find(id));
   }
 
-  /** Emits the phone numbers of the parties to whom the user is connected, sorted and without duplicates. */
+  /** Emits the sorted phone numbers of everyone the user is connected to, without duplicates. */
   selectConnectedPhoneNumbers(
     filterBy?: (call: WebphoneCall) => boolean,
   ): Observable<readonly string[]> {

@@ -57,7 +57,7 @@ function createAudioContext(): AudioContext {
   return audioContext;
 }
 
-/** Resumes a suspended context. A closed context can't be resumed, because its call has ended. */
+/** Resumes a suspended context. A closed context can't be resumed. */
 function resumeContext(audioContext: AudioContext): void {
   const { state } = audioContext;
   if (state !== 'running' && state !== 'closed') void audioContext.resume();

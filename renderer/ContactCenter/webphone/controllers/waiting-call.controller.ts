@@ -39,7 +39,7 @@ export class WaitingCallController {
     );
   }
 
-  /** `leaveCall` holds or ends the current call before the ringing one is answered. */
+  /** Calls `leaveCall` to hold or end the current call, and then answers the ringing call. */
   private leaveAndAnswer(
     ringingCallid: string,
     leaveCall: (currentCall: WebphoneCall) => Promise<void>,
@@ -55,8 +55,8 @@ export class WaitingCallController {
   }
 
   /**
-   * If the user has just answered another call, waits until that call is connected. Before that, the
-   * other call can't be put on hold. Opening the microphone for it can take seconds.
+   * If the user has just answered another call, waits until that call is connected. Only a
+   * connected call can be put on hold.
    */
   private async waitForOtherAnswer(ringingCallid: string): Promise<void> {
     const isOtherCallBeingAnswered = (call: WebphoneCall) =>
@@ -68,8 +68,9 @@ export class WaitingCallController {
   }
 
   /**
-   * Ends the current call before the ringing one is answered. After a consultation, the platform resumes
-   * the main call. Puts that call on hold again, so that its client can't hear the next caller.
+   * Ends the current call before the ringing one is answered. If the current call is a
+   * consultation, the platform then resumes its main call, and this method puts the main call on
+   * hold again.
    */
   private async endBeforeAnswering(
     ringingCallid: string,

@@ -20,8 +20,8 @@ export class WebphoneAudioController {
   private readonly destroyRef = inject(DestroyRef);
 
   /**
-   * Makes calls switch devices whenever the user chooses another microphone
-   * or speaker. Returns false if this was already set up.
+   * Makes ongoing calls use the new device whenever the user chooses another microphone or speaker.
+   * Returns false if this was already set up.
    */
   embed(): boolean {
     if (this.webphoneStateQuery.isEmbedded) return false;
@@ -63,7 +63,7 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getMicrophoneGain();
   }
 
-  /** Sets and stores the microphone gain, for all calls or only for the given gain node. */
+  /** Sets and stores the microphone gain, for all calls or only for `gainNode` if given. */
   setMicrophoneGain(percent: number, context?: AudioContext, gainNode?: GainNode): void {
     this.webphoneRtcAudioService.setMicrophoneGain(percent, context, gainNode);
     this.webphoneStorageService.setMicrophoneGain(percent);
@@ -73,7 +73,7 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getSpeakerVolume();
   }
 
-  /** Sets and stores the speaker volume, for all calls or only for the given audio element. */
+  /** Sets and stores the speaker volume, for all calls or only for `element` if given. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
     this.webphoneRtcAudioService.setSpeakerVolume(percent, element);
     this.webphoneStorageService.setSpeakerVolume(percent);

@@ -66,8 +66,8 @@ const numbersTimeoutMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /**
- * Carries out the call operations that the user requests. A method throws an error and changes nothing
- * if its operation isn't possible.
+ * Carries out the call operations that the user requests. If an operation isn't possible, its
+ * method throws an error and changes nothing.
  */
 @Service()
 export class WebphoneCallMethodsController {
@@ -109,8 +109,8 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Ends the user's supervision of any call except the one with this `guid`. Never ends a conversation
-   * with a client, even if the user joined the call by intercepting it.
+   * Ends the user's supervision call, unless it already supervises the call with this `guid`. Calls
+   * that the user has intercepted continue.
    */
   async endOtherSupervision(guid: string): Promise<void> {
     const isOtherSupervision = (call: WebphoneCall) =>
@@ -302,16 +302,15 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Returns the business number for the call. If none of the user's numbers can call clients, calls to
-   * colleagues use the first number.
+   * Returns the business number to call from. If the user has no number for calling clients, calls
+   * to colleagues still use the first number.
    */
   private async chooseBusinessNumber(dialledNumber: string): Promise<string> {
     const { cached, error } = this.businessNumbersQuery.getValue();
     // Fail now. Otherwise the call would start much later, when the numbers have finally loaded.
     const hasLoadFailed = !cached && !!error;
     if (hasLoadFailed) throw new Error('The business numbers could not be loaded');
-    // Wait for the business numbers, because a link that starts the
-    // application requests its call before they load.
+    // Wait for the business numbers. If a link started the application, they may still be loading.
     const numbersLoaded$ = combineLatest([
       this.webphoneStateQuery.businessNumber$,
       this.businessNumbersQuery.withLoading.selectBusinessNumbersForCall(),

@@ -46,9 +46,8 @@ export class MediaDevicesController {
   }
 
   /**
-   * Opens the chosen microphone, or with `constraints` any device that meets them. If the user chooses
-   * another microphone before the first one is open, opens the new one instead. Throws on a timeout. The
-   * caller must stop the returned stream.
+   * Opens the chosen microphone. If `constraints` are given, opens any matching device instead.
+   * Throws if no device opens in time. The caller must stop the returned stream.
    */
   getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
     const stream$ = constraints ? this.openStream(constraints) : this.openChosenMicrophone();
@@ -77,7 +76,7 @@ export class MediaDevicesController {
     );
   }
 
-  /** Opens a stream. If the subscriber unsubscribes while it is opening, stops it instead of emitting it. */
+  /** Opens a stream. If the subscriber unsubscribes before the stream is open, stops the stream. */
   private openStream(constraints: MediaStreamConstraints): Observable<MediaStream> {
     return new Observable((subscriber) => {
       this.mediaDevices.getUserMedia(constraints).then(

@@ -7,7 +7,7 @@ import {
   MediaDeviceStorageKey,
 } from './media-device.model';
 
-/** Stores the chosen devices. A choice is kept while its device is unplugged. */
+/** Remembers the chosen devices, even while they are unplugged. */
 @Service()
 export class MediaDevicesStorage {
   private readonly storageService = inject(StorageService);

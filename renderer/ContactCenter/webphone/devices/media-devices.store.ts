@@ -38,7 +38,10 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     });
   }
 
-  /** Sets the chosen device. Null restores the stored choice. Use `add` if the device isn't listed yet. */
+  /**
+   * Sets the chosen device, or restores the stored choice if `device` is null. With `add`, also
+   * adds the device to the list.
+   */
   updateMediaDevice(kind: DeviceKind, device: MediaDevice | null, { add = false } = {}): void {
     if (device && device.kind !== kind) {
       throw new Error(
@@ -67,7 +70,10 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     return pluggedInDevice ?? findDefaultDevice(devices, kind);
   }
 
-  /** Stores and returns the chosen device. If it isn't listed, only returns the default device. */
+  /**
+   * Stores and returns the chosen device. If the device isn't listed, returns the default device
+   * without storing it.
+   */
   private storeChosenDevice(
     devices: readonly MediaDevice[],
     chosenDevice: MediaDevice,

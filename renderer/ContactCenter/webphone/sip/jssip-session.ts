@@ -139,7 +139,9 @@ export class JsSipSession implements SipSession {
     return change;
   }
 
-  /** Call this when the connection is lost. Ends an incoming call that the user hasn't answered yet. */
+  /**
+   * Ends an incoming call that the user hasn't answered. Call this method after a lost connection.
+   */
   endIfUnanswered(): void {
     if (this.direction !== 'incoming' || this.isAccepted || this.isEnded) return;
     const cause = connectionErrorCause;

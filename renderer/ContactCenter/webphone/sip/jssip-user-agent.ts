@@ -43,7 +43,7 @@ export class JsSipUserAgent implements SipUserAgent {
     this.maxPauseSec = settings.maxRecoveryIntervalSec;
     this.sockets = proxies.map((proxy) => new WebSocketInterface(toSocketAddress(proxy)));
     this.userAgent = new UA({
-      // Set weights, because the library otherwise picks a proxy at random.
+      // Without weights, the library picks a proxy at random.
       sockets: this.sockets.map((socket, index) => ({ socket, weight: proxies.length - index })),
       uri: `sip:${settings.user}@${proxies[0]}`,
       authorization_user: settings.user,
@@ -147,7 +147,10 @@ export class JsSipUserAgent implements SipUserAgent {
     userAgent.on('newRTCSession', (event: RTCSessionEvent) => this.addSession(event));
   }
 
-  /** Retries a refused registration, unless the password is wrong and there is no call. */
+  /**
+   * Retries after the platform has refused the registration. After a wrong password, retries only
+   * during a call.
+   */
   private handleRegistrationRefusal(status: number): void {
     const isFinal = passwordRefusals.includes(status) && this.sessions.size === 0;
     if (!isFinal) this.registerAfterPause();
@@ -169,7 +172,7 @@ export class JsSipUserAgent implements SipUserAgent {
     return { status: null };
   }
 
-  /** Closes a connection on which requests go unanswered. The library then opens a new one. */
+  /** Closes a connection that no longer answers requests. The library then opens a new one. */
   private reconnect(): void {
     const silentSocket = this.sockets.find((socket) => socket.isConnected());
     silentSocket?.disconnect();
@@ -184,7 +187,7 @@ export class JsSipUserAgent implements SipUserAgent {
     this.sessions.set(session.id, session);
     session.events$.subscribe({
       next: (event) => {
-        // With this status, the platform refuses calls because it has lost the registration.
+        // This status means that the platform has lost the registration.
         const isUnregistered = event.type === 'ended' && event.status === 403;
         if (isUnregistered) this.renewRegistration();
       },

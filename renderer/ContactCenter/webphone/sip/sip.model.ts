@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
 
-/** Even on a bad network, a working connection answers a request within this time. */
+/** If a request goes unanswered for this long, the connection is considered broken. */
 export const maxAnswerMs = 8000;
 
 export type SipDirection = 'incoming' | 'outgoing';
@@ -27,8 +27,8 @@ export type SipSessionEvent =
     };
 
 /**
- * Why a request failed. If there is a status, the platform refused the request. Null means that there
- * was no answer, in which case the user agent reconnects.
+ * Why a request failed. A status means that the platform refused the request. Null means that the
+ * request went unanswered, and that the user agent reconnects.
  */
 export type SipFailure = { status: number | null };
 

@@ -70,8 +70,8 @@ export class WebphoneNumberInCallError extends WebphoneRefusal {
 }
 
 /**
- * Logs the error if an operation fails. Doesn't show it, because the controller has already done so if
- * the user needs to know.
+ * Logs the error if an operation fails. The controller has already shown any error that the user
+ * needs to see.
  */
 export async function logFailure(operation: Promise<unknown>): Promise<void> {
   try {

@@ -21,8 +21,8 @@ export class WebphoneStateQuery extends BaseQuery<WebphoneStoreState> {
     const store = inject(WebphoneStore);
     super(store, () => store.init());
     const ipcPlatform = inject(IPC_PLATFORM);
-    // Report to the desktop host when the softphone can dial. If a link started the application, the
-    // host responds with the phone number in that link.
+    // Tell the desktop host that the softphone is ready to dial. If a link started the application,
+    // the host then sends the phone number from that link.
     combineLatest([this.selectLoading(), this.webphoneSignalStore.registered$])
       .pipe(
         filter(([isLoading, isRegistered]) => !isLoading && isRegistered),

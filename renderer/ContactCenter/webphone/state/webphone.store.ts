@@ -129,8 +129,8 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
   }
 
   /**
-   * Keeps the current business number while the user may call from it. Otherwise chooses the number
-   * that was used last, or else the first one.
+   * Keeps the current business number if the user may still call from it. Otherwise, chooses the
+   * last used number, or else the first one.
    */
   private async chooseBusinessNumber(numbers: readonly BusinessNumber[]): Promise<void> {
     const lastUsedNumber = await firstValueFrom(this.businessNumbersQuery.lastUsedNumber$);

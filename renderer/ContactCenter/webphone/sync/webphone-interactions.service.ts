@@ -95,7 +95,7 @@ export class WebphoneInteractionsService {
     return [colleague ?? { id: userGuid, userGuid, created: new Date(created_at), is_me }];
   }
 
-  /** Updates the interaction in all calls whose parties have a copy of it. */
+  /** Updates every call that has a copy of this interaction. */
   handleCallsFromInteractions(interaction: Interaction, calls: readonly WebphoneCall[]): void {
     const getCurrentId = (id: string) => this.interactionsQuery.getCurrentId(id);
     for (const call of calls) {

@@ -97,8 +97,8 @@ export class ContactsListItemComponent {
     ),
   );
   /**
-   * The interaction that the row shows. Undefined for a deleted colleague, because then
-   * `lastInteraction` still contains the interaction of the previous `contactId`.
+   * The interaction that the row shows. Undefined while `lastInteraction` still belongs to the
+   * previous `contactId`.
    */
   private readonly interaction = computed(() => {
     const interaction = this.lastInteraction();

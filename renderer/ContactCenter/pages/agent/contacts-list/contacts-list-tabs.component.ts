@@ -110,7 +110,8 @@ export class ContactsListTabsComponent {
   private readonly isTabLoading = toSignal(
     this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) =>
-        // Clients count as loading until all have loaded, even though cached ones are shown earlier.
+        // The Clients tab counts as loading until all clients have loaded, even if it shows cached
+        // ones.
         tab === 'Clients'
           ? this.interactionsQuery.selectClientsLoaded().pipe(map((areLoaded) => !areLoaded))
           : this.interactionsQuery.selectLoading(tab),
@@ -163,8 +164,8 @@ export class ContactsListTabsComponent {
     ),
   );
   /**
-   * The time from which to load the next page, or null until the user scrolls past the loaded pages. The
-   * list continues there with saved clients, which are loaded separately, but other callers are missing.
+   * The next page contains the requests before this time. Null until the user scrolls past the
+   * pages that have loaded.
    */
   private readonly nextPageTime = computed(() => {
     const list = this.list();
@@ -204,7 +205,7 @@ export class ContactsListTabsComponent {
       .subscribe((index) => this.scrollRequests.next(index));
   }
 
-  /** Tracks rows by id, because each row loads the details of its interaction itself. */
+  /** Reuses a row when its interaction changes, because the row loads the new data itself. */
   protected readonly trackInteraction = (_: number, { id }: Interaction): string => id;
 
   protected addClient(): void {
@@ -233,7 +234,8 @@ export class ContactsListTabsComponent {
   /** Loads the next page when the list is scrolled. Only tabs that are sorted by time have pages. */
   protected loadNextPage(): void {
     const oldestLoadedTime = this.oldestLoadedTime();
-    // Check the scroll offset, because the first rows may still be rendered after a jump to the end.
+    // Right after a jump to the end, the first rows may still be rendered, so use the scroll
+    // offset.
     const isScrolled = !!this.viewport()?.measureScrollOffset();
     if (this.showFilter() && oldestLoadedTime && isScrolled) this.loadBefore(oldestLoadedTime);
   }

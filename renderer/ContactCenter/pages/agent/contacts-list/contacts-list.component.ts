@@ -42,7 +42,7 @@ export class ContactsListComponent {
     else this.opening.closeSearch();
   }
 
-  /** Closing the search removes its focused button, so focus moves to the tabs. */
+  /** Moves focus to the tabs, because closing the search removes the focused button. */
   protected moveFocusToTabs(event: FocusEvent): void {
     passFocusOn(event, (list) => list.querySelector<HTMLElement>('[role=tablist]'));
   }

@@ -30,7 +30,7 @@ function getCallIcon(interaction: Interaction): RequestBadge['icon'] {
   return interaction.lastRequestDirection === 'Inbound' ? 'inbound' : 'outbound';
 }
 
-/** After a missed call, the badge keeps showing the missed call, even during the client's next call. */
+/** A missed call stays marked as missed, even while the client is calling again. */
 function getCallLook(interaction: Interaction): RequestBadge['look'] {
   const { lastCallState: state, lastCallRealtimeStatus: status } = interaction;
   if (state === 'Missed' || isVoicemailToUser(interaction)) return 'missed';

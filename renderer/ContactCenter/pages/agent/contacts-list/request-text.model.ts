@@ -33,7 +33,7 @@ export function isHiddenMessage(interaction: Interaction): boolean {
   return !lastMessageText || /hidden message/i.test(lastMessageText);
 }
 
-/** Returns text such as "3 Files", but nothing for a single file, which is shown by name instead. */
+/** Returns text such as "3 Files". Empty for a single file, because the row shows its name. */
 export function getFilesText(interaction: Interaction): string {
   const { draft, lastMessageAttachmentCount = 0, lastMessageAttachmentType } = interaction;
   if (draft || lastMessageAttachmentCount <= 1) return '';
@@ -41,8 +41,8 @@ export function getFilesText(interaction: Interaction): string {
 }
 
 /**
- * Returns the time of the last request, or undefined during an incoming call. Until that call ends, the
- * interaction keeps the time of the previous request, so that the row doesn't move.
+ * Returns the time of the last request. Undefined during an incoming call, because the interaction
+ * still has the time of the previous request.
  */
 export function getRequestTime(interaction: Interaction | undefined): Date | undefined {
   const isLiveInbound =

@@ -14,8 +14,8 @@ export function toSearchPhone(search: string): string | null {
 }
 
 /**
- * Returns a function that checks a single client. The search text is prepared only once, because the
- * function may have to check thousands of clients.
+ * Returns a function that checks whether a client matches the search. The search text is prepared
+ * only once, because there can be thousands of clients.
  */
 export function matchesClientSearch(
   search: string,
@@ -89,8 +89,8 @@ export function toFullNumber(search: string): string | null {
 }
 
 /**
- * Creates a search result for a phone number that has no contact. A call
- * with this number creates an entry with the same id.
+ * Creates a search result for a phone number that has no contact. If the user calls the number, the
+ * new entry in the list gets the same id.
  */
 export function createNumberResult(digits: string): Interaction {
   return createSyntheticInteraction(hasInternationalLength(digits) ? `+${digits}` : digits);
@@ -117,7 +117,7 @@ export function findAddresses({ channels = [] }: Interaction, search: string): F
   };
 }
 
-// The measures of a result, in px
+// The dimensions of a result, in px
 const MIN_HEIGHT = 64;
 const LINE_HEIGHT = 20;
 const PADDING = 8;

@@ -14,7 +14,7 @@ import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 /** A phone call with a client. After a transfer, the same call can continue with another client. */
 export type ClientCall = { callid: string; number: string };
 
-/** A row that opens as soon as it is in the list. `client` is the client on the ongoing or last call. */
+/** The row to open as soon as it appears in the list. "client" means the client on `clientCall`. */
 export type RowToOpen = { type: 'first row' } | { type: 'client' } | { type: 'entry'; id: string };
 
 /**
@@ -34,8 +34,8 @@ export type OpeningState = {
   /** The ongoing call with a client, or the last one. */
   clientCall: ClientCall | null;
   /**
-   * The conversation that opens when the search closes: the one from before the search, or that of a
-   * client whose call started during the search. Null while the search is closed.
+   * What opens when the search closes: the conversation from before the search, or the client whose
+   * call started during the search. Null while the search is closed.
    */
   conversationAfterSearch: { type: 'previous'; id: string | null } | { type: 'client' } | null;
   rowToOpen: RowToOpen | null;
@@ -46,7 +46,7 @@ export type OngoingCall =
   | StartedCall
   /** An intercepted call, until the platform has reported who the client is. */
   | { clientCall: null };
-/** `isClientOpen`: the client's conversation is already open. */
+/** `isClientOpen` is true if the client's conversation is already open. */
 type StartedCall = { clientCall: ClientCall; isClientOpen: boolean };
 
 export type OpeningEvent =
@@ -60,15 +60,16 @@ export type OpeningEvent =
   | { name: 'listed'; tab: InteractionsTab; interactions: readonly Interaction[] }
   | { name: 'search-opened' }
   | { name: 'search-closed' }
-  /** `hasUnfinishedWork`: the open conversation has unfinished text or unsent files. */
+  /** `hasUnfinishedWork` is true if the open conversation has unfinished text or unsent files. */
   | { name: 'call-rang'; hasUnfinishedWork: boolean }
   | ({ name: 'talk-began' } & StartedCall)
   | { name: 'message-sent'; receiverId: string }
   | { name: 'message-begun' }
   | { name: 'client-begun' }
   | { name: 'linked'; tab: InteractionsTab | null; id: string | null }
-  /** `link-found`: the linked entry has loaded. `link-missed`: everything has loaded without the entry. */
+  /** The entry that a link opens has loaded. */
   | { name: 'link-found'; id: string }
+  /** All lists have loaded, but the linked entry isn't in any of them. */
   | { name: 'link-missed'; id: string };
 
 export const nothingOpen: OpeningState = {
@@ -175,8 +176,8 @@ function followLink(
 }
 
 /**
- * Returns the tab to select. There are two Recent tabs: with and without internal calls. If the Recent
- * tab is requested and one of the two is already selected, returns the selected one.
+ * Returns the tab to select. There are two Recent tabs, with and without internal calls. If either
+ * is already selected, a request for the Recent tab keeps it.
  */
 function getTabToSelect(
   currentTab: InteractionsTab,
@@ -236,8 +237,8 @@ const openFirstRowIfNothingOpen = (state: OpeningState): OpeningState =>
   state.openId === null ? { ...state, rowToOpen: { type: 'first row' } } : state;
 
 /**
- * Opens the row that the page is waiting for, if it is in the list. On the Recent tab, prefers the
- * client on the ongoing or last call to the first row.
+ * Opens the row that the page is waiting for, if the list contains it. On the Recent tab, the
+ * client on the latest call takes priority over the first row.
  */
 function openRowIfListed(state: OpeningState, interactions: readonly Interaction[]): OpeningState {
   const { tab, openId, clientCall, rowToOpen } = state;

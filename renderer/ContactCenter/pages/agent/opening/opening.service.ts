@@ -56,12 +56,12 @@ import {
   toClientCall,
 } from './opening.model';
 
-/** The list shows newly loaded entries within this time. */
+/** After loading, the list needs up to this long to show the new entries. */
 const LIST_SETTLE_MS = 1000;
 
 /**
- * Opens the conversations and tabs of the agent page by the rules of `getNextState`. No other class on
- * the page may open them.
+ * The only class that opens tabs and conversations on the agent page. `getNextState` decides which
+ * ones.
  */
 @Service({ autoProvided: false })
 export class OpeningService {
@@ -96,10 +96,7 @@ export class OpeningService {
     ),
   );
   private readonly scrollTargets = new Subject<string>();
-  /**
-   * The entry to keep in view while other rows are still loading. This is an entry that was just created
-   * or opened by a link, or the open conversation after a search.
-   */
+  /** The id of the row to keep in view until all lists have loaded. Null the rest of the time. */
   readonly idInView = toSignal(
     this.scrollTargets.pipe(
       switchMap((id) => {
@@ -166,8 +163,7 @@ export class OpeningService {
       this.list = list;
       this.openRowIfListed();
     });
-    // `tabInteractions$` doesn't emit when a retry loads an empty list, because the failed list was
-    // empty too.
+    // `tabInteractions$` doesn't emit if the list is empty both before and after a retry.
     const listLoadedByRetry$ = this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
       filterFalsy(),
@@ -264,7 +260,7 @@ export class OpeningService {
       filter((isTabOpen) => isTabOpen),
       switchMap(() => {
         if (interactionId !== null) return this.openLinkedInteraction(link, interactionId);
-        // A link to a tab leaves the open conversation as it is. If there is none, the first row opens.
+        // A link to a tab keeps the open conversation, or opens the first row if there is none.
         const isInteractionOpen = true;
         this.links.showRequest(link, isInteractionOpen);
         return EMPTY;
@@ -275,7 +271,7 @@ export class OpeningService {
   private openLinkedInteraction(link: WorkplaceLink, id: string): Observable<unknown> {
     const isFound$ = this.isOpen(id) ? of(true) : this.openWhenLoaded(id);
     const isBlockedByUnsentFiles = (isFound: boolean) => isFound && !this.isOpen(id);
-    // A client from the cache may turn out to be deleted when all clients have loaded.
+    // A cached client may turn out to have been deleted once all clients have loaded.
     const deletedClientClosed$ = this.areListsLoaded$.pipe(
       filterTruthy(),
       take(1),
@@ -354,7 +350,7 @@ export class OpeningService {
     return true;
   }
 
-  /** Whether the new state closes the open conversation although it has unsent files. */
+  /** Whether the new state would close the open conversation while it has unsent files. */
   private willDiscardFiles(openId: string, nextState: OpeningState): boolean {
     const willTabChange = nextState.tab !== this.interactionsQuery.getActiveTab();
     const willRowOfNewTabOpen = willTabChange && nextState.rowToOpen !== null;

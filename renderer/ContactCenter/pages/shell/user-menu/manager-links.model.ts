@@ -3,8 +3,8 @@ import { isResellerRole } from '@data/users/user-rules.model';
 import { UserRole } from '@data/users/user.model';
 
 /**
- * Returns the links for managers to stop viewing another user's account. The links are empty if
- * users are viewing their own account.
+ * Returns the links that let a manager leave another user's account. Both are empty for users in
+ * their own account.
  */
 export function getManagerLinks(
   { managerInfo, authInfo }: Partial<Pick<ConfigDocument, 'managerInfo' | 'authInfo'>>,

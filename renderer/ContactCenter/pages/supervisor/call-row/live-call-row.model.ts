@@ -55,7 +55,7 @@ export function describeAgent(call: InteractionDataEvent, findUser: FindUser): C
   return user ? toColleague(user) : toOutsider(connectedUsers[0] ?? {});
 }
 
-/** Takes the client's name from the CRM system that was connected first. */
+/** Takes the client's name from the CRM system that has been connected the longest. */
 export function describeClient({
   interaction,
   crmResolvedContacts,
@@ -81,8 +81,8 @@ export function describeSupervisors(
 }
 
 /**
- * Returns the client, the supervisors who have barged in, and the agents. Returns an empty list for a
- * call between only two people, because that isn't a conference.
+ * Returns the client, the supervisors who have barged in, and the agents. Returns an empty list if
+ * only two people are on the call.
  */
 export function describeConference(call: InteractionDataEvent, findUser: FindUser): CallPerson[] {
   const connectedUsers = getConnectedUsers(call);

@@ -98,7 +98,9 @@ export class RealtimeDashboardWidgetComponent {
       throttleLongList(updateDelayMs),
     ),
   );
-  /** The calls in the selected tab. The other list stays subscribed too, so switching tabs is instant. */
+  /**
+   * The calls in the selected tab. Both lists stay subscribed, so that switching tabs is instant.
+   */
   protected readonly calls = computed(() =>
     this.activeMode() === 'outcamp' ? this.filteredCampaignCalls() : this.regularCalls(),
   );

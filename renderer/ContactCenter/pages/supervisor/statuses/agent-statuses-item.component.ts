@@ -40,7 +40,7 @@ export class AgentStatusesItemComponent {
     users.getEntity(this.guid()),
   );
   protected readonly name = computed(() => getFullUserName(this.user()));
-  /** The label looks up the status by this id, because the list of statuses may load later. */
+  /** Only the id of the status, because the status itself may still be loading. */
   protected readonly statusId = toSignal(
     toObservable(this.guid).pipe(switchMap((guid) => this.activeStatusesQuery.selectMain(guid))),
   );

@@ -31,7 +31,7 @@ const MIN_SEARCH_SYMBOLS = 2;
 const ALL_COLLEAGUES = '';
 const EMPTY_LIST = null;
 
-/** The conference whose participants to list, the phone number to search for, or one of the constants. */
+/** The conference to list, the phone number to search for, or one of the constants above. */
 type ListContent = WebphoneCall | string | null;
 
 function chooseListContent(

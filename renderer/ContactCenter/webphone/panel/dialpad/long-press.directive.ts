@@ -18,7 +18,7 @@ export class LongPressDirective {
   readonly shortPress = output();
   readonly longPress = output();
 
-  /** Runs while the button is held down and the press might still be a short one. */
+  /** Fires when the button has been held down long enough for a long press. */
   private timer: ReturnType<typeof setTimeout> | null = null;
 
   constructor() {

@@ -16,8 +16,8 @@ const modes: readonly unknown[] = [
 const isMode = (value: unknown): value is SessionSupervisionMode => modes.includes(value);
 
 /**
- * Reads global variables. The support team sets them in the browser's console before dialing the echo
- * number. Checks their values, because the id of an HTML element can also create a global variable.
+ * Reads the call to supervise from global variables, which the support team sets in the browser's
+ * console. Returns null if a variable is missing or invalid.
  */
 export function readSupervisionTarget(globals: object): SupervisionTarget | null {
   const { guid, command, telNodeId } = globals as Record<string, unknown>;

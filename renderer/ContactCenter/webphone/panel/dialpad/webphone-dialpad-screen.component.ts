@@ -79,7 +79,7 @@ export class WebphoneDialpadScreenComponent {
     validators: [Validators.required],
   });
   private readonly typedNumber = toSignal(this.phoneNumber.valueChanges, { initialValue: '' });
-  /** What the user enters digits for. Null means a new call, and "dialpad" means tones. */
+  /** What the number is for: a new call (null), tones ("dialpad"), a transfer or a consultation. */
   protected readonly purpose = computed(() => this.webphoneItemStateQuery.item().callState);
   protected readonly isForTones = computed(() => this.purpose() === 'dialpad');
   protected readonly dtmfDigits = computed(() => this.webphoneItemStateQuery.item().dtmfDigits);

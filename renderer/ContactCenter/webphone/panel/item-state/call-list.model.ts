@@ -25,9 +25,8 @@ export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[
   a.length === b.length && a.every(({ callid }, position) => callid === b[position]?.callid);
 
 /**
- * Whether the user can bring this call's card to the front. Only the card directly behind the active
- * one can be brought forward. An ended call stays behind an ongoing one, because the agent can choose
- * its outcome there without putting the client on hold.
+ * Whether the user can bring this call's card to the front. This works only for the card directly
+ * behind the front card. An ended call stays behind an ongoing call.
  */
 export function maySwitchTo(callsActiveLast: readonly WebphoneCall[], callid: string): boolean {
   const activeCall = callsActiveLast.at(-1);
@@ -40,8 +39,7 @@ export function maySwitchTo(callsActiveLast: readonly WebphoneCall[], callid: st
 }
 
 /**
- * Whether the user has left this card for another call. If the active call is only ringing, checks
- * whether the user is talking or dialling on one of the calls behind it.
+ * Whether the user is on a call other than `callid`, possibly behind the card of a ringing call.
  */
 export function isUserOnOtherCall(
   calls: readonly WebphoneCall[],
@@ -56,7 +54,7 @@ export function isUserOnOtherCall(
 }
 
 /**
- * Decides whether the idle card stays while there are calls. If the user has typed part of a number,
+ * Decides whether the idle card stays visible during calls. If the user has typed part of a number,
  * the card is only hidden, so that the number is still there after an incoming call.
  */
 export function getIdleCardVisibility(

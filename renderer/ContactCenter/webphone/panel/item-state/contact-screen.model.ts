@@ -1,8 +1,8 @@
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 
 /**
- * A person in the contact list. The list can have thousands of
- * rows, so each row looks up most of its details itself.
+ * A person in the contact list. Most details are looked up only when the row is rendered, because
+ * the list can have thousands of rows.
  */
 export type ContactScreenNumber = { styleType?: 'base' | 'modern' } & (
   | { type: 'user'; guid: string }

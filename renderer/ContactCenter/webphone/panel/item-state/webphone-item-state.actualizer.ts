@@ -72,7 +72,7 @@ export class WebphoneItemStateActualizer {
     this.webphoneItemService.updateState();
   }
 
-  /** Closes the search for a person to consult. That person has been called and now has their own card. */
+  /** Closes the search for a person to consult, because that person now has their own card. */
   private closeConsultantSearch(): void {
     if (this.webphoneItemQuery.callState === 'consultative') {
       this.webphoneItemService.updateCallState(null);
@@ -85,8 +85,8 @@ export class WebphoneItemStateActualizer {
   }
 
   /**
-   * Collapses this card, because it would cover the call on which the
-   * user is talking. The user can still expand it again.
+   * Collapses this card, because it would cover the call that the user is on. The user can still
+   * expand the card again.
    */
   private collapseDuringOtherCall(): void {
     const { callid, state, callState } = this.webphoneItemQuery.getValue();

@@ -12,7 +12,7 @@ export type CallView = 'preview' | 'unknown' | 'wrap-up' | 'ringing' | 'progress
 const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
-/** Returns a name for the arrangement of a card's buttons. If the name changes, the buttons move. */
+/** Returns a key for the layout of the card's buttons. When the key changes, the buttons move. */
 export function getButtonLayout(call: WebphoneCall | null, hasOtherCalls: boolean): string {
   if (!call) return 'idle';
   const view = getCallView(call);

@@ -9,13 +9,16 @@ export type ItemSituation = {
   hasCall: boolean;
   isLoading: boolean;
   isEmergencyAddressRequired: boolean;
-  /** False only if the user definitely has no business number, not while the numbers are still loading. */
+  /** Whether the user has a business number. Also true while the numbers are still loading. */
   hasNumbers: boolean;
   hasNumbersForClientCalls: boolean;
 };
 
 export type ItemLayout = {
-  /** Whether the loading placeholder is visible. During a call, reloading data doesn't hide the buttons. */
+  /**
+   * Whether the loading placeholder is visible. Always false during a call, so that the buttons
+   * stay visible.
+   */
   isSkeleton: boolean;
   hasSettings: boolean;
   hasDisplay: boolean;
@@ -28,10 +31,7 @@ export type ItemLayout = {
 export const layOutItem = (situation: ItemSituation): ItemLayout =>
   situation.hasCall ? layOutCallCard(situation) : layOutIdleCard(situation);
 
-/**
- * Unlike in the idle card, the dial pad is available even if the user has no business numbers, because
- * transfers don't need one.
- */
+/** The dial pad is available even without a business number, because transfers don't need one. */
 function layOutCallCard({ state, settingsState, callState }: ItemSituation): ItemLayout {
   const isLarge = state === 'large';
   const hasSettings = settingsState === 'visible';
@@ -79,8 +79,8 @@ export type ChevronSituation = {
 };
 
 /**
- * Whether the card has a button to expand or collapse it. The collapsed card of a call between two
- * people has none, because its other buttons expand it.
+ * Whether the card has its own button to expand or collapse it. During a call between two people,
+ * other buttons expand the card.
  */
 export function hasChevron({ state, hover, call, isInFront }: ChevronSituation): boolean {
   const isLarge = state === 'large';

@@ -13,8 +13,8 @@ export type SupervisionNotices = {
 const nameSupervisor = (user: User | null | undefined) => getFullUserName(user) || 'Supervisor';
 
 /**
- * Returns who has intercepted the user's call and who is supervising it. Leaves out other supervisors
- * if the user is supervising, too.
+ * Returns who has intercepted the user's call and who is supervising it. If the user is a
+ * supervisor, returns only who has intercepted the call.
  */
 export function getSupervisionNotices(call: WebphoneCall): SupervisionNotices {
   const { parties, interceptorParty } = call.supervision;

@@ -31,7 +31,7 @@ import { getSupervisionNotices } from './supervision-notices.model';
 import { WebphoneCallComponent } from './webphone-call.component';
 import { WebphoneChevronComponent } from './webphone-chevron.component';
 
-/** A softphone card for one call. Without a call, it is the idle card, from which the user can dial. */
+/** A softphone card. Shows a call, or lets the user dial if there is no call. */
 @Component({
   selector: 'app-webphone-item',
   imports: [

@@ -83,7 +83,7 @@ export class WebphoneCallRingingComponent {
   protected readonly imageUrl = computed(() => this.party()?.user?.avatars?.default_url);
   protected readonly name = computed(() => {
     const party = this.party();
-    // A supervision has no other party at first.
+    // At first, a supervision call has no other party.
     return (party && getPartyNameOrNumber(party)) || 'Supervisor call...';
   });
 

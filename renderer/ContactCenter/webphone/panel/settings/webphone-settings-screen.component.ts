@@ -108,8 +108,8 @@ export class WebphoneSettingsScreenComponent {
   }
 
   /**
-   * Starts a test call, in which users hear their own voice. If the call
-   * is refused, the softphone already shows the reason.
+   * Starts a test call that plays back the user's own voice. If the call is refused, the softphone
+   * already shows the reason.
    */
   protected call(): void {
     this.analyticsService.sendEvent('Make_Test_Call', this.analyticsScreen.value);
