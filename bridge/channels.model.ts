@@ -94,7 +94,7 @@ export type PlatformBridge = {
     close(id: string): void;
   };
   console: Record<ConsoleLevel, (...data: unknown[]) => void>;
-  /** Call this with "app" when the page opens, and with "webphone" when the softphone is registered. */
+  /** Call this with "app" when the page opens, and with "webphone" when the softphone is ready. */
   init(kind: 'app' | 'webphone'): void;
   /** Shows and focuses the application's main window. */
   focus(): void;

@@ -5,8 +5,8 @@ type HookedPage = Window & { platform: PlatformBridge } & Partial<
   >;
 
 /**
- * Runs in the page's own JavaScript context, where it can replace the console and `window.focus`. The
- * function is transferred as text, so it can't use imports or variables from outside.
+ * Runs in the page's own JavaScript context, where it can replace the console and `window.focus`.
+ * Electron transfers the function as text, so it can't use imports or outside variables.
  */
 export function installPageHooks(): void {
   const page = window as unknown as HookedPage;

@@ -1,6 +1,6 @@
 /** In Italy, the first zero of a local number is also dialled from abroad. */
 const ITALY = '39';
-/** The prefixes for international calls. In front of a complete number, they mean the same as "+". */
+/** The prefixes for international calls. Before a complete number, they mean the same as "+". */
 const exitCode = /^(011|00)(?=\d{10,15}$)/;
 
 /**

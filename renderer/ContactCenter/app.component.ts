@@ -90,7 +90,7 @@ export class AppComponent {
     focusNextPane();
   }
 
-  /** Moves the keyboard focus to the new page, unless the page or a dialog has already set the focus. */
+  /** Focuses the new page, unless the page or a dialog has already set the focus. */
   protected focusNewPage(): void {
     const isFirstPage = this.url() === undefined;
     if (isFirstPage) return; // The focus stays at the top, so that Tab first reaches the header.

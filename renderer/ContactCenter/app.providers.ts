@@ -22,7 +22,7 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   provideRouter(
     routes,
     withHashLocation(),
-    // Restores the browser's history if the user cancels "Back", for example because of unsaved changes.
+    // Restores the browser's history if the user cancels "Back" because of unsaved changes.
     withRouterConfig({ canceledNavigationResolution: 'computed' }),
     withNavigationErrorHandler((error) => inject(NavigationErrorService).report(error)),
   ),

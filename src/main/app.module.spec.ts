@@ -58,7 +58,7 @@ it("retries automatically while the login page can't be loaded", async () => {
   expect([main(), login(), loading()?.isVisible()]).toEqual([undefined, undefined, true]);
   await settle(1000);
   expect(main()?.webContents.mainFrame.url).toBe(page);
-  // Each call of `show` would take the focus away from the user's other work.
+  // Each call to `show` would take the focus away from the user's other work.
   expect(loading()?.timesShown).toBe(1);
 });
 

@@ -89,8 +89,8 @@ export class AppModule {
   }
 
   /**
-   * Handles a link or another command-line argument, and then shows the application. If a link is
-   * declined, returns false and doesn't show the application.
+   * Shows the application. If the argument is a phone link, also passes its number to the
+   * softphone. Ignores invalid links and returns false.
    */
   private handleAssociatedProtocol(argument: string): boolean {
     try {

@@ -53,7 +53,7 @@ export class AccessControlService {
     try {
       return parseScope(this.config.scope);
     } catch (error) {
-      // After one invalid right, none of the others can be trusted, so the user gets no rights.
+      // If one right is invalid, the others may be wrong too, so the user gets no rights.
       if (!(error instanceof InvalidScopeError)) throw error;
       this.config.parsingErrorHandler?.(error);
       return new Map();

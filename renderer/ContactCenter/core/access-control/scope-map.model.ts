@@ -10,8 +10,7 @@ export class InvalidScopeError extends Error {
 }
 
 /**
- * Parses rights such as "user:agent.edit", separated by white space.
- * Throws if one of them is invalid.
+ * Parses rights such as "user:agent.edit", separated by white space. Throws if a right is invalid.
  */
 export function parseScope(source: string): ScopeMap {
   const scopeMap = new Map<string, Set<string>>();
@@ -37,6 +36,6 @@ export function hasRight(scopeMap: ScopeMap, action: string, scope: string): boo
   return parentEnd >= 0 && hasRight(scopeMap, action, scope.slice(0, parentEnd));
 }
 
-/** Returns whether two texts list the same rights in the same order. Ignores differences in white space. */
+/** Returns whether two texts list the same rights in the same order, ignoring white space. */
 export const isSameScope = (a: string, b: string): boolean =>
   a === b || a.split(/\s+/).join(' ') === b.split(/\s+/).join(' ');

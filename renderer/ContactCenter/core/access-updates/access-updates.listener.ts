@@ -17,7 +17,8 @@ import { AuthStateApiService } from './auth-state-api.service';
 export const ACCESS_UPDATED_KEY = 'access_updated';
 
 /**
- * Applies changes to the user's rights while the page is open, and responds when the session ends.
+ * Updates the user's rights while the page is open, and asks the user to log in again
+ * when the session has ended.
  */
 @Service()
 export class AccessUpdatesListener {
@@ -52,7 +53,7 @@ export class AccessUpdatesListener {
       const { need_reload: haveRightsChanged } = await this.apiService.getState();
       if (!haveRightsChanged) return;
     } catch {
-      return; // The API service has already logged the error, and the user keeps the current rights.
+      return; // The API service has logged the error, and the user keeps the current rights.
     }
     this.authService.flushAccessToken();
     this.locationService.reload();
@@ -117,8 +118,8 @@ export class AccessUpdatesListener {
   }
 
   /**
-   * After a login in another window, immediately checks which user's tokens are stored now. Logging
-   * out needs the result and can't wait long for it.
+   * After a login in another window, immediately finds out which user it was. A log-out on this
+   * page needs the answer within a second.
    */
   private listenToOtherLogins(): void {
     fromEvent<StorageEvent>(this.window, 'storage')
@@ -130,8 +131,8 @@ export class AccessUpdatesListener {
   }
 
   /**
-   * Closes this page when its user logs out in another window. Otherwise, the user's calls would still
-   * ring here for the next person at the computer.
+   * Closes this page when its user logs out in another window. Otherwise, the user's calls would
+   * still ring here for the next person at the computer.
    */
   private listenToOtherLogouts(): void {
     this.loginRedirectService.otherLogouts$
@@ -146,7 +147,7 @@ export class AccessUpdatesListener {
         const cancelLeaving = this.windowUnloadController.leaveWhenWorkIsFinished(() =>
           this.locationService.goTo(addressWithoutRoute),
         );
-        // If the user stays here and logs in again in another window, this page can stay open.
+        // This page can stay open if the user logs in again in another window.
         this.authService.sessionContinues$.pipe(take(1)).subscribe(cancelLeaving);
       });
   }

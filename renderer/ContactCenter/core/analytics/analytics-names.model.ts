@@ -51,7 +51,7 @@ const userEvents = {
 type SupervisionEvent = (typeof supervisionEvents)[keyof typeof supervisionEvents];
 type UserEvent = (typeof userEvents)[keyof typeof userEvents];
 
-/** Event names that are composed of several parts. Empty for user actions without an event. */
+/** Event names with variable parts. An empty string means that a user action has no event. */
 export type ComposedEventName =
   | `Page_View_${string}`
   | `Tab_View_${string}`

@@ -3,10 +3,7 @@ import type { AnalyticsProvider } from './analytics.service';
 
 export class MixpanelProvider implements AnalyticsProvider {
   private readonly extraFields: EventProperties;
-  /**
-   * Events must be sent through the object that Mixpanel passes to `loaded`. The object whose
-   * `init` we call can't send them.
-   */
+  /** The object that Mixpanel passes to `loaded`. `mixpanelRef` itself can't send events. */
   private readonly library: Promise<Mixpanel>;
 
   constructor({ apiToken, mixpanelRef, userId, extraFields }: MixpanelConfig) {

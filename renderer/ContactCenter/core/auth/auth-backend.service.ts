@@ -27,7 +27,7 @@ export class WebTokenUrlMissingError extends SessionEndedError {
   }
 }
 
-/** Requests tokens. Identical requests that are in flight at the same time share one response. */
+/** Requests tokens. While a request is in flight, identical requests share its response. */
 @Service()
 export class AuthBackendService {
   private readonly httpClient = inject(HttpClient);

@@ -18,18 +18,15 @@ export class AuthService {
   private readonly addressRead = Promise.withResolvers<void>();
   private readonly _sessionEnded$ = new Subject<void>();
   private readonly _sessionContinues$ = new Subject<void>();
-  /** For each result of `readLogin`, whether the page's own user or another user has logged in. */
+  /** Whether each login belongs to the page's user. The keys are results of `readLogin`. */
   private readonly loginOwners = new Map<string | null, 'own' | 'other'>();
 
   /**
-   * Resolves when the web token from the page's URL is stored and a user is logged in. Earlier requests
-   * would fail, because they would have no token.
+   * Resolves when the web token from the page's URL is stored and a user is logged in. Earlier
+   * requests would fail, because there is no token yet.
    */
   readonly loaded = this.addressRead.promise;
-  /**
-   * Emits whenever a request fails because the user has to log in again. Either no token is left, or
-   * another user has logged in.
-   */
+  /** Emits whenever a request fails because no token is left or another user has logged in. */
   readonly sessionEnded$ = this._sessionEnded$.asObservable();
   /** Emits whenever a request gets a token, which means that the session hasn't ended. */
   readonly sessionContinues$ = this._sessionContinues$.asObservable();
@@ -77,10 +74,10 @@ export class AuthService {
     return headers.set('Authorization', `Bearer ${await this.getAccessToken()}`);
   }
 
-  /** After a login in another window, finds out which user's tokens are stored now. */
+  /** Finds out who has logged in last. `hasOtherUserLoggedIn` then returns the result. */
   async identifyCurrentLogin(): Promise<void> {
     if (this.getLoginOwner() === 'own') return;
-    // Callers get the result from `hasOtherUserLoggedIn`, which returns false if this request fails.
+    // If this request fails, the user stays unknown and `hasOtherUserLoggedIn` returns false.
     await this.getTokenOfPageUser().catch(() => undefined);
   }
 
@@ -103,8 +100,8 @@ export class AuthService {
   }
 
   /**
-   * Returns a token of the page's user. All windows of a browser share the stored tokens, so a login in
-   * another window may have replaced them with another user's tokens.
+   * Returns an access token of this page's user. Throws if another user has logged in, because all
+   * windows of a browser share the stored tokens.
    */
   private async getTokenOfPageUser(): Promise<string> {
     const login = this.tokensService.readLogin();
@@ -112,8 +109,8 @@ export class AuthService {
     if (isLoginOfOtherUser) throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
     const loginAfterRequest = this.tokensService.readLogin();
-    // `loginAfterRequest` is null if the user has logged out. The last requests of the page, such as saving a
-    // draft, are still sent with the old token.
+    // After a log-out, `loginAfterRequest` is null. The page still uses the old token for its last
+    // requests, such as saving a draft.
     const hasSomebodyLoggedIn = loginAfterRequest !== null && loginAfterRequest !== login;
     if (hasSomebodyLoggedIn) return this.getTokenOfPageUser();
     const isLoginOfPageUser = this.loginOwners.get(login) === 'own';

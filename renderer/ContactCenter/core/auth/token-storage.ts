@@ -11,9 +11,7 @@ export type TokenStore = {
   delete(kind: TokenKind): void;
   has(kind: TokenKind): boolean;
   deleteAll(): void;
-  /**
-   * Returns a string that identifies the login. It changes on every login, even in another window.
-   */
+  /** Returns a string that is different for each login, including logins in other windows. */
   readLogin(): string | null;
 };
 
@@ -54,7 +52,7 @@ export class TokenStorage implements TokenStore {
     this.delete('web');
   }
 
-  /** Returns the web token's entry without parsing it, because this runs before every request. */
+  /** Returns the web token's stored text, which is different for each login and fast to read. */
   readLogin(): string | null {
     return this.localStorage.getItem(this.keyOf('web'));
   }
@@ -67,7 +65,7 @@ export class TokenStorage implements TokenStore {
   }
 }
 
-/** Keeps the tokens in memory, so that they don't replace a manager's own tokens in local storage. */
+/** Keeps the tokens in memory, because local storage contains the manager's own tokens. */
 @Service()
 export class MemoryTokenStorage implements TokenStore {
   private readonly tokens = new Map<TokenKind, string>();

@@ -10,21 +10,21 @@ import { MemoryTokenStorage, TokenStorage, type TokenKind, type TokenStore } fro
 
 const tokenKinds: readonly TokenKind[] = ['access', 'refresh', 'web'];
 const lastAttempt = 3;
-/** Used for web tokens from the page's URL, because they come without an expiration time. */
+/** The assumed lifetime of a web token from the page's URL, which has no expiration time. */
 const webTokenLifetimeInMin = 60;
 
 const inSeconds = (seconds: number): Date => new Date(Date.now() + seconds * 1000);
 
 function inDays(days: number): Date {
   const date = new Date();
-  date.setDate(date.getDate() + days); // Keeps the time of day when daylight saving time begins or ends.
+  date.setDate(date.getDate() + days); // Keeps the time of day when the clocks change.
   return date;
 }
 
 const isTokenRefused = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [400, 401, 403].includes(error.status);
 
-/** Returns the stored access token. If it has expired, gets a new one with the refresh or web token. */
+/** Provides the access token. If it has expired, gets a new one with the refresh or web token. */
 @Service()
 export class TokensService {
   private readonly config = inject(AUTH_CONFIG);
@@ -95,8 +95,8 @@ export class TokensService {
   }
 
   /**
-   * Stores the tokens and returns the access token. After a new login in another window, doesn't
-   * store them, because they would overwrite the tokens of that login.
+   * Stores the new tokens and returns the access token. If a new login has taken place in another
+   * window, only returns the token, because the stored tokens now belong to that login.
    */
   updateAuthTokens(response: AccessTokenResponse, loginBeforeRequest: string | null): string {
     const { access_token, refresh_token, expires_in } = response;
@@ -112,7 +112,7 @@ export class TokensService {
     this.tokenStore.deleteAll();
   }
 
-  /** Deletes the access token. If `token` is passed and a newer one is stored, keeps the newer one. */
+  /** Deletes the stored access token. If `token` is passed, keeps any newer token. */
   flushAccessToken(token?: string): void {
     this.deleteToken('access', token);
   }

@@ -21,9 +21,9 @@ import { ConfigStore } from './config.store';
 type ConfigState = Partial<ConfigDocument> & StoreStatus;
 
 /**
- * Provides the configuration document. The first subscription loads the document. If the load
- * fails, subscribers get the error. Only `select()` without an argument doesn't load the document,
- * and emits even before the document is loaded.
+ * Provides the configuration document. The first subscription starts the load, and subscribers get
+ * an error if the load fails. `select()` without an argument is different: it never starts a load,
+ * and immediately emits the current state.
  */
 @Service()
 export class ConfigStateQuery extends StoreQuery<Partial<ConfigDocument>> {

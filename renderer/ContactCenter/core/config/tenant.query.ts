@@ -3,10 +3,7 @@ import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { filterDefined } from '../utils/stream-operators.model';
 import { ConfigStateQuery } from './config-state.query';
 
-/**
- * Emits the tenant as soon as the configuration has loaded. Doesn't
- * start loading the configuration.
- */
+/** Emits the tenant when the configuration has loaded. Subscribing doesn't start the load. */
 @Service()
 export class TenantQuery {
   private readonly authInfo$ = inject(ConfigStateQuery)

@@ -1,6 +1,6 @@
 import type { RendererEnvironment } from './environment.model';
 
-/** Run `localStorage.useMocks = 'yes'` in the browser's console to replace the service with mock data. */
+/** Run `localStorage.useMocks = 'yes'` in the browser's console to use mock data. */
 const useMocks = localStorage.getItem('useMocks') === 'yes';
 
 // This file can't import the shared settings from environment.ts, because the build replaces

@@ -6,7 +6,7 @@ import { BehaviorSubject, distinctUntilChanged, filter, map, skip } from 'rxjs';
 /** `isExternal` is true if the form has set the value, and false if the user has changed it. */
 type Entry<T> = { value: T | null; isExternal: boolean };
 
-/** Base class of form controls. Reports the user's changes, but not the values that the form sets. */
+/** The base class of form controls. Reports only the user's changes to the form. */
 @Directive()
 export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnInit {
   protected readonly destroyRef = inject(DestroyRef);
@@ -16,7 +16,7 @@ export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnIn
   protected onChange: (value: T | null) => void = () => {};
   protected onTouched: (value: T | null) => void = () => {};
 
-  /** If a subclass overrides this method without calling it, the form doesn't get the user's changes. */
+  /** Subclasses must call `super.ngOnInit()`, or the form doesn't get the user's changes. */
   ngOnInit(): void {
     const toJson = ({ value }: Entry<T>) => JSON.stringify(value);
     const entriesAfterInitial$ = this.__value$.pipe(skip(1));

@@ -34,8 +34,8 @@ export abstract class MaskedInput implements ControlValueAccessor {
   }
 
   /**
-   * Waits until an input method, such as one for Japanese, has finished. If the text changed
-   * earlier, the input method would insert its text twice.
+   * Leaves the text alone while an input method, such as one for Japanese, is composing. A change
+   * during that time would insert the composed text twice.
    */
   protected maskTyped({ inputType, isComposing }: InputEvent): void {
     if (!isComposing) this.maskText(inputType);

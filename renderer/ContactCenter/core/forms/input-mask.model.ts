@@ -20,12 +20,12 @@ export type MaskableText = EditedText & {
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
-/** Applies the mask to the digits. The caret stays after the same digit. */
+/** Formats the digits of the text with the mask, and keeps the caret after the same digit. */
 export function applyMask(edited: EditedText, mask: string): EditedText {
   const text = replaceFullWidthCharacters(edited.text);
   const digits = digitsOf(text);
   const maskPrefix = mask.slice(0, mask.indexOf(DIGIT_PLACEHOLDER));
-  // While there is no digit, a typed "+" stays, but the mask doesn't insert one.
+  // Keeps a "+" that the user types before the first digit.
   const isOnlyPrefixTyped = digits === '' && text.includes(maskPrefix);
   const maskedText = isOnlyPrefixTyped ? maskPrefix : insertDigits(digits, mask);
   const digitsBeforeCaret = digitsOf(text.slice(0, edited.caret));
@@ -36,7 +36,7 @@ export function applyMask(edited: EditedText, mask: string): EditedText {
   return { text: maskedText, caret };
 }
 
-/** Fills the mask up to the last digit. */
+/** Fills the mask with the digits, and stops after the last digit. */
 function insertDigits(digits: string, mask: string): string {
   let maskedText = '';
   let insertedDigitCount = 0;

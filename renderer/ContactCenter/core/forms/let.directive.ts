@@ -12,7 +12,7 @@ class LetContext<T> {
   }
 }
 
-/** Declares a template variable. Its content is rendered even if the value is null or undefined. */
+/** Declares a template variable. Unlike `*ngIf`, renders the content even for falsy values. */
 @Directive({ selector: '[appLet]' })
 export class LetDirective<T> {
   readonly appLet = input.required<T>();

@@ -4,7 +4,7 @@ import { isExceptionMessage, isObjectOperationStatus } from '../utils/operation-
 export function readErrorMessages(body: unknown): string[] {
   if (!isObjectOperationStatus(body) && !isExceptionMessage(body)) return [];
   if (body.message) return [body.message];
-  // The backend's web framework sends errors with a similar body, but there `errors` is not an array.
+  // In a similar body from the backend's web framework, `errors` is not an array.
   if (!isObjectOperationStatus(body) || !Array.isArray(body.errors)) return [];
   return body.errors.map(({ message }) => message).filter(Boolean);
 }

@@ -4,7 +4,7 @@ function encodeSegment(segment: string): string {
   return encodeURIComponent(segment);
 }
 
-/** Encodes the segments. Otherwise, an id that contains "/" or "?" could change the path. */
+/** Joins and encodes the parts of a URL. Without encoding, an id with "/" would change the path. */
 export function joinUrl(base: string, ...segments: string[]): string {
   const baseWithoutSlash = base.replace(/\/$/, '');
   return [baseWithoutSlash, ...segments.map(encodeSegment)].join('/');

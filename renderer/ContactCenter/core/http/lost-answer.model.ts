@@ -6,8 +6,8 @@ import { MS_IN_MINUTE } from '../utils/time-units.model';
 export const ANSWER_WAIT_MS = MS_IN_MINUTE;
 
 /**
- * Returns whether the service has refused a write. After any other error, the write may still have
- * succeeded, so load the current data before you repeat it.
+ * Returns whether the service has refused a write. After any other error, the write may have
+ * succeeded, so check the stored data before you send the write again.
  */
 export const isRefusal = (error: unknown): error is HttpErrorResponse =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;

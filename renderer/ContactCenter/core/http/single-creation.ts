@@ -2,19 +2,17 @@ import { sendOrFind, waitForAnswer } from './lost-answer.model';
 
 type Named = { id: string; name: string };
 
-/** How long the user waits while the page checks whether an entity was created. */
+/** The timeout for loading the entities after a lost response. */
 const CHECK_TIMEOUT_MS = 10_000;
 
 /**
- * Creates entities that have a name, such as roles. If the response is lost, checks whether the
- * entity was created anyway. Otherwise, the user would try again and create it twice.
+ * Creates named entities, such as roles, without duplicates. If the response to a creation is lost,
+ * loads the entities to check whether the new one exists.
  */
 export class SingleCreation<Entity extends Named> {
   private readonly getStoredRecords: () => readonly Entity[];
   private readonly loadRecords: () => Promise<readonly Entity[]>;
-  /**
-   * If the response to a creation was lost, the ids of the entities that existed before that creation.
-   */
+  /** The ids of the entities that existed before the creation whose response was lost, or null. */
   private idsBeforeLostResponse: ReadonlySet<string> | null = null;
 
   /**
@@ -30,8 +28,8 @@ export class SingleCreation<Entity extends Named> {
   }
 
   /**
-   * Calls `send` and returns its response. If the response is lost but the entity was created,
-   * passes the entity to `toAnswer` and returns the result.
+   * Calls `send` to create the entity, and returns the response. If the response is lost but the
+   * entity exists, returns the result of `toAnswer` instead.
    */
   async create<Answer>(
     name: string,
@@ -58,7 +56,7 @@ export class SingleCreation<Entity extends Named> {
       this.idsBeforeLostResponse ?? new Set(this.getStoredRecords().map(({ id }) => id));
     const findCreatedRecord = async () => {
       this.idsBeforeLostResponse = idsBeforeCreation;
-      // If this check fails, the next call of `create` repeats it.
+      // If this check fails, the next call to `create` repeats the check.
       const createdRecord = await this.findNewRecord(name, idsBeforeCreation).catch(
         () => undefined,
       );

@@ -1,12 +1,11 @@
 export const MAX_SMS_PARTS = 12;
 
-// The maximum number of characters in a single SMS, and in each part of a longer message, if the text
-// contains only characters of the GSM 7-bit alphabet.
+// The maximum number of characters in a single SMS, and in each part of a longer message. These
+// limits apply if all characters belong to the GSM 7-bit alphabet.
 export const GSM7_SINGLE_SMS_LENGTH = 160;
 export const GSM7_PART_LENGTH = 153;
 
-// The lower limits for a text with at least one character outside the GSM 7-bit alphabet, such as an
-// emoji.
+// The limits for a text with any other character, such as an emoji.
 export const UCS2_SINGLE_SMS_LENGTH = 70;
 export const UCS2_PART_LENGTH = 67;
 

@@ -44,8 +44,8 @@ const hasBanner = ({ type }: HeaderNotification): boolean =>
 const urgencyOf = ({ level, priority }: HeaderNotification): number => weights[level] + priority;
 
 /**
- * Returns the most urgent notice that has a banner. The time zone notice only counts if the computer's
- * clock doesn't match the user's time zone.
+ * Returns the most urgent notice that has a banner. Ignores the time zone notice if the computer's
+ * clock matches the user's time zone.
  */
 export function findMostUrgentNotice(
   notices: readonly HeaderNotification[],

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { IPC_PLATFORM, isDesktopPlatform, WINDOW } from './window';
 
-/** Reloads or leaves the page. Tests replace this service, because a navigation would end them. */
+/** Reloads or leaves the page. Tests replace this service, so that they stay on their page. */
 @Service()
 export class LocationService {
   private readonly window = inject(WINDOW);

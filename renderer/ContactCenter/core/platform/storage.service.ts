@@ -17,7 +17,7 @@ export class StorageService {
     this.getStorage(kind).setItem(key, JSON.stringify(value));
   }
 
-  /** Returns null for a missing or unreadable entry. The type of the value is not checked. */
+  /** Returns null for a missing or unreadable entry. Doesn't check the type of the stored value. */
   getItem<Value>(key: string, kind?: StorageKind): Value | null {
     try {
       return JSON.parse(this.getStorage(kind).getItem(key) || 'null');

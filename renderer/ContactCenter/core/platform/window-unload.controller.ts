@@ -26,8 +26,8 @@ export class WindowUnloadController {
   }
 
   /**
-   * Leaves the page. If the user decides to stay because of unfinished work, leaves the page as
-   * soon as that work is finished. Call the returned function if the page can stay open after all.
+   * Leaves the page. If the user decides to stay because of unfinished work, leaves as soon as that
+   * work is finished. Call the returned function to stay after all.
    */
   leaveWhenWorkIsFinished(leavePage: () => void): () => void {
     this.leavePage = leavePage;

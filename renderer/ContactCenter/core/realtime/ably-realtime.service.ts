@@ -41,7 +41,7 @@ const PRESENCE_CHANNEL_INDEX_KEY = '_bv_presence_channel_index';
 const detachDelayMs = 3000;
 /** Roughly how long it takes to attach all channels. */
 const attachTimeMs = 1000;
-/** Data that is older than this when the first connection opens may be outdated. */
+/** If the first connection takes longer than this, the page reloads its data. */
 const maxDataAgeMs = 10_000;
 
 type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publishedAt?: number };
@@ -52,7 +52,7 @@ type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publish
  */
 const onlineCheckOptions = { webSocketSlowTimeout: 60_000 };
 
-/** Receives the realtime events through Ably. Connects and attaches channels on the first subscription. */
+/** Receives realtime events through Ably. The first subscription opens the connection. */
 @Service({ autoProvided: false })
 export class AblyRealtimeService extends RealtimeEventsService {
   private readonly accessControlService = inject(AccessControlService);
@@ -67,8 +67,8 @@ export class AblyRealtimeService extends RealtimeEventsService {
   private startedAt = 0;
   private readonly _missedEvents$ = new Subject<MissedEvents>();
   /**
-   * Emits after events were missed, but only when the channels are attached. If stores reloaded
-   * their data earlier, they could miss events again.
+   * Emits after events were missed, as soon as the channels are attached. If stores reloaded their
+   * data before that, they could miss more events.
    */
   readonly missedEvents$ = this._missedEvents$.pipe(
     buffer(this._missedEvents$.pipe(debounceTime(attachTimeMs))),
@@ -120,10 +120,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
     filterDefined(),
   );
 
-  /**
-   * When the user enters the presence channel, the service sends the current statuses to the user's
-   * own channel.
-   */
+  /** Enters the presence channel, because the service then sends the current statuses. */
   private readonly activeStatuses$ = this.listen<ActiveStatusesEvent>(
     'status_batch_update',
     ({ tenant, user, unsGlobal }) => ({ channels: [tenant, user], presence: unsGlobal }),
@@ -177,7 +174,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
   ): Observable<Payload> {
     return this.session$.pipe(
       switchMap(({ session, channels }) => {
-        // Selects the channels again for each attempt, because they depend on the user's rights.
+        // Selects the channels for each attempt, because the user's rights may have changed.
         const messages$ = defer(() =>
           session.listen<Payload>({ name: messageName, ...selectSource(channels) }),
         );
@@ -193,7 +190,8 @@ export class AblyRealtimeService extends RealtimeEventsService {
       ...onlineCheckOptions,
       ...this.realtimeOptions,
       authCallback: async (_tokenParams, returnToken) => {
-        // Some errors would stop the Ably client permanently. Without a response, the client retries later.
+        // Some errors would stop the Ably client permanently, so the client isn't told about them.
+        // Without a response, it retries later.
         const letClientRetry = () => undefined;
         await this.ablyConfigService
           .loadConfig(presenceIndex)
@@ -212,16 +210,16 @@ export class AblyRealtimeService extends RealtimeEventsService {
     console.info('[AblyRealtimeService.reportState]:', newState, message);
     const isFailed = newState === 'suspended' || newState === 'failed';
     const isOutcomeUnknown = newState === 'connecting';
-    // "disconnected" counts as ok, because the client reconnects by itself. If that takes too long, the
-    // state becomes "suspended".
+    // "disconnected" counts as ok, because the client reconnects by itself. After a long time
+    // without a connection, the state becomes "suspended".
     if (isFailed) this._connectionState$.next({ state: 'failed', message });
     else if (!isOutcomeUnknown) this._connectionState$.next({ state: 'ok', message });
     if (newState === 'connected') this.detectMissedEvents(connectionId);
   }
 
   /**
-   * After a short break, the client keeps its connection id and receives the missed events. A new id
-   * means that events were lost.
+   * If the connection was down for a short time, the client keeps its connection id and still
+   * receives the missed events. A new id means that events were lost.
    */
   private detectMissedEvents(newConnectionId?: string): void {
     const isFirstConnection = !this.connectionId;

@@ -115,7 +115,7 @@ export type RequestEventRecord = {
   campaignId?: string;
   agentDispositionId?: string;
   systemDispositionId?: number | string;
-  /** The telephony node that handles the call. Supervisors need it to join the call. */
+  /** The telephony node that handles the call. Supervisors need its id to join the call. */
   telNodeId?: string;
 };
 
@@ -129,12 +129,12 @@ export type CrmResolvedContact = {
   systemConnectedDate?: IsoText;
 };
 
-/** The content of a "requests_resolved_event". The list of live calls has entries of the same type. */
+/** The content of a "requests_resolved_event", and an entry in the list of live calls. */
 export type InteractionDataEvent = {
   requestGuid: string;
   /**
-   * When the realtime service received the event, in ms since 1970. After a lost connection, the page
-   * may receive the event much later.
+   * When the realtime service received the event, in ms since 1970. After a lost connection, the
+   * page may receive the event much later.
    */
   publishedAt?: number;
   interaction?: RequestEventRecord;

@@ -12,8 +12,8 @@ export type ContactOperationMessage = { ContactOperationEvent?: ContactOperation
 export type AuthEventMessage = { AuthEvent?: { Data: { Scopes: string } } };
 
 /**
- * - `start`: the page has just begun to receive events. It has missed the changes since it loaded its
- *   data, so short lists are reloaded.
+ * - `start`: the page has just begun to receive events. It may have missed changes since it loaded
+ *   its data, so short lists are reloaded.
  * - `break`: the page has received no events for some time, so any data may be outdated.
  */
 export type MissedEvents = 'start' | 'break';

@@ -2,7 +2,7 @@ import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { BaseRealtime } from 'ably/modular';
 import { RealtimeSession } from './realtime-session';
 
-/** Replaces the Ably client. Records what the session does with its channels, and delivers messages. */
+/** Replaces the Ably client. Records how the session uses its channels, and delivers messages. */
 class FakeClient {
   readonly steps: string[] = [];
   private readonly receivers = new Map<string, (message: InboundMessage) => void>();

@@ -6,8 +6,8 @@ import { AuthService } from '../auth/auth.service';
 import { RealtimeEventsService, type MissedEvents } from './realtime-events.service';
 
 /**
- * - `access`: the service has sent the user's rights again. Even if the rights are the same, the user's
- *   business numbers may have changed.
+ * - `access`: the service has sent the user's rights. The rights may be unchanged, but the user's
+ *   business numbers may be different.
  * - `rights`: the rights have changed. Data that the user may no longer see must be removed.
  */
 export type ReloadReason = MissedEvents | 'access' | 'rights';
@@ -49,7 +49,7 @@ export class ReloadTriggerService {
       return () => this.accessControlService.unregisterUpdateHandler(handle);
     });
     return defer(() => {
-      // The update that sets the initial rights is not a change.
+      // Skips the update that sets the initial rights, because nothing has changed yet.
       const initialUpdateCount = this.accessControlConfig.scope ? 0 : 1;
       return updates$.pipe(skip(initialUpdateCount));
     });

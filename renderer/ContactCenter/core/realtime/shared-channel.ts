@@ -2,8 +2,8 @@ import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { Subscriber } from 'rxjs';
 
 /**
- * A channel stays attached as long as it has members. A member with a `messageName` receives the
- * messages with that name. A member without one makes the user present in the channel.
+ * Receives the messages with this `messageName`. A member without a `messageName` keeps the user
+ * present in the channel instead.
  */
 export type ChannelMember = { subscriber: Subscriber<unknown>; messageName?: string };
 
@@ -22,8 +22,8 @@ function readPayload({ name, data, timestamp }: InboundMessage): object | null {
 }
 
 /**
- * Attaches a channel for its first member and detaches it after the last one. Await each call of
- * `join` or `leave` before making the next one.
+ * Attaches a channel when the first member joins, and detaches it when the last member leaves. Wait
+ * for each `join` or `leave` to finish before you call the next.
  */
 export class SharedChannel {
   private readonly channel: RealtimeChannel;
@@ -39,13 +39,13 @@ export class SharedChannel {
   }
 
   /**
-   * Resolves when the channel is attached and, for a member without a `messageName`, the user is
-   * present.
+   * Resolves when the channel is attached. For a member without a `messageName`, also waits
+   * until the user is present.
    */
   async join(member: ChannelMember): Promise<void> {
     this.members.add(member);
     await this.channel.attach();
-    // Enters even if the user is already present, because the service responds with the current statuses.
+    // Enters even if the user is present, because the service then sends the current statuses.
     if (needsPresence(member)) await this.channel.presence.enter();
   }
 
@@ -55,8 +55,8 @@ export class SharedChannel {
     try {
       if (needsPresence(member) && !isPresenceStillNeeded) await this.channel.presence.leave();
     } finally {
-      // Detaches even if leaving has failed. Otherwise, the client would enter the presence channel
-      // again after a reconnection.
+      // Detaches the channel even if `presence.leave` has failed. An attached channel would make
+      // the user present again after a reconnection.
       if (this.members.size === 0) await this.channel.detach();
     }
   }

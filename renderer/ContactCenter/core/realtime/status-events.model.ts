@@ -1,4 +1,4 @@
-/** The content of a "statuses_config_update": the whole catalog of statuses, without descriptions. */
+/** The content of a "statuses_config_update": the catalog of statuses, without descriptions. */
 export type CatalogEvent = {
   upd: string;
   st: { id: string; n: string; p: number; f: number; se: number; o: number }[];

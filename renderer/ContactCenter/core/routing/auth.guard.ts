@@ -14,9 +14,9 @@ import { findConsoleFrame, FRAMED_APPLICATION_EVENT } from './console-frame.mode
 import { LoginRedirectService } from './login-redirect.service';
 
 /**
- * After a login, moves the web token from the URL to the token storage, so that it doesn't stay in the
- * browser's history. Runs before the page's code is loaded, so that the page's code and the
- * configuration load in parallel.
+ * After a login, stores the web token and removes it from the URL, so that the token doesn't stay
+ * in the browser's history. Runs before the router loads the page's code, so that the configuration
+ * can load at the same time.
  */
 export const readAddress: CanMatchFn = () => {
   const { authQueryParam } = inject(WINDOW_CONFIG);
@@ -33,7 +33,7 @@ export const readAddress: CanMatchFn = () => {
       loginRedirectService.completeLogin();
     }
     consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
-    return NEVER; // The application outside the frame handles the event, so this one must not start.
+    return NEVER; // The application outside the frame handles the event.
   }
   if (!webToken) {
     if (loginRedirectService.wasLogoutInterrupted()) {
@@ -48,7 +48,7 @@ export const readAddress: CanMatchFn = () => {
   address.queryParams = otherQueryParams;
   address.fragment = null;
   const route = loginRedirectService.completeLogin() ?? address.toString();
-  // Changes the URL now, because the router would only do so after the page's code has loaded.
+  // Removes the token from the URL now. The router would first load the page's code.
   inject(Location).replaceState(route);
   return new RedirectCommand(router.parseUrl(route), { replaceUrl: true });
 };

@@ -34,12 +34,12 @@ export class LoginRedirectService {
    */
   redirectToLogin(url: string, route: string): void {
     if (route !== '/') this.storageService.setItem(ROUTE_KEY, route, 'session');
-    // After a log-out, the console may still have a session. Only `loginUrl` always asks for a password.
+    // Only `loginUrl` asks for a password even if the console still has a session.
     const hasLoggedOut = this.storageService.getItem(LOGGED_OUT_KEY) !== null;
     void this.goToAfterPause(hasLoggedOut ? this.config.loginUrl : url);
   }
 
-  /** Call this after each login. Returns the route that the user wanted to open before the login. */
+  /** Call this after each login. Returns the route that the user had opened before the login. */
   completeLogin(): string | null {
     this.wasOpenedByLogin = true;
     this.storageService.deleteItem(LOGGED_OUT_KEY);
@@ -60,8 +60,8 @@ export class LoginRedirectService {
   }
 
   /**
-   * Whether the last page closed for a log-out but couldn't end the session. Browsers don't wait for
-   * a page that is busy when it closes.
+   * Returns whether a log-out has closed the previous page before that page could delete the
+   * tokens. Browsers don't wait for a busy page.
    */
   wasLogoutInterrupted(): boolean {
     return this.storageService.getItem(STARTED_LOGOUT_KEY) !== null;
@@ -75,9 +75,8 @@ export class LoginRedirectService {
   }
 
   /**
-   * Redirects to `url`. The console redirects users who still have a session straight back to this page.
-   * If the page fails again after each login, the pauses grow, so that these redirects don't overload the
-   * service. There is no pause when the user opens or reloads the page.
+   * Redirects to `url`. If a login has opened this page, waits first, because the console may
+   * redirect straight back here in an endless loop.
    */
   private async goToAfterPause(url: string): Promise<void> {
     const mayBeRedirectLoop = this.wasOpenedByLogin;
@@ -87,7 +86,7 @@ export class LoginRedirectService {
     this.locationService.goTo(url);
   }
 
-  /** Each failed login in a row doubles the pause, up to the longest one. */
+  /** The pause doubles with each failed login in a row, up to `longestPauseInSec`. */
   private pauseAfterFailedLogin(): Promise<void> {
     const earlierFailures = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
     this.storageService.setItem(FAILED_LOGINS_KEY, earlierFailures + 1, 'session');
@@ -96,8 +95,9 @@ export class LoginRedirectService {
   }
 
   /**
-   * Call this if the user may not open any workplace. Right after a login, it opens the login form,
-   * because the console's start page would redirect the user straight back.
+   * Call this if the user may not open any workplace. Redirects to the console's start
+   * page. Right after a login, redirects to the login form instead, because the start page
+   * would redirect straight back.
    */
   refuseAccess(logTag: string): false {
     const { loginUrl, defaultUrl } = this.config;

@@ -22,14 +22,17 @@ export class LogoutService {
   private readonly loginRedirectService = inject(LoginRedirectService);
   private readonly windowUnloadController = inject(WindowUnloadController);
 
-  /** The session only ends when the page closes, because the user may stay to finish some work. */
+  /**
+   * Opens the login page. The session ends only when this page closes, because the user may decide
+   * to stay and finish some work.
+   */
   @singleFlight()
   async logOut(): Promise<void> {
     const loginIdentified = this.authService.identifyCurrentLogin();
     await Promise.race([loginIdentified, sleep(maxIdentificationMs)]);
     const endSession = () => {
       this.hubspotChatSettings.removeFromStorage();
-      // If another user has logged in in another window, the stored tokens belong to that user.
+      // After another user's login in another window, the stored tokens belong to that user.
       if (!this.authService.hasOtherUserLoggedIn()) this.authService.forgetTokens();
       this.loginRedirectService.rememberLogout(this.configStateQuery.getValue().profile?.userGuid);
     };

@@ -5,8 +5,8 @@ import { LocationService } from '../platform/location.service';
 import { ToastNotificationsService } from '../toasts/toast-notifications.service';
 
 /**
- * Shows a toast when the code of a page can't be loaded, for example because the web server has been
- * updated and no longer has the files of the old version.
+ * Shows a toast when the code of a page can't be loaded, for example because the web server has
+ * been updated and no longer has the files of the old version.
  */
 @Service()
 export class NavigationErrorService {

@@ -40,7 +40,7 @@ export abstract class BaseEntityStore<
   private readonly idKey: keyof Entity & string;
   private readonly table = new EntityTable<Entity, Id>((entity) => this.idOf(entity));
   private unreportedActions: { type: EntityAction<Id>['type']; ids: Id[] }[] = [];
-  /** Caches the result of `getValue`, because every subscriber calls this method after each change. */
+  /** Caches the result of `getValue`, because every subscriber calls it after each change. */
   private cachedValue?: {
     state: State & EntityStatus<Id> & StoreStatus;
     lists: EntityLists<Entity, Id>;
@@ -147,7 +147,7 @@ export abstract class BaseEntityStore<
     });
   }
 
-  /** Changes an entity. If it doesn't exist, it is added with the fields of the change. */
+  /** Changes an entity, or creates it from `change` if it doesn't exist. */
   upsert(id: Id, change: Change<Partial<Entity>>): void {
     if (this.getEntity(id)) return this.update(id, change);
     const entity = { ...resolveChange(change, {}), [this.idKey]: id };

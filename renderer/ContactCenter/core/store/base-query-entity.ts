@@ -25,10 +25,7 @@ export type ListOptions<Entity> = {
   limitTo?: number;
 };
 
-/**
- * Returns a function like `compute` that caches its last result. Repeated calls with the same
- * argument don't compute the result again.
- */
+/** Returns a version of `compute` that reuses its last result if the argument is the same. */
 function cacheLastResult<Argument, Result>(compute: (argument: Argument) => Result) {
   let lastCall: { argument: Argument; result: Result } | undefined;
   return (argument: Argument): Result => {
@@ -111,9 +108,8 @@ export abstract class BaseQueryEntity<
 
   /**
    * Emits a filtered and sorted list, at most once per period. Use it for long lists that change
-   * often, because a change doesn't filter and sort all entities again. If `filterBy` reads data from
-   * outside of the store, `filterChanges$` must emit the ids of the entities that a change of this data
-   * affects.
+   * often, because it updates only the changed entities. If `filterBy` uses data from outside the
+   * store, `filterChanges$` must emit the ids of the entities that need to be filtered again.
    */
   selectView(
     options: EntityViewOptions<Entity>,
@@ -146,7 +142,8 @@ export abstract class BaseQueryEntity<
     return defer(() => {
       let isInitialUpdateDone = false;
       const initialUpdate$ = of(undefined).pipe(tap(() => (isInitialUpdateDone = true)));
-      // The initial update already includes all earlier filter changes.
+      // The initial update includes all earlier filter changes, so they
+      // need no update of their own.
       const laterFilterChanges$ = filterChanges$.pipe(filter(() => isInitialUpdateDone));
       return merge(this.store.actions$, laterFilterChanges$, initialUpdate$);
     });
@@ -213,7 +210,7 @@ export abstract class BaseQueryEntity<
     return this.select('cached');
   }
 
-  /** Emits future entity changes, either of all types or only of the given ones. */
+  /** Emits each future change to the entities. With `types`, emits only changes of these types. */
   selectEntityAction(...types: EntityAction<Id>['type'][]): Observable<EntityAction<Id>> {
     const hasSelectedType = ({ type }: EntityAction<Id>) =>
       types.length === 0 || types.includes(type);

@@ -12,9 +12,8 @@ import { StoreQuery } from './store-query';
 export type InitQuery = (options?: LoadOptions) => boolean | Promise<boolean>;
 
 /**
- * The base class of queries that load their data on the first selection. After a failure, the query
- * retries with increasing delays and without a loading indicator. It gives up after three refusals
- * (403 or 404) in a row.
+ * The base class of queries that load their data when it is first selected. Failed loads are
+ * retried with increasing delays, but not after three 403 or 404 responses in a row.
  */
 export abstract class BaseQuery<State extends object> extends StoreQuery<State> {
   private readonly initQuery: InitQuery;
@@ -31,7 +30,7 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     store.changes$.subscribe({ complete: () => this.nextAttempt.cancel() });
   }
 
-  /** Loads immediately, even if the data is already loaded or the query has given up. */
+  /** Loads immediately, even if the data is already loaded or the query has stopped retrying. */
   async reload(options?: LoadOptions): Promise<void> {
     this.nextAttempt.reset();
     await this.load(options);
@@ -46,8 +45,8 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
   }
 
   /**
-   * The first selection starts the load, and emits when the load has finished or failed. Later selections
-   * emit immediately.
+   * The first subscription loads the data and emits after the load, even if the load has failed.
+   * Later subscriptions emit immediately.
    */
   protected override _withInit<Value>(selection$: Observable<Value>): Observable<Value> {
     return defer(() => {
@@ -77,8 +76,8 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
 
   private async load(options?: LoadOptions): Promise<void> {
     this.nextAttempt.cancel();
-    // Counts the load before the loader runs, so that no second load starts if the loader selects from this
-    // query.
+    // Counts the load first. Otherwise, a loader that selects from this query
+    // would start another load.
     this.loadCount += 1;
     const loadNumber = this.loadCount;
     const isLoaded = await this.runInitQuery(options);

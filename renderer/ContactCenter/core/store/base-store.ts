@@ -11,7 +11,7 @@ export type StoreOptions = { name: string };
 export type ReadableStore<State> = {
   /** Emits after each change, but only once for all changes of a transaction. */
   readonly changes$: Observable<void>;
-  /** Emits when the state changes. In an entity store, changes to the entities don't count. */
+  /** Emits when the state changes, but not when the entities of an entity store change. */
   readonly stateChanges$: Observable<void>;
   /**
    * The number of changes so far. Signals that read `version` are
@@ -21,8 +21,8 @@ export type ReadableStore<State> = {
   getValue(): State;
 };
 
-// A class with `ngOnDestroy` needs a decorator. `BaseStore` can't have one, because Angular would then try to
-// inject the constructor parameters of `BaseStore`.
+// Angular requires a decorator on a class with `ngOnDestroy`. On `BaseStore`, the decorator would
+// make Angular inject the constructor's parameters, so `ngOnDestroy` is in a class of its own.
 @Injectable()
 abstract class DestroyedWithInjector implements OnDestroy {
   abstract destroy(): void;
@@ -47,7 +47,7 @@ export abstract class BaseStore<State extends object>
   private readonly _version = signal(0);
   readonly version = this._version.asReadonly();
   private lastNotifiedState: State & StoreStatus;
-  /** This must always be the same function, so that a transaction calls it only once. */
+  /** Stored in a field, so that a transaction recognizes the function and calls it only once. */
   private readonly notification = () => this.notify();
 
   constructor(initialState: State & Partial<StoreStatus>, { name }: StoreOptions) {

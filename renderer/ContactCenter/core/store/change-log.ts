@@ -1,6 +1,6 @@
 const MIN_REMEMBERED_CHANGES = 500;
 
-/** Remembers which entities have changed recently, so that a list can apply several changes at once. */
+/** Remembers which entities have changed recently, so that a list can update only these. */
 export class ChangeLog<Id> {
   private ids: Id[] = [];
   private forgottenCount = 0;
@@ -16,8 +16,8 @@ export class ChangeLog<Id> {
   }
 
   /**
-   * Returns the ids of the entities that have changed since `count` had this value. Returns null if
-   * there were more changes than the log remembers.
+   * Returns the ids of the entities that have changed since `count` had the given value, or null if
+   * the log no longer contains all of these changes.
    */
   since(count: number): readonly Id[] | null {
     return count < this.forgottenCount ? null : this.ids.slice(count - this.forgottenCount);

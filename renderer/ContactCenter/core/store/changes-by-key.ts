@@ -1,9 +1,6 @@
 import { EMPTY, Observable, Subject } from 'rxjs';
 
-/**
- * Lets each subscriber watch one key, such as an entity's id. Subscribers are only notified when the
- * data for their key changes.
- */
+/** Notifies each subscriber only about changes to one key, such as an entity's id. */
 export class ChangesByKey<Key> {
   private readonly subjects = new Map<Key, Subject<void>>();
   private readonly changedKeys = new Set<Key>();

@@ -14,8 +14,8 @@ function splitIntoChunks<Entity>(entities: readonly Entity[]): Entity[][] {
 }
 
 /**
- * Stores entities in the order in which they were added. Writing an entity takes the same time in a
- * large collection as in a small one, because only one chunk is copied.
+ * Stores entities in the order in which they were added. The entities are split into chunks, so
+ * that a write after a snapshot copies only one chunk instead of the whole collection.
  */
 export class EntityCollection<Entity, Id extends EntityId> {
   private slots = new Map<Id, number>();
@@ -85,7 +85,7 @@ export class EntityCollection<Entity, Id extends EntityId> {
     if (hasTooManyEmptySlots) this.replaceAll(this.listEntries());
   }
 
-  /** If an id occurs several times, the last entry is kept at the position of the first one. */
+  /** If an id occurs twice, the second entity replaces the first and takes its position. */
   replaceAll(entries: Iterable<readonly [Id, Entity]>): void {
     const entitiesById = new Map(entries);
     this.slots = new Map([...entitiesById.keys()].map((id, slot) => [id, slot]));
@@ -115,7 +115,7 @@ export class EntityCollection<Entity, Id extends EntityId> {
     chunk[slot % CHUNK_SIZE] = entity;
   }
 
-  /** Returns a chunk that may be changed. If a snapshot uses the chunk, replaces it with a copy first. */
+  /** Returns a chunk to write to. Copies the chunk first if a snapshot uses it. */
   private getWritableChunk(position: number): (Entity | undefined)[] {
     if (this.isChunkListInSnapshot) {
       this.chunks = this.chunks.slice();

@@ -3,13 +3,13 @@ import type { EntityId } from './entity-collection.model';
 
 export type EntityViewOptions<Entity> = {
   /**
-   * Returns whether the entity belongs in the list. `isShown` is true
-   * if the list already contains it.
+   * Returns whether the entity belongs in the list. `isShown` tells whether it is already there.
    */
   filterBy: (entity: Entity, isShown: boolean) => boolean;
   sortBy: (left: Entity, right: Entity) => number;
   /**
-   * The last list of an earlier view with the same options. Reusing this list saves most of the sorting.
+   * The list of an earlier view with the same options. The new view starts with this list, because
+   * most of its entities are already in the right order.
    */
   previousList?: readonly Entity[];
 };
@@ -20,12 +20,13 @@ type Source<Entity extends object, Id extends EntityId> = Pick<
 >;
 
 /**
- * With more new entities than this, it is faster to sort the whole list than to insert each one.
+ * Up to this many new entities are inserted one by one. For more, sorting the whole list is faster.
  */
 const MAX_INSERTIONS = 200;
 
 /**
- * A filtered and sorted list of entities. Changing one entity doesn't sort the whole list again.
+ * A filtered and sorted list of entities. When an entity changes, only its own position is updated,
+ * which is faster than sorting the whole list.
  */
 export class EntityView<Entity extends object, Id extends EntityId> {
   private readonly source: Source<Entity, Id>;
@@ -43,8 +44,8 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   }
 
   /**
-   * Applies all changes of the source since the last call, and filters the entities in
-   * `idsToFilterAgain` again. Returns the same array as before if the list hasn't changed.
+   * Updates the list after changes in the store. Also filters the entities in `idsToFilterAgain`,
+   * even if they haven't changed. If the list stays the same, returns the same array.
    */
   update(idsToFilterAgain: Iterable<Id>): readonly Entity[] {
     const changedIds = this.source.changeLog.since(this.appliedChangeCount);
@@ -101,7 +102,7 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   }
 }
 
-/** Inserts the entities from `allEntities` that are missing in the sorted list. */
+/** Inserts the entities from `allEntities` that are missing from the sorted list. */
 function addMissingEntities<Entity>(
   sortedEntities: Entity[],
   allEntities: readonly Entity[],

@@ -5,7 +5,9 @@ const longestPauseInSec = 60;
 const isRefused = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [403, 404].includes(error.status);
 
-/** Retries a failed load with increasing delays. Gives up after three refusals (403 or 404) in a row. */
+/**
+ * Retries a failed load with increasing delays. Stops after three 403 or 404 responses in a row.
+ */
 export class NextAttempt {
   private readonly startLoad: () => void;
   private readonly _allowedAttempts = 3;

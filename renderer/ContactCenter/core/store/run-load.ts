@@ -3,7 +3,7 @@ import type { StoreStatus } from './base-store';
 import { transaction } from './transaction';
 
 export type LoadOptions = {
-  /** Whether to load without a loading indicator, and without reporting the same error twice. */
+  /** Whether to load without a loading indicator and without logging the same error again. */
   skipLoadingIndication?: boolean;
 };
 
@@ -15,8 +15,8 @@ type LoadingStore = {
 };
 
 /**
- * Loads a list, and loads it again if the page has changed the store in the meantime. The first response
- * may be older than that change, so it would restore a deleted entity or lose a new one.
+ * Loads a list. If the store changes during the load, loads the list again, because an outdated
+ * response could restore a deleted entity or remove a new one.
  */
 export async function loadAgainIfStoreChanged<Data>(
   store: { readonly changeLog: { readonly count: number } },
@@ -33,8 +33,8 @@ let loadCount = 0;
 const appliedLoadNumbers = new WeakMap<LoadingStore, number>();
 
 /**
- * Loads data into a store. If the load fails, stores the error and returns false. If two loads overlap,
- * a late response to the older one doesn't replace the newer data.
+ * Loads data into a store. If the load fails, stores the error and returns false. If two loads
+ * overlap, a late response to the first load doesn't replace the data of the second.
  */
 export async function runLoad<Data>(
   store: LoadingStore,

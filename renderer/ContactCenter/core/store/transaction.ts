@@ -6,8 +6,8 @@ let openTransactions = 0;
 let isNotifying = false;
 
 /**
- * Groups changes of one or more stores, so that their subscribers are notified only once, after `work`
- * has returned. In an async function, only the changes before the first `await` are grouped.
+ * Groups changes to stores, so that subscribers are notified only once, after `work` has returned.
+ * In an async function, only the changes before the first `await` are grouped.
  */
 export function transaction<Result>(work: () => Result): Result {
   openTransactions += 1;
@@ -26,8 +26,8 @@ export function notifyAfterTransaction(notification: Notification): void {
 }
 
 function runPendingNotifications(): void {
-  // If a subscriber changes a store while the loop below is running, the loop notifies the subscribers of that
-  // store last. This way, all subscribers see the changes in the same order.
+  // A subscriber may change a store while this loop runs. The loop then notifies that store's
+  // subscribers at the end, so that all subscribers see the changes in the same order.
   if (openTransactions > 0 || isNotifying) return;
   isNotifying = true;
   try {

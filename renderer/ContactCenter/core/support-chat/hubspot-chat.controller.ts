@@ -58,8 +58,7 @@ export class HubspotChatController {
       identificationEmail: identification?.email,
       identificationToken: identification?.token,
     };
-    // The id becomes part of the scripts' URLs. If it contained "/", for example, it could load a different
-    // script.
+    // The id becomes part of the scripts' URLs. An id with "/" could load a different script.
     if (!portalId || !isDigits(portalId)) return;
     for (const script of listChatScripts(portalId)) this.appendScript(script);
     this.window._hsp ??= [];

@@ -13,12 +13,12 @@ export class ToastAutoDeleteService {
     this.setTimer(id, () => this.hide(id, result));
   }
 
-  /** Marks a toast that stays open as seen after 5 seconds, so that a new toast can replace it. */
+  /** Marks the toast as seen after 5 seconds, so that a new toast can then replace it. */
   markSeenLater(id: string): void {
     this.setTimer(id, () => this.toastNotificationsStore.update(id, { hasBeenSeen: true }));
   }
 
-  /** Call this when another toast is shown instead. The time only runs while a toast is visible. */
+  /** Call this when another toast hides this one, because only visible time counts. */
   cancelTimer(id: string): void {
     clearTimeout(this.timers.get(id));
     this.timers.delete(id);

@@ -5,7 +5,7 @@ export type ToastOptions = {
   action?: { label: string; handler: () => void };
   /** Whether the toast stays open until the user closes it. */
   preventAutoclose?: boolean;
-  /** Whether the toast explains why requests fail, so that no general error is shown as well. */
+  /** Whether the toast explains why requests fail. It then replaces the general error toasts. */
   explainsFailures?: boolean;
   /** Called when the user has closed the toast or it has timed out. */
   closed?: (result: ToastResult) => void;
@@ -19,7 +19,7 @@ export type ToastItem = {
   kind: ToastKind;
   message: string;
   options?: ToastOptions;
-  /** Set after a toast that stays open has been visible for 5 seconds. New toasts can then replace it. */
+  /** Whether the toast has been visible for 5 seconds, so that a new toast can replace it. */
   hasBeenSeen?: boolean;
 };
 
@@ -30,8 +30,8 @@ export const closesByItself = ({ options }: ToastItem): boolean =>
   !options?.action && !options?.preventAutoclose;
 
 /**
- * Only one toast is visible at a time. Returns the most urgent one that the user hasn't seen yet, or the
- * newest one if all have been seen. `toasts` are in the order in which they were opened.
+ * Only one toast is visible at a time. Returns the most urgent one that the user hasn't seen yet,
+ * or the newest one if all have been seen. `toasts` are in the order in which they were opened.
  */
 export function findVisibleToast(toasts: readonly ToastItem[]): ToastItem | undefined {
   const [mostUrgentToast] = toasts

@@ -19,10 +19,7 @@ function shuffle<T>(list: readonly T[]): T[] {
   return shuffledItems;
 }
 
-/**
- * Returns a random, shuffled part of the list. If the list has two or more elements, at least one of them
- * is missing.
- */
+/** Returns some of the elements in random order. Leaves out at least one if there are several. */
 export function randomSubset<T>(list: readonly T[]): T[] {
   const maxSize = Math.max(1, list.length - 1);
   const randomSize = 1 + Math.round(Math.random() * (maxSize - 1));
@@ -125,8 +122,8 @@ export function partition<T>(
 }
 
 /**
- * Returns the keys that were added and removed. Without
- * `keyPredicate`, each element is its own key.
+ * Returns the keys that are only in `next` (added) and those that are only in `previous` (removed).
+ * Without `keyPredicate`, compares the elements themselves.
  */
 export function diffByKey<T>(previous: readonly T[], next: readonly T[]): Difference<T>;
 export function diffByKey<T, K>(
@@ -163,7 +160,7 @@ export async function filterAsync<T>(
   return list.filter((_item, index) => results[index]);
 }
 
-/** Pauses before each batch, so that a long list doesn't block the page. */
+/** Handles a list in batches, with pauses, so that a long list doesn't freeze the page. */
 export async function processInBatches<T>(
   list: readonly T[],
   handleBatch: (batch: T[]) => Promise<unknown>,

@@ -5,8 +5,8 @@ export const sleep = (ms: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Await this during long work, so that the browser can update the page and handle clicks. Where
- * `scheduler.yield` is missing, a timer does the same, but the work resumes later.
+ * Await this during long work, so that the browser can update the page and handle clicks. Browsers
+ * without `scheduler.yield` use a timer, which is slower.
  */
 export const pause = (): Promise<void> => {
   const { scheduler }: { scheduler?: Partial<Scheduler> } = globalThis;
@@ -53,7 +53,7 @@ function setLast<Key, Value>(map: Map<Key, Value>, key: Key, value: Value): void
   map.set(key, value);
 }
 
-/** Decorates a method. Calls with equal arguments share one result, even on different instances. */
+/** A decorator that caches results by argument. All instances of the class share the cache. */
 export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: MemoizeOptions = {}) {
   return <A extends unknown[], R>(_: object, _name: string, method: AsyncMethod<A, R>): void => {
     const originalMethod = method.value;
@@ -80,7 +80,7 @@ export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: Memo
   };
 }
 
-/** Decorates a method. Calls on the same instance share one promise until it settles. */
+/** A decorator. While a call is pending, further calls on the same instance return its promise. */
 export function singleFlight() {
   return <A extends unknown[], R>(_: object, name: string, method: AsyncMethod<A, R>): void => {
     const originalMethod = method.value;

@@ -11,7 +11,7 @@ function readDate(
   if (value instanceof Date) return DateTime.fromJSDate(value);
   if (DateTime.isDateTime(value)) return value;
   if (typeof value !== 'string') return undefined;
-  // `DateTime.fromISO` is much slower, and a list formats hundreds of dates at once.
+  // Avoids `DateTime.fromISO` if possible, because it is too slow for lists with hundreds of dates.
   const canParseFast = !keepLocalTime && timeWithOffset.test(value);
   if (canParseFast) return DateTime.fromMillis(Date.parse(value), { zone });
   return DateTime.fromISO(value, { setZone: true });
@@ -36,7 +36,7 @@ export function formatUserDate(
 /** Some browsers put a special, narrow space before "AM". */
 const replaceNarrowSpaces = (text: string): string => text.replace(/\s/g, ' ');
 
-/** Returns a function that formats times. It caches the `Intl` formats, because they are slow to create. */
+/** Returns a function that formats times. Caches the `Intl` formats, which are slow to create. */
 function createTimeFormatter(options: Intl.DateTimeFormatOptions) {
   const formatsByZone = new Map<string, Intl.DateTimeFormat>();
   return (time: number, timeZone: string): string => {
@@ -60,8 +60,8 @@ const formatDateAndTime = createTimeFormatter({
 });
 
 /**
- * Returns a string such as "Mar 5, 2026, 04:30:12 PM". Much faster than `formatUserDate`, for
- * reports that show many times at once.
+ * Returns a string such as "Mar 5, 2026, 04:30:12 PM". This is much faster than `formatUserDate`,
+ * which matters in long reports.
  */
 export function formatExactTime(value: Date | DateTime | string, zone: string): string {
   if (typeof value === 'string' && !timeWithOffset.test(value)) {
@@ -72,8 +72,8 @@ export function formatExactTime(value: Date | DateTime | string, zone: string): 
 }
 
 /**
- * Returns the time of day in the user's time zone, such as "04:30 PM". Much faster than `formatUserDate`,
- * for conversations with hundreds of messages.
+ * Returns the time of day in the user's time zone, such as "04:30 PM". This is much faster than
+ * `formatUserDate`, which matters in a conversation with hundreds of messages.
  */
 export function formatUserTime(value: Date | string | null | undefined): string {
   const time = value ? new Date(value).getTime() : NaN;

@@ -13,7 +13,7 @@ import {
   msBetween,
 } from './date-utils.model';
 
-// In New York, where the user lives, it is still Thursday the 5th. In London, it is already the 6th.
+// In New York, where the user lives, it is Thursday the 5th. In London, it is already the 6th.
 const now = '2026-03-06T03:00:00.000Z';
 
 beforeEach(() => {

@@ -67,8 +67,8 @@ function readLocalTime(text: string): Date {
 }
 
 /**
- * Compares the local times of two ISO strings and ignores their offsets. As a result, a day always
- * has 24 hours, even when daylight saving time begins or ends.
+ * Returns the time between two ISO strings as a wall clock shows it, without their offsets. A day
+ * therefore has 24 hours, even when daylight saving time begins or ends.
  */
 export const msBetweenClocks = (a: string, b: string): number =>
   msBetween(readLocalTime(a), readLocalTime(b));
@@ -124,9 +124,10 @@ export function clampToNow(text: string, zone: string): string {
   return DateTime.fromISO(text, { zone }) > now ? (now.toISO() ?? text) : text;
 }
 
-/** Returns `date` with the time of day of `time`, which may also be a time without a date. */
+/** Combines the day of `date` with the time of `time`, which may be a full date or just "09:30". */
 export function combineDateAndTime(date: string, time: string): string {
-  // Reads the time in UTC, because other time zones skip an hour when daylight saving time begins.
+  // Reads the time in UTC. In the user's time zone, 02:30 may not exist on the day when
+  // daylight saving time begins.
   const { hour, minute, second } = readIso(time, { zone: 'utc', setZone: true });
   return readIso(date, { setZone: true }).set({ hour, minute, second }).toISO();
 }
@@ -160,8 +161,8 @@ export const getDatePeriod = (date: Moment | null | undefined): DatePeriod | und
   createDatePeriodFinder()(date);
 
 /**
- * Returns a version of `getDatePeriod` that is faster for many dates. Call this again each day, because
- * the returned function doesn't notice when a new day begins.
+ * Returns a function like `getDatePeriod` that is faster for many dates. The function remembers
+ * today's date, so create a new one each day.
  */
 export function createDatePeriodFinder(): typeof getDatePeriod {
   const now = DateTime.now();

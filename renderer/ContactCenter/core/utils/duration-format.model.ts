@@ -21,7 +21,7 @@ export function formatClock(seconds: Seconds, { full = false } = {}): string {
   return isNegative ? `-${clock}` : clock;
 }
 
-/** Parses a time from the right: "5" is seconds, "1:5" is minutes and seconds. */
+/** Returns the number of seconds in a text such as "1:05:30", "5:30" or "30". */
 export function parseClock(clock: string): number {
   const [seconds = 0, minutes = 0, hours = 0] = clock
     .split(':')
@@ -31,8 +31,8 @@ export function parseClock(clock: string): number {
 }
 
 /**
- * Adds seconds to a time of day, such as "23:50:00". By default, the result never passes midnight.
- * If `isClamped` is false, it continues with the next day, such as "00:10:00".
+ * Adds seconds to a time of day, such as "23:50:00". By default, the result stays within the day.
+ * If `isClamped` is false, it continues after midnight, as in "00:10:00".
  */
 export function addSecondsToClock(clock: string, seconds: number, isClamped = true): string {
   const totalSeconds = parseClock(clock) + seconds;
@@ -52,9 +52,7 @@ const wordsFor: [seconds: number, one: string, many: string][] = [
   [1, 'sec', 'sec'],
 ];
 
-/**
- * Returns a string such as "1 day 2 hours 5 min 1 sec". Ends with a space if there are no seconds.
- */
+/** Returns a string such as "1 day 2 hours 5 min 1 sec". Without seconds, it ends with a space. */
 export function formatDurationWords(seconds: Seconds): string {
   let remainingSeconds = Math.round(seconds || 0);
   let words = '';

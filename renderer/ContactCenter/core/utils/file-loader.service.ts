@@ -6,7 +6,7 @@ import { navigateToUrl, resolveAddress, startDownload } from './navigate-to-url'
 
 type DownloadOptions = { fileName?: string; withAuth?: boolean };
 
-// There is no event for the end of a download. After a minute, the browser has certainly read the blob.
+// Browsers don't report when a download ends. After a minute, the blob is no longer needed.
 const releaseAfterMs = 60_000;
 
 /** Saves files as browser downloads. */

@@ -29,7 +29,7 @@ export function guidToNumber(guid: string): number {
   return value;
 }
 
-/** Returns a random guid. Even the digit that normally contains the guid's version is random. */
+/** Returns a guid in which all 32 digits are random, even the one for the version. */
 export function randomGuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   return formatGuid(Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join(''));

@@ -18,9 +18,7 @@ export function clampValue(
   return Math.min(Math.max(value, min ?? -Infinity), max ?? Infinity);
 }
 
-/**
- * Rounds up to 10, 50, 100, 500, 1000 and so on. Charts use these numbers as the upper end of an axis.
- */
+/** Rounds up to 10, 50, 100, 500, 1000 and so on, for the upper end of a chart's axis. */
 export function roundUp(value: number): number {
   let powerOfTen = 10;
   while (value > 5 * powerOfTen) powerOfTen *= 10;

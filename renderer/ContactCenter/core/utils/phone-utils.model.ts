@@ -21,10 +21,7 @@ type Channel = { phone?: string | null };
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
-/**
- * Removes an extension or other text after a copied number. Such text begins with a letter. After a
- * complete number, it may also begin with "#" or a comma.
- */
+/** Removes an extension or other text after a copied phone number, such as "ext. 12" or "#12". */
 export const readCopiedPhone = (text: string): string =>
   dropTextBehindNumber(dropTrunkZero(text)).replace(
     /^((?:[^\d#,]*\d){10,15})[^\d#,]*[#,].*/s,
@@ -102,13 +99,13 @@ export const phoneValidator =
   (control) =>
     validatePhoneControl(control, options);
 
-// A contact's number with at least this many digits also matches a searched number that has a country
-// or area code in addition. Shorter numbers must match completely.
+// If a contact's number has at least this many digits, the search finds it even without its country
+// or area code. A shorter number must match exactly.
 const minPartialNumberLength = LENGTH_WITHOUT_AREA_CODE;
 
 /**
- * Returns the number's digits, and shorter versions without the country or area code, because a
- * contact may be stored under one of them.
+ * Returns the number's digits, and shorter versions without the country or area code, because
+ * contacts are often stored without these codes.
  */
 export function getNumbersForSearch(number: string): Set<string> {
   const digits = digitsOf(number);

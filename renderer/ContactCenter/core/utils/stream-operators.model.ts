@@ -39,7 +39,7 @@ export const filterFalsy = <T>() => filter<T>((value) => !value);
 
 export const filterDefined = <T>() => filter<T, NonNullable<T>>(isDefined);
 
-/** Emits values only while the flag is true. Values before the flag's first value are dropped. */
+/** Emits values only while the flag is true. Drops all values until `flag$` has emitted. */
 export const filterByFlag = <T>(
   flag$: Observable<unknown>,
   { inversed = false } = {},
@@ -73,8 +73,8 @@ export const skipFirst = <T>() => skip<T>(1);
 export const anyTrue = () => map((values: readonly unknown[]) => values.some(Boolean));
 
 /**
- * Emits the first value immediately and debounces the others, for example while the user types. If values
- * may arrive without any pause, use `throttleToLatest`. A debounce would never emit them.
+ * Emits the first value immediately and debounces all later ones, for example while the user types.
+ * For a stream without pauses, use `throttleToLatest`, because a debounce would never emit.
  */
 export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction<T> => {
   return (source) =>
@@ -86,8 +86,8 @@ export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction
 };
 
 /**
- * If the stream starts with null or undefined, delays the first defined value. A newer value replaces the
- * delayed one. All other values are emitted immediately.
+ * Delays the first defined value if the stream has started with null or undefined. If another value
+ * arrives during the delay, only the newer value is emitted.
  */
 export const delayFirstDefined = <T>(delayMs: number): MonoTypeOperatorFunction<T> => {
   return (source) =>
@@ -104,7 +104,7 @@ export const delayFirstDefined = <T>(delayMs: number): MonoTypeOperatorFunction<
     });
 };
 
-/** Emits the first value immediately, and then the latest value once per period. */
+/** Emits the first value immediately, and then at most one value per period, the latest. */
 export const throttleToLatest = <T>(periodMs: number) =>
   throttleTime<T>(periodMs, undefined, { leading: true, trailing: true });
 
@@ -117,15 +117,12 @@ export const pairwiseWithStart =
       map(([previous, current]) => [previous, current as T]),
     );
 
-/**
- * Tells `repeatMapAfter` whether to emit a value a second time, and how to convert the value each
- * time. Without `map`, the value is emitted unchanged.
- */
+/** `allowed` makes `repeatMapAfter` emit a value twice. `map` converts the value each time. */
 type RepeatMapper<T, R> = { allowed: boolean; map: (value: T, isFirst: boolean) => R };
 
 /**
- * Emits each value immediately. If the value's mapper allows it, emits the
- * latest value again after the delay.
+ * Emits each value immediately. If `createMapper` returns `allowed: true` for the value, also emits
+ * the stream's latest value after the delay.
  */
 export function repeatMapAfter<T, R>(
   createMapper: (id: string, value: T) => RepeatMapper<T, R>,

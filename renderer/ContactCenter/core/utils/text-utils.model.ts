@@ -40,9 +40,8 @@ export const toMailLink = (email: string): string =>
   `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;
 
 /**
- * Combines the text that the user has typed with the stored text, which a colleague may have changed
- * since the user started typing. If the user has only added text, appends just the addition to the
- * stored text.
+ * Returns the text to save after the user's edit. If a colleague has changed the stored text since
+ * the edit began, appends the user's text to it instead of replacing it.
  */
 export function mergeTexts(storedText: string, textBeforeEdit: string, typedText: string): string {
   const hasColleagueChangedText = storedText !== textBeforeEdit;
@@ -58,13 +57,13 @@ export function mergeTexts(storedText: string, textBeforeEdit: string, typedText
 const isInsideWord = (text: string, position: number): boolean =>
   /^[\p{L}\p{N}]{2}$/u.test(text.slice(position - 1, position + 1));
 
-/** `text` is what the user has saved. `previous` is the stored text that it was meant to replace. */
+/** `text` is the user's new text. `previous` is the stored text that `text` replaces. */
 export type SentText = { text: string; previous: string };
 
 /**
- * Undoes the user's own saves in the stored text. Because the responses to these saves were lost, each
- * of them may have failed or succeeded. Compares only whole lines, because a short text such as "ok"
- * may be part of a colleague's sentence.
+ * Returns the stored text without the user's own unconfirmed saves, so that only the
+ * colleagues' text is left. Compares whole lines, because a short text such as "ok" may be part
+ * of a colleague's sentence.
  */
 export function removeSentTexts(storedText: string, sentTexts: readonly SentText[]): string {
   const hasBeenSaved = ({ text, previous: replacedText }: SentText) => {
@@ -76,7 +75,7 @@ export function removeSentTexts(storedText: string, sentTexts: readonly SentText
     .filter(hasBeenSaved)
     .sort((left, right) => right.text.length - left.text.length);
   if (!longestSavedText) return storedText;
-  // If several saves have succeeded, the longest text contains the shorter ones.
+  // Removing the longest text is enough, because it contains the shorter ones.
   const { text: savedText, previous: replacedText } = longestSavedText;
   const start = findLines(storedText, savedText);
   const end = start + savedText.length;
@@ -85,5 +84,5 @@ export function removeSentTexts(storedText: string, sentTexts: readonly SentText
 
 const containsLines = (text: string, lines: string): boolean => findLines(text, lines) >= 0;
 
-/** Returns the index at which these lines start in the text, or -1. */
+/** Returns the index of `lines` in the text, or -1. Matches only whole lines. */
 const findLines = (text: string, lines: string): number => `\n${text}\n`.indexOf(`\n${lines}\n`);

@@ -8,7 +8,7 @@ export const phoneSchemes = ['tel', 'callto', 'brevane'] as const;
  * Returns an empty string if there are no digits.
  */
 export function formatNumber(text: string): string {
-  // Removes parameters after ";", and an extension after a comma, a letter or "#".
+  // Removes an extension or parameters after the number, such as "#12" or ";ext=12".
   const [number = ''] = dropTextBehindNumber(text)
     .replace(/^((?:[^\d#]*\d){10,15})[^\d#]*#.*/s, '$1')
     .split(/[;,]/);

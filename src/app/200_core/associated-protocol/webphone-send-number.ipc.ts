@@ -6,8 +6,8 @@ import { WebContentsIpc } from '../bridge/web-contents-ipc';
 import { WebphoneState } from './webphone-state';
 
 /**
- * If the softphone isn't ready within this time after the user clicked a phone link, the number is
- * dropped, because the user no longer expects the call.
+ * If the softphone isn't ready within this time after a click on a phone link, the number is
+ * dropped. A call that starts much later would surprise the user.
  */
 const maxWaitMs = 10 * 60_000;
 

@@ -2,7 +2,7 @@ import { ipcMain, type IpcMainEvent, type IpcMainInvokeEvent } from 'electron';
 import type { PageMessages, PageRequests } from '@bridge/channels.model';
 import { MainWindowModule } from '../windows/main-window.module';
 
-/** The page could send anything, so the receiver has to check the types of the payload. */
+/** Each handler must check the types of the payload, because the page could send anything. */
 type Unchecked<Payload extends unknown[]> = { [Index in keyof Payload]: unknown };
 
 /** Registers handlers for messages from the main page. Messages from other senders are ignored. */

@@ -2,8 +2,8 @@ import { join } from 'node:path';
 import { inspect } from 'node:util';
 
 /**
- * Returns the path of the log file, such as "Fri Nov 07 2025.log" in the version's folder. The date is
- * the day on which the application was started.
+ * Returns the path of the log file, such as "Fri Nov 07 2025.log" in the version's folder. `start`
+ * is the time when the application was started.
  */
 export const logFilePath = (logsFolder: string, version: string, start: Date): string =>
   join(logsFolder, version, `${start.toDateString()}.log`);

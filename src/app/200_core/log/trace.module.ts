@@ -26,8 +26,8 @@ export class TraceModule {
     file.format = formatEntry;
     file.resolvePathFn = () => this.logFile;
     file.maxSize = tenMegabytes;
-    // Writing to a closed terminal causes an error. Without this listener, logging that error would
-    // cause the next one.
+    // If the terminal is closed, logging causes an error. Without these listeners, that error would
+    // be logged and cause another one, in an endless loop.
     const ignoreError = () => undefined;
     process.stdout.on('error', ignoreError);
     process.stderr.on('error', ignoreError);
@@ -37,7 +37,7 @@ export class TraceModule {
     return true;
   }
 
-  /** Hides the value of a query parameter in the log. Use it for parameters with a secret. */
+  /** Hides the value of a secret query parameter in the log. */
   static hideParameter(name: string): void {
     this.redactSecrets = secretsRedactor(name);
   }

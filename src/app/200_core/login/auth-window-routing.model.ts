@@ -11,7 +11,7 @@ const loginPages = [
   '/Panel/Login/2fa-new-password',
 ];
 
-/** Returns the permitted login pages of the web console, including each parent path of `loginUrl`. */
+/** Returns the login pages that the window may open, including each parent path of `loginUrl`. */
 export function RoutingWhiteList({ loginUrl }: WindowConfig): WhiteList {
   const { protocol, host, pathname } = new URL(loginUrl);
   const scheme = protocol.slice(0, -1);

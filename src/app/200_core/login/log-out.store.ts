@@ -2,7 +2,7 @@ import { getStore, type SettingsStore } from '../../400_shared/helpers/store.hel
 
 type LogOutSettings = { isUnfinished: boolean };
 
-/** Remembers, even after a restart, whether the console still has to be told about a log-out. */
+/** Stores on the disk whether a log-out still has to end the session in the web console. */
 export class LogOutStore {
   private static store: SettingsStore<LogOutSettings> | undefined;
 

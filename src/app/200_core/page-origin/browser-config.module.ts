@@ -33,6 +33,6 @@ export class BrowserConfigModule {
   }
 }
 
-/** Converts the URL of a page in this application to the URL of the same page in the web console. */
+/** Converts the URL of a page in this application to the URL of that page in the web console. */
 export const convertHandlerUrl = (address: string): string =>
   toConsoleAddress(address, internalOrigin, BrowserConfigModule.getConfig().appUrl);

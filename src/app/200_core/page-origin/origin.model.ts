@@ -16,8 +16,8 @@ export function isUnder(address: string, base: string): boolean {
 }
 
 /**
- * Converts the URL of a page in this application to the URL of the same page in the web console. Returns
- * all other URLs unchanged.
+ * Converts the URL of a page in this application to the URL of that page in the web console.
+ * Returns all other URLs unchanged.
  */
 export function toConsoleAddress(address: string, internalOrigin: string, appUrl: string): string {
   if (!isUnder(address, internalOrigin)) return address;

@@ -18,8 +18,8 @@ export function getFilteredReadableStream<T>(body: ReadableStream<T>): ReadableS
 }
 
 /**
- * Serves the page's files from the disk under an https origin that exists only inside the application.
- * Each window's session needs its own handler.
+ * Serves the page's files from the disk under an https origin that exists only inside the
+ * application. Each window's session needs its own handler.
  */
 export class ProtocolHandlerModule {
   private readonly protocol: Protocol;
@@ -67,8 +67,8 @@ export class ProtocolHandlerModule {
   }
 
   /**
-   * Forwards a request to its server. Streams the bodies, because all of the
-   * page's traffic passes through here.
+   * Forwards a request to its server. Bodies are streamed instead of copied into memory, because
+   * all of the page's uploads and downloads pass through here.
    */
   private async forwardRequest(request: Request): Promise<Response> {
     const { body } = request;

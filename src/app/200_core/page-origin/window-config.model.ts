@@ -10,8 +10,8 @@ const requiredTexts = [
 ] as const;
 
 /**
- * Runs the `app.config` script in a context that contains only `window`. The result is copied as text,
- * so that the script can't access the host's objects.
+ * Runs the `app.config` script in a context that contains only `window`. The result is copied as
+ * text, so that the script can't access the host's objects.
  */
 export function readWindowConfig(script: string): WindowConfig {
   const context = createContext(constants.DONT_CONTEXTIFY);

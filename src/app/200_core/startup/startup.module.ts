@@ -12,7 +12,7 @@ export class StartupModule {
   static readonly args = ['--processStart', `"${exeName}"`, '--process-start-args', '"--hidden"'];
   private static isLoaded = false;
 
-  /** Whether windows stay hidden until the user opens one. False after the page has loaded once. */
+  /** Whether the application has started in the background and its page hasn't loaded yet. */
   static get isHidden(): boolean {
     const isHiddenStart = ownArguments(process.argv, app.isPackaged).includes('--hidden');
     return isHiddenStart && !this.isLoaded;

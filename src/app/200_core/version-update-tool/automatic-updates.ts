@@ -26,7 +26,7 @@ export class AutomaticUpdates {
       'update-downloaded',
       (_event, _notes, releaseName: string) => releaseName,
     );
-    // Each check downloads the same release again. A user who has chosen "Later" must not be asked again.
+    // Each check downloads the latest release again, but the user is asked only once per release.
     const newReleaseNames$ = downloadedReleaseNames$.pipe(distinctUntilChanged());
     newReleaseNames$.pipe(exhaustMap(() => this.offerRestart())).subscribe();
     timer(0, recheckPeriodMs).subscribe(() => autoUpdater.checkForUpdates());

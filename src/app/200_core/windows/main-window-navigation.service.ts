@@ -32,7 +32,7 @@ export class MainWindowNavigationService {
     }
     if (route === 'logout') {
       console.log(tag, `Log out: ${address}`);
-      // The error is harmless, because the next login replaces the tokens.
+      // If deleting the tokens fails, the next login replaces them anyway.
       await removeAuthData(config, contents).catch((error: unknown) => console.error(tag, error));
       return address;
     }

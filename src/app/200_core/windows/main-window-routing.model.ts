@@ -24,8 +24,8 @@ export const createMainWhiteList = (protocol: string, domain: string): WhiteList
 export type MainRoute = 'login' | 'logout' | 'stay' | 'external';
 
 /**
- * Decides where to open a URL that the main window navigates to. `loginUrl` counts as a log-out,
- * because it asks for a password even if the user still has a session in the web console.
+ * Decides what happens when the main window navigates to a URL. `loginUrl` is treated as a log-out,
+ * because opening it ends the session in the web console.
  */
 export function chooseMainRoute(
   address: string,

@@ -18,7 +18,7 @@ export class MainWindowModule {
   private static readonly _created$ = new Subject<WebContents>();
   static readonly created$ = this._created$.asObservable();
   private static readonly _loaded$ = new Subject<boolean>();
-  /** Emits true when the page is ready and the user is logged in, and false when the window is closed. */
+  /** Emits true when the page is ready to be shown, and false when the window is closed. */
   static readonly loaded$ = this._loaded$.asObservable();
   private static readonly _authorizationNeeded$ = new Subject<string>();
   static readonly authorizationNeeded$ = this._authorizationNeeded$.asObservable();
@@ -42,7 +42,7 @@ export class MainWindowModule {
     );
     const protocolHandler = new ProtocolHandlerModule(contents, browsers.main);
     const subscription = this.trackNavigations(window);
-    // Maximizing the window now would also show it, even if the application starts in the background.
+    // Maximizing also shows the window, but after a hidden start it must stay hidden.
     window.once('show', () => window.maximize());
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));
@@ -105,8 +105,7 @@ export class MainWindowModule {
   private static trackNavigations({ webContents }: BrowserWindow): Subscription {
     const loginAddresses$ = WindowExtensions.listenToPendingNavigation(webContents).pipe(
       map((report) => MainWindowNavigationService.trackChangeRouting(report, webContents)),
-      // All checks have already started. `concatAll` only keeps their order, so that a log-out deletes
-      // the tokens before the login page opens.
+      // Keeps the order, so that a log-out deletes the tokens before the login page opens.
       concatAll(),
       filter((address) => address !== null),
     );

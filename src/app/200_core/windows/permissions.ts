@@ -6,8 +6,8 @@ import { mayOpenExternally } from './external-links';
 const ownPermissions = ['media', 'geolocation', 'geolocation-approximate', 'notifications'];
 
 /**
- * Returns whether a page gets a permission. The permissions in `ownPermissions` are reserved for
- * the application's own page.
+ * Returns whether a page may have a permission. Only the application's own page gets the
+ * permissions in `ownPermissions`.
  */
 const isPermitted = (permission: string, address: string): boolean =>
   !ownPermissions.includes(permission) || isUnder(address, environment.application.internalOrigin);

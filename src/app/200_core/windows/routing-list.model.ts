@@ -11,8 +11,8 @@ export type WhiteList = Record<string, '*' | Record<string, '*' | PathRule[]>>;
 export const normalizeUrl = (text: string): string => text.replace(/\/$/, '');
 
 /**
- * Returns whether a URL matches a rule. The rule may contain the fragment, because that is the
- * page's route. The query is ignored.
+ * Returns whether a URL matches the path of a rule. The path may include a fragment, such as
+ * "/#/agent", because the fragment is the page's route. The query is ignored.
  */
 export function isSamePath({ pathname, hash }: URL, path: string, exact: boolean): boolean {
   return [pathname, pathname + hash].some((urlPath) =>
@@ -43,8 +43,8 @@ export function isAllowedUrl(address: string, whiteList: WhiteList): boolean {
 const openableSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'callto:', 'brevane:'];
 
 /**
- * Returns whether a URL may be passed to the operating system. With an unlisted scheme, a page could
- * start any program that has registered the scheme.
+ * Returns whether a URL may be passed to the operating system. With an unlisted scheme, a page
+ * could start any program that has registered the scheme.
  */
 export const isOpenable = (address: string): boolean =>
   URL.canParse(address) && openableSchemes.includes(new URL(address).protocol);

@@ -18,7 +18,7 @@ export type NavigationReport = {
 };
 
 const maxUnloadMs = 2000;
-/** A double click navigates to the same URL twice within this time. */
+/** A second navigation to the same URL within this time comes from a double click. */
 const repeatedNavigationMs = 20;
 const loadAborted = -3;
 
@@ -122,10 +122,7 @@ export class WindowExtensions {
     );
   }
 
-  /**
-   * Emits responses with a server error. For example, a proxy sends one while the server behind it is
-   * down.
-   */
+  /** Emits responses with a server error, for example from a proxy whose server is down. */
   static listenToServerErrors(contents: WebContents): Observable<string> {
     type Details = [address: string, httpResponseCode: number];
     return fromEvent(contents, 'did-navigate', (_event, ...details: Details) => details).pipe(

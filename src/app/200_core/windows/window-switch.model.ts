@@ -12,8 +12,8 @@ export type SwitchPage = { name: 'main'; login?: LoginData } | { name: 'login'; 
  *              waiting ◄───┘ the page has failed
  *
  * When a login is needed or has succeeded, the state returns to `opening`, but with the other page.
- * `failures` is the number of failures since the main page was last up. In the state `closed`, `page` is
- * the page to open next time.
+ * `failures` is the number of failures since the main page was last up. In the state `closed`,
+ * `page` is the page to open next time.
  */
 export type WindowState =
   | { name: 'closed'; page: SwitchPage }
@@ -33,8 +33,8 @@ const isLogOutPage = (page: SwitchPage, loginUrl: string): boolean =>
   page.name === 'login' && normalizeUrl(page.address) === normalizeUrl(loginUrl);
 
 /**
- * Returns whether a log-out is unfinished. The console only ends its session after it has received
- * the request for `loginUrl`.
+ * Returns whether a log-out is unfinished, because the page at `loginUrl` hasn't loaded yet.
+ * Loading that page ends the session in the web console.
  */
 export const isLoggingOut = ({ name, page }: WindowState, loginUrl: string): boolean =>
   name !== 'up' && isLogOutPage(page, loginUrl);
@@ -80,8 +80,8 @@ function showLoadedPage(state: OpenWindowState, loadedPage: SwitchPage['name']):
   const { page, failures } = state;
   if (state.name !== 'opening' || page.name !== loadedPage) return state;
   if (page.name === 'login') return { name: 'up', page, failures };
-  // Drops the login data. Otherwise, reopening the page after a crash would replace the valid tokens
-  // with the old web token.
+  // Drops the login data. Otherwise, reopening the page after a crash would replace the valid
+  // tokens with the old web token.
   return { name: 'up', page: { name: 'main' }, failures: 0 };
 }
 
@@ -108,14 +108,14 @@ function openLoginPage(state: OpenWindowState, address: string): WindowState {
   const wasOpenedByLogin = page.login !== undefined;
   const hasLoginFailed = state.name === 'opening' && wasOpenedByLogin;
   if (!hasLoginFailed) return { name: 'opening', page: loginPage, failures };
-  // Waits before the next attempt. If the console still has a session, it redirects straight back to
-  // the main page, which would fail again.
+  // The main page has failed right after a login. Waits before the next login, because the console
+  // may redirect straight back and the main page would fail again.
   return { name: 'waiting', page: loginPage, failures: failures + 1 };
 }
 
 /**
- * Returns the page to open after a failure. If a login page has failed, this is the main page, because
- * the stored tokens may still be valid. Only a log-out page must be opened again.
+ * Returns the page to open after `page` has failed. This is usually the main page, because the
+ * stored tokens may still be valid. A log-out page is opened again to complete the log-out.
  */
 const pageAfterFailure = (page: SwitchPage, loginUrl: string): SwitchPage =>
   page.name === 'main' || isLogOutPage(page, loginUrl) ? page : { name: 'main' };

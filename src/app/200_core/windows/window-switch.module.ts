@@ -18,7 +18,7 @@ import {
 
 const slowLoginMs = 2000;
 
-/** Opens and closes the windows when the application switches between the main page and the login page. */
+/** Opens and closes windows when the application switches between the main and the login page. */
 export class WindowSwitchModule {
   private static readonly state$ = new BehaviorSubject<WindowState>({
     name: 'closed',
@@ -33,8 +33,7 @@ export class WindowSwitchModule {
   }
 
   static init(): void {
-    // Handles one state after another, so that a new main window only opens after the old page has
-    // unloaded.
+    // Handles the states one at a time, so that the old main window closes before a new one opens.
     const arrangeWindows = (state: WindowState) =>
       this.arrangeWindows(state).catch((error: unknown) =>
         console.error('[WindowSwitchModule.ArrangeWindows]:', error),
@@ -76,7 +75,7 @@ export class WindowSwitchModule {
     this.state$.next(nextState);
   }
 
-  /** Shows the current window. If a retry is scheduled, starts it immediately. */
+  /** Shows the application's window. If the page has failed, retries immediately. */
   static bringForward(): void {
     this.handle({ name: 'forward' });
     const isPageShown = this.state$.value.name === 'up';
@@ -85,8 +84,8 @@ export class WindowSwitchModule {
   }
 
   /**
-   * Opens the new window before closing the old one, because the application quits when no window is
-   * left.
+   * Opens the new window before closing the old one, because the application
+   * quits when no window is left.
    */
   private static async arrangeWindows(state: WindowState): Promise<void> {
     // While the application is quitting, a new window would keep it running.
@@ -98,7 +97,7 @@ export class WindowSwitchModule {
     }
 
     const needsLoadingWindow = page.name === 'main' || state.failures > 0;
-    // After a hidden start, a user who has logged in still wants to see the page.
+    // A visible login window means that the user has opened the application after a hidden start.
     const mustStayHidden = StartupModule.isHidden && !AuthWindowModule.isVisible;
     const loadingWindowReady = LoadingWindowModule.create(needsLoadingWindow && !mustStayHidden);
     const isLoginNeeded = state.name === 'opening' && page.name === 'login';
@@ -116,7 +115,7 @@ export class WindowSwitchModule {
   }
 
   private static showLoadedPage(page: SwitchPage): void {
-    // If the user has seen the loading window, the page is shown even after a hidden start.
+    // A visible loading window means that the user has opened the application after a hidden start.
     const mustStayHidden = StartupModule.isHidden && !LoadingWindowModule.isVisible;
     const pageWindow = page.name === 'main' ? MainWindowModule : AuthWindowModule;
     if (!mustStayHidden) pageWindow.show();

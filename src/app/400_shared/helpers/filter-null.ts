@@ -1,6 +1,6 @@
 import { filter, map, type OperatorFunction } from 'rxjs';
 
-/** Drops null and undefined. Throws on other falsy values, because the source must never emit them. */
+/** Drops null and undefined. Throws on other falsy values, which the source must never emit. */
 export const filterNull =
   <T>(): OperatorFunction<T, NonNullable<T>> =>
   (source) =>

@@ -1,6 +1,6 @@
 /**
- * Returns the arguments that are meant for the application. If it isn't packaged, skips the
- * browser's switches and the application's path, which come first.
+ * Returns the application's own arguments. In development, skips the browser's switches and the
+ * application's path, which come first.
  */
 export function ownArguments(commandLine: string[], isPackaged: boolean): string[] {
   const argumentsAfterProgram = commandLine.slice(1);

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import Conf, { type Schema } from 'conf';
 import { app, safeStorage } from 'electron';
 
-/** Returns a store's encryption key. The operating system encrypts the file that contains the key. */
+/** Returns a store's encryption key, which the operating system stores in encrypted form. */
 function readOrCreateKey(folder: string): string {
   const keyFile = join(folder, 'key');
   if (existsSync(keyFile)) return safeStorage.decryptString(readFileSync(keyFile));
@@ -16,7 +16,7 @@ function readOrCreateKey(folder: string): string {
 
 /**
  * Keeps settings in memory and writes each change to the disk. If writing fails, the change is lost
- * when the application ends.
+ * when the application quits.
  */
 export class SettingsStore<T extends Record<string, unknown>> {
   private readonly values: T;
