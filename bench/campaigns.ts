@@ -12,8 +12,8 @@ const ROUNDS = 5;
 const PREPARATION_MS = 10_000;
 
 /**
- * Opens a URL or clicks a button. Returns the ms until an element that matches the
- * selector `shown` is on screen.
+ * Opens a URL or clicks a button. Returns the time in ms until an element that matches the selector
+ * `shown` is on screen.
  */
 const measureUntilShown = (
   page: Page,

@@ -129,7 +129,7 @@ export async function buildApplication(kind: BuildKind, platform: Platform): Pro
     host: await fingerprint('host', platform),
     page: await fingerprint('page', kind),
   };
-  // The host is built last, because the page's build empties the folder for the host's bridge script.
+  // The page is built first, because its build empties the folder for the host's bridge script.
   const hasPageChanged = previousFingerprints.page !== fingerprints.page;
   const hasHostChanged = previousFingerprints.host !== fingerprints.host;
   if (hasPageChanged) await buildPage(kind);

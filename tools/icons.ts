@@ -66,8 +66,8 @@ function toArc(start: Point, control: Point, end: Point, weight: number): string
 }
 
 /**
- * Merges the shapes of a drawing into one outline, from which white shapes are cut out. The outline
- * gets the colour of the shapes, unless they are black.
+ * Merges the shapes of a drawing into one outline. White shapes become holes. The outline has the
+ * drawing's colour, or no colour if the drawing is black.
  */
 function outline(svg: string): string {
   const [width, height] = (attribute(svg, 'viewBox') ?? '').split(' ').slice(2).map(Number);

@@ -1,8 +1,8 @@
 import { type CloudRequest, Refusal } from './router.ts';
 
 /**
- * Checks an unknown value and returns it typed. The cloud checks every field of a request, so that
- * a client with a misspelt field name fails here and not in production.
+ * Checks an unknown value and returns it with its type. The cloud accepts no unknown fields, so
+ * that a misspelt field name is noticed during development.
  */
 export type Shape<T> = (value: unknown, path: string) => T;
 export type Shaped<S> = S extends Shape<infer T> ? T : never;

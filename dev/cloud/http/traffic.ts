@@ -131,7 +131,7 @@ export class Traffic {
       status: 0,
     };
     this.log.push(entry);
-    // Removing one entry at a time would be slow.
+    // Removes many old entries at once, because removing them one by one would be slow.
     if (this.log.length > LOG_LIMIT) this.log.splice(0, LOG_LIMIT / 10);
     return entry;
   }

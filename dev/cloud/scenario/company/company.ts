@@ -177,7 +177,7 @@ function fillLastHour(
   }
 }
 
-/** Makes sure that each user's current status began after the user's last call. */
+/** Corrects statuses that would otherwise have begun before the user's last call ended. */
 function startStatusesAfterCalls({ statuses }: Scenario, { lastCallEnds }: CallBook): void {
   for (const [guid, status] of statuses.active) {
     const lastCallEnd = lastCallEnds.get(guid) ?? 0;
