@@ -6,8 +6,8 @@ import { countLongTasks, measureBest, measureInPage, openRoute } from './support
 
 const ROUNDS = 5;
 /**
- * The backend prepares a campaign within this time. Meanwhile, the page keeps requesting the
- * campaign's state.
+ * The backend needs at most this long to prepare a campaign. The page polls the campaign's state
+ * until then.
  */
 const PREPARATION_MS = 10_000;
 

@@ -66,8 +66,7 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     await new Promise((resolve) => setTimeout(resolve, 200)); // Waits for the animation's end.
     const start = performance.now();
     box.click();
-    // The click starts a timer in which the page renders the change. This later timer fires after
-    // it.
+    // The page renders the change in a timer. The timer below starts later, so it fires after that.
     await new Promise((resolve) => setTimeout(resolve));
     const rendered = performance.now();
     const frameStart = await new Promise<number>((resolve) => {
@@ -80,8 +79,8 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
   }, selector);
 
 /**
- * Returns how many of 1,000 phone numbers the invitation form renders. A large number would make
- * typing slow, because each letter in the name field renders them again.
+ * Returns how many of 1,000 phone numbers the invitation form renders. Each letter in the name
+ * field renders them again, so a large number would make typing slow.
  */
 async function countInvitationRows(page: Page): Promise<number> {
   await page.evaluate(() => (location.hash = '#/members/invite'));

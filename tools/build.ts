@@ -63,7 +63,7 @@ export async function buildHost(platform: Platform): Promise<void> {
       target: 'node24',
       external: ['electron', 'playwright-core'],
       alias: platform === 'chromium' ? { electron: './dev/chromium/index.ts' } : {},
-      // CommonJS packages load Node's modules with `require`, which ES modules don't have.
+      // Defines `require`, with which the bundled CommonJS packages load Node's modules.
       banner: {
         js: "import { createRequire } from 'node:module'; const require = createRequire(import.meta.url);",
       },

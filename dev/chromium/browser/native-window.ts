@@ -70,7 +70,7 @@ export class NativeWindow {
       await command(window).catch(ignoreDisconnection);
       return window;
     });
-    preventUnhandledRejection(this.lastCommand); // Loading a page throws the same error.
+    preventUnhandledRejection(this.lastCommand); // `loadURL` throws the same error.
   }
 
   private async prepareWindow(window: ChromiumWindow): Promise<void> {

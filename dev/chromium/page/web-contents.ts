@@ -188,7 +188,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     const source = createPageScript(this.owner.bridgeScript);
     await Promise.all([
       page.send('Page.enable'),
-      page.send('Runtime.enable'), // Otherwise, calls of the binding are not reported.
+      page.send('Runtime.enable'), // Otherwise, Chromium doesn't report calls to the binding.
       page.send('Runtime.addBinding', { name: pageBinding }),
       page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
       page.send('Fetch.enable', {

@@ -12,7 +12,7 @@ import { endpoints } from './endpoints.ts';
 
 type ListEntry = { time: Date; toRecord: () => unknown };
 
-/** The time of the last call with a colleague whom the user has never talked to. */
+/** Replaces the time of the last call for colleagues whom the user has never talked to. */
 const NEVER = new Date(0);
 
 const query = {

@@ -108,7 +108,7 @@ export const textList: Shape<string[]> = (value, path) =>
 export const readQuery = <F extends Fields>({ query }: CloudRequest, fields: F): RecordOf<F> =>
   record(fields)(Object.fromEntries(query), 'query');
 
-/** Refuses a request with invalid query parameters. `readQuery` also returns their values. */
+/** Refuses a request with invalid query parameters, for handlers that don't need the values. */
 export const checkQuery = (request: CloudRequest, fields: Fields): void => {
   readQuery(request, fields);
 };

@@ -45,7 +45,8 @@ function answerRange({ headers }: CloudRequest, body: Buffer, name: string): Clo
   const commonHeaders = {
     'content-type': contentTypeOf(name),
     'accept-ranges': 'bytes',
-    // Links download the file instead of opening it. Audio and image elements ignore the header.
+    // Makes links download the file instead of opening it. Audio and image elements ignore this
+    // header.
     'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
   };
   const requestedRange = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '');

@@ -85,7 +85,7 @@ export class Query {
     return this.groups.map((group) => ({ read: (alias) => this.valueOf(alias, { group }) }));
   }
 
-  /** Whether the column is always NULL, as columns with details are in a query for totals. */
+  /** Whether the column is always NULL, for example a column with details in a query for totals. */
   isNull(alias: string): boolean {
     return this.columns.get(alias)?.source === 'NULL';
   }

@@ -1,4 +1,4 @@
-/** Users are never changed but replaced by a copy, because their JSON is cached for each object. */
+/** Never change a user object. Replace it with a copy, because its JSON is cached. */
 export type User = Readonly<{
   id: number;
   guid: string;

@@ -60,8 +60,7 @@ const branchNumbers = (index: number): NumberAccess => {
 };
 
 /**
- * The first three users, as whom developers usually sign in, are an administrator, an agent and a
- * manager.
+ * Developers usually sign in as the first three users: an administrator, an agent and a manager.
  */
 const roleOf = (index: number): string => {
   if (index === 0 || index === 12) return 'TenantAdmin';
