@@ -23,7 +23,7 @@ const softphone = [
 ].map((name) => `${page}/webphone/${name}/**`);
 
 /**
- * Forbids each layer to import from higher layers, even types.
+ * Returns rules that forbid imports from higher layers, including type imports.
  * @param {string[]} layersFromLowest
  */
 const forbidHigherLayers = (layersFromLowest) =>

@@ -12,8 +12,7 @@ export default defineConfig({
   // Tests are much faster, except on a very busy machine.
   timeout: 120_000,
   expect: { timeout: 20_000 },
-  // If an element is missing, the click on it fails before the whole test times out. The report then
-  // names the element.
+  // Shorter than the test's timeout, so that the report can name a missing element.
   use: { actionTimeout: 30_000 },
   reporter: [['dot'], ['json', { outputFile: 'test-results/e2e.json' }]],
 });

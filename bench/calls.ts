@@ -106,7 +106,9 @@ async function hangUp(page: Page): Promise<void> {
   await page.locator('app-webphone-call').waitFor({ state: 'detached' });
 }
 
-/** Calls the client. Returns the ms from the click until the page sends the SIP invitation. */
+/**
+ * Calls the client. Returns the time in ms from the click until the page sends the SIP invitation.
+ */
 async function callClient(page: Page): Promise<number> {
   await press(page, 'Dial pad');
   await page.locator('app-webphone').getByRole('textbox', { name: 'Phone number' }).fill(client);
@@ -121,8 +123,8 @@ async function callClient(page: Page): Promise<number> {
 }
 
 /**
- * Simulates an incoming call. Returns the ms from its SIP invitation until
- * the "Answer" button is on screen.
+ * Simulates an incoming call. Returns the time in ms from its SIP invitation until the "Answer"
+ * button is on screen.
  */
 async function answerCall(page: Page, cloud: Cloud): Promise<number> {
   const [userGuid = ''] = cloud.scenario.users.keys();
@@ -144,7 +146,7 @@ async function collectAllGarbage(session: CDPSession): Promise<void> {
   await session.send('HeapProfiler.collectGarbage');
 }
 
-/** Measures what the page still holds after it has released everything that it needed for calls. */
+/** Measures the connections, listeners and memory that remain after all calls have ended. */
 async function measureMemory(page: Page, session: CDPSession, otherClient: string) {
   await page.getByRole('listitem').filter({ hasText: otherClient }).first().click();
   await page.waitForTimeout(ENDED_CALLS_RELEASED_AFTER_MS);

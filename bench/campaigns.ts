@@ -6,14 +6,14 @@ import { countLongTasks, measureBest, measureInPage, openRoute } from './support
 
 const ROUNDS = 5;
 /**
- * The backend prepares a campaign within this time. Meanwhile, the page keeps requesting the
- * campaign's state.
+ * The backend needs at most this long to prepare a campaign. The page polls the campaign's state
+ * until then.
  */
 const PREPARATION_MS = 10_000;
 
 /**
- * Opens a URL or clicks a button. Returns the ms until an element that matches the
- * selector `shown` is on screen.
+ * Opens a URL or clicks a button. Returns the time in ms until an element that matches the selector
+ * `shown` is on screen.
  */
 const measureUntilShown = (
   page: Page,

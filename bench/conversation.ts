@@ -61,8 +61,8 @@ async function openConversation(page: Page, { id }: Client): Promise<void> {
 }
 
 /**
- * Opens a client's conversation. Returns the ms from the backend's response until the
- * first page of items is on screen.
+ * Opens a client's conversation. Returns the time in ms from the backend's response until the first
+ * page of items is on screen.
  */
 async function measureOpening(page: Page, client: Client): Promise<number> {
   await page.evaluate(() => window.watchNextConversation());
@@ -92,7 +92,7 @@ async function receiveMessages(page: Page, cloud: Cloud, { phone: from }: Client
   );
 }
 
-/** Returns the ms from a key press until the layout with the new character is finished. */
+/** Returns the time in ms from a key press until the layout with the new character is finished. */
 async function measureKeyPress(page: Page, session: CDPSession): Promise<number> {
   const field = page.getByRole('textbox', { name: 'Message' });
   await field.fill('Good morning '.repeat(138));
@@ -128,8 +128,8 @@ async function countAudioElements(session: CDPSession): Promise<number> {
 }
 
 /**
- * Plays recordings, and attaches files without sending them. Returns how many audio elements and
- * event listeners remain, and by which factor the used memory grows.
+ * Looks for memory leaks: plays recordings, attaches files without sending them, and returns how
+ * many audio elements and event listeners are left, and how much the memory has grown.
  */
 async function measureLeftovers(page: Page, session: CDPSession, clients: Client[]) {
   const file = { name: 'one.png', mimeType: 'image/png', buffer: Buffer.from('one') };
@@ -195,7 +195,7 @@ export default async function conversationFigures(): Promise<Figure[]> {
     await page.evaluate(() => (window.longTasks = []));
     for (let count = 1; count <= 10; count += 1) await receiveMessages(page, cloud, client, count);
     const longTasks = await page.evaluate(() => window.longTasks);
-    // Leaves out the first client. After so many messages, that client's voicemail isn't loaded.
+    // Leaves out the first client, whose voicemail is now too old to be on the first page of items.
     const leftovers = await measureLeftovers(page, session, clients.slice(1));
     return [
       { name: 'first 50 items, after their answer', value: opening, unit: 'ms', limit: 100 },

@@ -79,7 +79,7 @@ function measureLookup(): number {
   return measure((step) => store.findByPhone(phones[step % 1000] ?? ''), { repeat: 1000 });
 }
 
-/** Reloads the page several times. Returns the median time until this part of the page is shown. */
+/** Reloads the page several times, and returns the median time until `part` is shown. */
 async function measureReloads(page: Page, part: keyof Measurements): Promise<number> {
   const times: number[] = [];
   for (let round = 0; round < RELOADS; round += 1) {
@@ -120,7 +120,7 @@ const measureClick = (page: Page, clicked: string, shown: string): Promise<numbe
     [clicked, shown] as const,
   );
 
-/** Opens each tab twice. Returns the longest time that a tab needed on its second visit. */
+/** Opens each tab twice. Returns the time of the slowest second visit. */
 async function measureTabs(page: Page): Promise<number> {
   const tabs = ['Clients', 'Recent', 'Unanswered'];
   const times: number[] = [];
@@ -186,8 +186,8 @@ async function measureScrolling(page: Page): Promise<number> {
 }
 
 /**
- * Returns in how many rounds the page loads the list of colleagues. Requests that are in flight at
- * the same time belong to the same round.
+ * Returns how many round trips the page needs to load the list of colleagues. Parallel requests
+ * count as one round trip.
  */
 async function countRequestRounds(page: Page): Promise<number> {
   await page.evaluate(() => performance.clearResourceTimings());

@@ -22,8 +22,8 @@ const timeAction = (page: Page, selector: string, text?: string): Promise<number
   }, text);
 
 /**
- * Returns the value below which a quarter of the values lie. Higher values may be wrong, because
- * other programs on the machine can delay a run.
+ * Returns the first quartile. Slower runs are less reliable, because other programs on the machine
+ * may have delayed them.
  */
 const getFastQuartile = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? NaN;
@@ -50,7 +50,7 @@ async function measureCrowds(page: Page): Promise<Figure[]> {
     const { metrics } = await devtools.send('Performance.getMetrics');
     return metrics.find((metric) => metric.name === name)?.value ?? NaN;
   };
-  /** Removes the last elements, shows many new ones, and returns by how much the metric grows. */
+  /** Replaces the elements with many new ones, and returns how much the metric has grown. */
   const measureNewElements = async (buttonText: string, metric: string) => {
     await timeAction(page, 'button:text("Nobody")');
     const valueBefore = await readMetric(metric);
@@ -88,7 +88,7 @@ export default async function kitFigures(): Promise<Figure[]> {
   const site = await servePage(join(folder, 'browser'));
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage();
-  // Both sections are on the last of the pages that this opens.
+  // `sectionAddresses` returns two pages. The last one contains both sections and stays open.
   const openSection = async (section: string) => {
     for (const address of sectionAddresses(section)) await page.goto(site.url + address);
   };

@@ -56,8 +56,8 @@ const measureSearch = (page: Page): Promise<number> =>
   });
 
 /**
- * Returns how long a click on a checkbox keeps the page busy. Excludes the idle time before the
- * next frame, because it depends on the screen.
+ * Returns how long a click on a checkbox keeps the page busy. The wait for the next frame doesn't
+ * count, because it depends on the screen.
  */
 const measureTick = (page: Page, selector: string): Promise<number> =>
   page.evaluate(async (target) => {
@@ -66,12 +66,12 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     await new Promise((resolve) => setTimeout(resolve, 200)); // Waits for the animation's end.
     const start = performance.now();
     box.click();
-    // The page renders the change in a timer that the click has started. The timer below fires later.
+    // The page renders the change in a timer. The timer below starts later, so it fires after that.
     await new Promise((resolve) => setTimeout(resolve));
     const rendered = performance.now();
     const frameStart = await new Promise<number>((resolve) => {
       const channel = new MessageChannel();
-      // A message that is sent during a frame is handled after that frame.
+      // The browser handles this message after it has drawn the frame.
       requestAnimationFrame(() => channel.port2.postMessage(performance.now()));
       channel.port1.onmessage = ({ data }) => resolve(data);
     });
@@ -79,8 +79,8 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
   }, selector);
 
 /**
- * Returns how many of 1,000 phone numbers the invitation form renders. A large number would make
- * typing slow, because each letter in the name field renders them again.
+ * Returns how many of 1,000 phone numbers the invitation form renders. Each letter in the name
+ * field renders them again, so a large number would make typing slow.
  */
 async function countInvitationRows(page: Page): Promise<number> {
   await page.evaluate(() => (location.hash = '#/members/invite'));

@@ -12,7 +12,7 @@ const FILE_MB = 99;
 
 declare global {
   interface Window {
-    /** The ms from choosing the file until its upload request is sent. */
+    /** The time in ms from choosing the file until its upload request is sent. */
     uploadDelay: number;
   }
 }

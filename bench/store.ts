@@ -51,7 +51,7 @@ function measureUpdate(store: ContactsStore): number {
   const count = store.getCount();
   const update = (run: number) =>
     store.update(`contact-${pickPosition(count, run)}`, { changes: run + 1 });
-  // The engine optimises the code again for each store size, so the fastest round is reported.
+  // Returns the fastest round, because the engine is still optimising the code in the others.
   const times = Array.from({ length: 5 }, () => measure(update, { repeat: 200 }));
   return Math.min(...times);
 }

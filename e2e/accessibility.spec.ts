@@ -241,7 +241,7 @@ test('a link scrolls its client into view in the list, also with reduced motion'
   logIn,
 }) => {
   await logIn();
-  // The link opens while the list is visible, but still too short to scroll to the client.
+  // Opens the link while the list is still too short to scroll to the client.
   await page.getByRole('list').getByRole('listitem').first().waitFor();
   await openClient(page, findTwoClients(cloud)[1]);
 });

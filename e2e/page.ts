@@ -5,14 +5,11 @@ import { type Cloud } from '../dev/cloud/index.ts';
 import { type Login, signIn, test as base, type User } from './cloud.ts';
 
 type PageFixtures = {
-  /**
-   * Logs in as the first user with the role and returns the user. Then opens the agent's page,
-   * because most journeys start there, even those of supervisors.
-   */
+  /** Logs in as the first user with the role, opens the agent's page, and returns the user. */
   logIn: (roleId?: string) => Promise<User>;
   /**
-   * Logs in a second user, found by role or login, in a separate browser context. Waits until
-   * events reach the user's page, except for new employees, who see the welcome page instead.
+   * Logs in a second user in a separate browser context. Resolves when the user's page receives
+   * events or, for a new employee, when the welcome page is open.
    */
   openAs: (roleIdOrLogin: string | Login) => Promise<{ page: Page; user: User }>;
 };
@@ -35,7 +32,7 @@ async function openWorkplace(
   return user;
 }
 
-/** An agent's page misses events until it has subscribed to this many realtime channels. */
+/** An agent's page receives all events when it has subscribed to this many realtime channels. */
 const CHANNELS_OF_A_PAGE = 5;
 const listListeners = ({ control }: Cloud): string[] =>
   control

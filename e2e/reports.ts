@@ -134,7 +134,9 @@ export function addEmployee({ scenario }: Cloud, firstName: string, lastName: st
 
 type PastCall = Partial<Call> & { at: Date; talkedFor?: number };
 
-/** Adds a past call to the history. `talkedFor` is in seconds. Without it, the call is a missed call. */
+/**
+ * Adds a past call to the history. `talkedFor` is the talk time in seconds. 0 means a missed call.
+ */
 export function addPastCall({ scenario }: Cloud, { talkedFor = 0, ...details }: PastCall): Call {
   const ringingEndedAt = new Date(details.at.getTime() + 8000);
   const isConnected = talkedFor > 0;

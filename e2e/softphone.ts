@@ -11,7 +11,7 @@ export const press = (page: Page, name: string): Promise<void> =>
 export const isHeard = (cloud: Cloud, guid: string, client: string) => (): boolean =>
   (cloud.telephony.listen(guid)[0]?.heard[client]?.['agent'] ?? 0) > 0.02;
 
-/** Waits until the softphone can receive calls, because the SIP server has accepted its registration. */
+/** Waits until the SIP server has registered the softphone, which can then receive calls. */
 export async function waitForLine(cloud: Cloud): Promise<void> {
   const isRegistrationHeader = ([name, value]: [string, string]) =>
     name.toLowerCase() === 'cseq' && value.endsWith(' REGISTER');

@@ -8,8 +8,8 @@ import type { Bench, Figure } from './figures.ts';
 import { root } from './processes.ts';
 
 /**
- * Keeps the local cloud and the tools out of the bundle, because they look for files relative to
- * their own location.
+ * Keeps the local cloud and the tools out of the bundle, because they load files from paths
+ * relative to their own folder.
  */
 const runInPlace: Plugin = {
   name: 'run-in-place',

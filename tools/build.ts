@@ -63,7 +63,7 @@ export async function buildHost(platform: Platform): Promise<void> {
       target: 'node24',
       external: ['electron', 'playwright-core'],
       alias: platform === 'chromium' ? { electron: './dev/chromium/index.ts' } : {},
-      // CommonJS packages load Node's modules with `require`, which ES modules don't have.
+      // Defines `require`, with which the bundled CommonJS packages load Node's modules.
       banner: {
         js: "import { createRequire } from 'node:module'; const require = createRequire(import.meta.url);",
       },
@@ -129,7 +129,7 @@ export async function buildApplication(kind: BuildKind, platform: Platform): Pro
     host: await fingerprint('host', platform),
     page: await fingerprint('page', kind),
   };
-  // The host is built last, because the page's build empties the folder for the host's bridge script.
+  // The page is built first, because its build empties the folder for the host's bridge script.
   const hasPageChanged = previousFingerprints.page !== fingerprints.page;
   const hasHostChanged = previousFingerprints.host !== fingerprints.host;
   if (hasPageChanged) await buildPage(kind);

@@ -54,7 +54,7 @@ async function completeIndex(script: string): Promise<void> {
 }
 
 const launcher = await findLauncher();
-// This build contains the reload script, so the other commands must not reuse it.
+// Makes other commands build the page again, because this build contains the reload script.
 await rm(join(root, 'dist', 'stamp.json'), { force: true });
 await rm(index, { force: true });
 const builder = start(binary('ng'), ['build', '--configuration', 'development', '--watch'], {

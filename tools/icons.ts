@@ -13,7 +13,7 @@ const pathKit = await loadPathKit({
 const attribute = (element: string, name: string): string | undefined =>
   element.match(new RegExp(`\\s${name}="([^"]*)"`))?.[1];
 
-// Drawings are enlarged before the library processes them, because it simplifies small curves.
+// Drawings are enlarged before the library processes them, because it would simplify small curves.
 const zoom = 8;
 const enlarge = (shape: Path): void => shape.transform(zoom, 0, 0, 0, zoom, 0, 0, 0, 1);
 const round = (number: number): number => Math.round((number / zoom) * 100) / 100;
@@ -66,8 +66,8 @@ function toArc(start: Point, control: Point, end: Point, weight: number): string
 }
 
 /**
- * Merges the shapes of a drawing into one outline, from which white shapes are cut out. The outline
- * gets the colour of the shapes, unless they are black.
+ * Merges the shapes of a drawing into one outline. White shapes become holes. The outline has the
+ * drawing's colour, or no colour if the drawing is black.
  */
 function outline(svg: string): string {
   const [width, height] = (attribute(svg, 'viewBox') ?? '').split(' ').slice(2).map(Number);

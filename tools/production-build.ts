@@ -32,8 +32,7 @@ type Output = { inputs: Record<string, { bytesInOutput: number }> };
 const stats: { outputs: Record<string, Output> } = JSON.parse(
   await readFile(join(folder, 'browser-stats.json'), 'utf8'),
 );
-// Production builds contain no code of the workbench, except its route and the
-// guard that refuses to open it.
+// Production builds must not contain the workbench. Only its route and its guard are allowed.
 const onlyForDevelopment =
   /\/mocks\/|@faker-js|\.development\.ts|pages\/components\/(?!components)/;
 const leaked = Object.entries(stats.outputs)

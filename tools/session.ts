@@ -5,7 +5,7 @@ import { giveUp } from './processes.ts';
 
 const port = Number(process.env['BREVANE_PORT'] ?? 4400);
 
-/** Starts a local cloud with simulated clients, who call and send messages. */
+/** Starts a local cloud, and simulates calls and messages from clients. */
 export async function startLocalCloud(): Promise<Cloud> {
   // The key is always the same, so that logins stay valid after a restart.
   const options = { port, securePort: port + 1, tokenKey: 'this computer only' };

@@ -50,7 +50,7 @@ const countPlaywright = ({ stats }: PlaywrightReport): Count => ({
   failed: stats.unexpected,
 });
 
-/** Angular looks for tests below the page's folder, so this removes the path of that folder. */
+/** Returns a pattern relative to the page's folder, where Angular looks for tests. */
 function toPagePattern(name: string): string {
   const path = name.replace(/^.*renderer\/ContactCenter\//, '');
   const [file, end] = path.split(/(\.spec(?:\.ts)?)$/);

@@ -23,8 +23,8 @@ export async function servePage(folder = pageFolder): Promise<{ url: string; clo
 }
 
 /**
- * Returns the addresses of all workbench pages or, for a section, of the two pages that may contain
- * the section.
+ * Returns the addresses of all workbench pages. If `section` is given, returns only the two pages
+ * that may contain the section.
  */
 export const sectionAddresses = (section?: string): string[] =>
   section
@@ -35,7 +35,7 @@ const screenshotFolder = join(root, 'test-results', 'workbench');
 
 async function takeScreenshot(content: Locator, name: string, width: number): Promise<void> {
   const page = content.page();
-  // The content scrolls inside the page, so the window gets the height of the whole content.
+  // Makes the window tall enough for the whole content. Otherwise, the screenshot would cut it off.
   const height = await content.evaluate((element) => element.scrollHeight);
   const path = join(screenshotFolder, `${name}-${width}.png`);
   await page.setViewportSize({ width, height: Math.max(height, 300) });

@@ -31,7 +31,10 @@ function recordContactSearch(pauseMs: number): void {
   }).observe(document, { childList: true, subtree: true });
 }
 
-/** Returns the ms from the end of the typing pause until the list is on screen. */
+/**
+ * Types into the search field. Returns the time in ms from the end of the typing pause until the
+ * results are on screen.
+ */
 async function measureList(page: Page, text: string): Promise<number> {
   await page.locator('app-webphone').getByRole('textbox', { name: 'Phone number' }).fill(text);
   await page.waitForFunction(() => window.contactSearch.shownAt > 0);

@@ -16,10 +16,7 @@ export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
   await clientsLoaded;
 }
 
-/**
- * Sends a message from each unsaved client, because the page doesn't show unsaved clients without
- * messages. Afterwards, the tab "Unanswered" and a conversation are open.
- */
+/** Opens a conversation, and fills the tab "Unanswered" with a message from each unsaved client. */
 export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
   await page.locator('[role=tab]#Unanswered').click();
   await page.locator('#Unanswered-list [role=listitem]').first().click();

@@ -32,14 +32,17 @@ function measureEventTasks(name: string): void {
   });
 }
 
-/** Measures all realtime events with this name. Call this before opening the page. */
+/**
+ * Measures how long the page takes to handle each realtime event with this name. Call this before
+ * opening the page.
+ */
 export async function recordEventTimes(page: Page, name: string): Promise<void> {
   await page.addInitScript(measureEventTasks, name);
 }
 
 /**
- * Runs `act`. For each event that arrives while it runs, returns how long the page handled the
- * event. The shortest time comes first.
+ * Runs `act`, and returns how long the page took to handle each event in the meantime. The shortest
+ * time comes first.
  */
 export async function measureEvents(page: Page, act: () => Promise<unknown>): Promise<number[]> {
   await page.evaluate(() => (window.eventTimes = []));

@@ -20,9 +20,7 @@ async function openReport(page: Page, cloud: Cloud, id: string): Promise<void> {
   await page.locator('app-results-table').waitFor({ timeout: 120_000 });
 }
 
-/**
- * Measures the controls in the header of the reports, and the client search, in a large company.
- */
+/** Measures how fast the report header and the client search respond in a large company. */
 export async function measureReportControls(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     const tasks: [name: string, ms: number][] = [];

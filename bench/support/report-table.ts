@@ -42,7 +42,10 @@ function defineWaitForTable(): void {
   };
 }
 
-/** Refreshes the report. Returns the ms from the end of the response until the table is painted. */
+/**
+ * Refreshes the report. Returns the time in ms from the end of the response until the table is
+ * painted.
+ */
 const measureRows = (page: Page, address: string): Promise<number> =>
   page.evaluate(async (address) => {
     performance.clearResourceTimings();
@@ -58,7 +61,7 @@ const measureRows = (page: Page, address: string): Promise<number> =>
     return now - (answer?.responseEnd ?? NaN);
   }, address);
 
-/** Opens the first group. Returns the ms from the click until its rows are painted. */
+/** Opens the first group. Returns the time in ms from the click until its rows are painted. */
 const measureGroup = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     const toggle = document.querySelector<HTMLElement>('app-result-cell .toggle');
@@ -137,7 +140,7 @@ export async function measureReportTable(): Promise<Figure[]> {
         }
         figures.push({
           name: `"${report}": tasks over 50 ms while scrolling`,
-          // A garbage collection can disturb one round, but not all of them.
+          // Returns the best of three rounds, because a garbage collection can slow a round down.
           value: await measureBest(3, () => countLongTasks(page, () => scroll(page))),
           unit: 'times',
           limit: 0,

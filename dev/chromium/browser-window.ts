@@ -27,8 +27,8 @@ type Served =
   | 'isVisible';
 
 /**
- * Simulates Electron's `BrowserWindow`. Unlike in Electron, the host can't keep a window open when
- * the user clicks its close button: Chromium closes the window without a "close" event.
+ * Simulates Electron's `BrowserWindow`. When the user closes a window, Chromium emits no "close"
+ * event, so the host can't keep the window open.
  */
 export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Served> {
   private static lastId = 0;
@@ -64,8 +64,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       onTitle: (title) => {
         const keepsHostTitle = emitEvent(this, 'page-title-updated', {}, title, true);
         if (!keepsHostTitle) this.title = title;
-        // Chromium always shows the page's title in the title bar, so the page gets the host's title.
-        // Tests don't see the title bar, and they check the page's own title.
+        // Chromium shows the page's title in the title bar, so the page gets the host's title. In
+        // tests, the page keeps its own title, because the tests check it.
         else if (isUsedByPerson) this.webContents.setTitle(this.title);
       },
     });
@@ -94,10 +94,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.state = 'maximized';
     this.native.maximize();
   }
-  /**
-   * Always returns false, because this class doesn't notice when the user minimises the window.
-   * `show` restores the window anyway.
-   */
+  /** Not simulated: always returns false. `show` restores a minimised window anyway. */
   isMinimized(): boolean {
     return false;
   }

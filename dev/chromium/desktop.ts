@@ -5,8 +5,7 @@ export const controlPort = process.env['BREVANE_DESKTOP_PORT'];
 export const isUnderTest = controlPort !== undefined;
 
 /**
- * Whether there is a screen on which windows are visible. On Linux, Chromium can also run without
- * one, for example in tests.
+ * Whether windows appear on a screen. On Linux, false in tests and on computers without a display.
  */
 export const hasDisplay =
   platform !== 'linux' ||

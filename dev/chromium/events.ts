@@ -1,7 +1,7 @@
 import type { Event } from 'electron';
 import type { EventEmitter } from 'node:events';
 
-/** Emits an event as Electron does. Returns true when a listener called `preventDefault`. */
+/** Emits an event as Electron does. Returns true if a listener has called `preventDefault`. */
 export function emitEvent(
   emitter: EventEmitter,
   name: string,

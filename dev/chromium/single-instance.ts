@@ -11,9 +11,9 @@ import { getPath, manifest } from './paths.ts';
 export type SecondStart = { argv: string[]; workingDirectory: string; additionalData: unknown };
 
 /**
- * Reports this start to the first instance. The script runs in a child process, because the result
- * is needed synchronously. If the first instance doesn't respond, it is still starting, or it has
- * crashed and left its lock behind.
+ * Tells the first instance that the application was started again. Runs in a child process, because
+ * the result is needed synchronously. If there is no response, the first instance is still
+ * starting, or it has crashed and left its lock behind.
  */
 const reportScript = `
   const { connect } = require('node:net');
@@ -36,7 +36,7 @@ let isOwner = false;
 export const hasSingleInstanceLock = (): boolean => isOwner;
 
 /**
- * Returns true if this is the only instance for its user-data folder. Otherwise, returns false, and
+ * Returns true if no other instance uses the same user-data folder. Otherwise returns false, and
  * `onSecondStart` is called in the first instance.
  */
 export function requestSingleInstanceLock(

@@ -36,7 +36,10 @@ class Desktop {
   }
 }
 
-/** Playwright dismisses dialogs unless they have a listener. The host must answer them instead. */
+/**
+ * Leaves a dialog open, so that the host can answer it. Without a listener, Playwright would
+ * dismiss it.
+ */
 const leaveDialogOpen = (): void => undefined;
 
 /**

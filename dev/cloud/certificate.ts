@@ -9,7 +9,7 @@ export type Certificate = {
 };
 
 const LIFETIME_IN_MS = 30 * 24 * 3600_000;
-/** The type of a host name in a certificate's list of alternative names. */
+/** Marks an alternative name in a certificate as a host name. */
 const DNS_NAME = 2;
 
 export async function createCertificate(): Promise<Certificate> {

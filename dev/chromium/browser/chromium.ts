@@ -18,8 +18,8 @@ import {
 import { createChromiumSwitches } from './switches.ts';
 
 /**
- * A browser window with one page. `windowMarker` is a random id in the window's first URL. It
- * identifies the window in X11 and in DevTools.
+ * A browser window with one page. `windowMarker` is a random id in the window's first URL, by which
+ * the window is found in X11 and in DevTools.
  */
 export type ChromiumWindow = {
   windowMarker: string;
@@ -93,10 +93,7 @@ function startBrowserProcess(
 /** The browser process. All partitions share it, but each partition has its own browser profile. */
 let browserConnection: Promise<DevToolsConnection> | undefined;
 let browserExit: Promise<void> = Promise.resolve();
-/**
- * For each window that is being opened, a promise for its target id. The key is the window's
- * `windowMarker`.
- */
+/** Promises for the target ids of windows that are still opening, by `windowMarker`. */
 const pendingTargetIds = new Map<string, PromiseWithResolvers<string>>();
 
 async function startBrowser(

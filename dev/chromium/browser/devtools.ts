@@ -3,8 +3,7 @@ import type { Readable, Writable } from 'node:stream';
 import type { CDPSession } from 'playwright-core';
 
 /**
- * Playwright doesn't export the types of the protocol, so they are derived from the methods of its
- * session.
+ * Exists only for its types, because Playwright doesn't export the types of the DevTools protocol.
  */
 export declare const typed: CDPSession;
 export type PausedRequest = Parameters<Parameters<typeof typed.on<'Fetch.requestPaused'>>[1]>[0];
@@ -27,7 +26,9 @@ type Message = {
 /** Thrown if the page, frame or browser has been closed. */
 export class DisconnectedError extends Error {}
 
-/** Logs the error of a command whose result nobody awaits, unless the page was simply closed. */
+/**
+ * Logs the error of a command whose result nobody awaits. Ignores the error if the page was closed.
+ */
 export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
 }
@@ -44,8 +45,8 @@ function toCommandError(method: string, message: string): Error {
 }
 
 /**
- * A DevTools session with a page, a frame, a worker or the browser itself. Its methods have the
- * same types as those of Playwright's sessions.
+ * A DevTools session with a page, a frame, a worker or the browser itself. Its methods are typed
+ * like those of Playwright's `CDPSession`.
  */
 export class DevToolsSession {
   private readonly events = new EventEmitter();

@@ -10,12 +10,12 @@ type State = 'normal' | 'minimized' | 'maximized';
 
 /**
  * Shows, hides and moves the window that contains a page. Chromium can't hide a window, so `hide`
- * minimises it. Calls are queued, so that each one takes effect after the previous one.
+ * minimises it. Calls are queued and run one after another.
  */
 export class NativeWindow {
   /**
-   * Resolves when the window for which `show` was called last is visible. To avoid flicker, other
-   * windows are only hidden or closed after that.
+   * Resolves when the newest window is visible. To avoid flicker, old windows are hidden or closed
+   * only after that.
    */
   static newestWindowShown: Promise<unknown> = Promise.resolve();
 
@@ -70,14 +70,14 @@ export class NativeWindow {
       await command(window).catch(ignoreDisconnection);
       return window;
     });
-    preventUnhandledRejection(this.lastCommand); // Loading a page throws the same error.
+    preventUnhandledRejection(this.lastCommand); // `loadURL` throws the same error.
   }
 
   private async prepareWindow(window: ChromiumWindow): Promise<void> {
     const { width, height } = this;
     if (!hasDisplay) return setBounds(window, { width, height });
     await tryChangeState(window, 'minimized');
-    // The page already gets the size that it will have when the window is visible.
+    // Gives the hidden page its final size, so that it doesn't change when the window appears.
     const metrics = { width, height, deviceScaleFactor: 0, mobile: false };
     await window.page.send('Emulation.setDeviceMetricsOverride', metrics);
     if (!this.hasFrame) await removeFrame(window);
@@ -104,7 +104,7 @@ export class NativeWindow {
   }
 }
 
-/** Windows that can't be minimised are hidden here. */
+/** Without a window manager, windows can't be minimised. To hide them, they are moved here. */
 const offScreenPosition = { left: 9999, top: 9999 };
 
 const getWindow = ({ browser, targetId }: ChromiumWindow) =>
@@ -124,8 +124,8 @@ async function measureScreen({ page }: ChromiumWindow): Promise<{ width: number;
 }
 
 /**
- * Changes the state of a window and waits until the window manager has applied the change. Until
- * then, Chromium ignores other commands. Returns false if there is no window manager.
+ * Changes the state of a window. Waits until the window manager has applied the change, because
+ * Chromium ignores commands before that. Returns false if there is no window manager.
  */
 async function tryChangeState(window: ChromiumWindow, windowState: State): Promise<boolean> {
   await setBounds(window, { windowState });

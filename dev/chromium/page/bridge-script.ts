@@ -21,8 +21,8 @@ type BridgeScript = (
 
 /**
  * Runs the host's bridge script with a replacement for Electron's preload API. Pass the host's
- * messages to the returned function. `startBridge` is passed to the page as text, so it can't use
- * anything from outside itself.
+ * messages to the returned function. The page gets `startBridge` as text, so it can't use imports
+ * or outer variables.
  */
 export function startBridge(
   send: (message: BridgeMessage) => void,
@@ -52,8 +52,8 @@ export function startBridge(
   };
 
   /**
-   * Copies a value between the JavaScript worlds of the bridge script and the page. Functions and
-   * promises can't be copied, so they are wrapped.
+   * Copies a value from the bridge script to the page, or back. Wraps functions and promises,
+   * because they can't be copied.
    */
   const across = (value: unknown): unknown => {
     if (typeof value === 'function') {
@@ -78,7 +78,8 @@ export function startBridge(
     },
   } satisfies Pick<ContextBridge, 'exposeInMainWorld' | 'executeInMainWorld'>;
 
-  // If the bridge script changes `window` or `console`, the page doesn't see the change.
+  // The bridge script gets its own `window` and `console`, so that its changes don't affect the
+  // page.
   const ownProperties = new Map<PropertyKey, unknown>();
   const ownWindow: object = new Proxy(window, {
     get(_, key) {

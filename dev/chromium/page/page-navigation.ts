@@ -37,7 +37,7 @@ class LoadError extends Error {
   }
 }
 
-/** The main frame. Events about other frames are also reported, but without a frame object. */
+/** The main frame of a page. Events about other frames contain no frame object. */
 class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
   url = '';
   readonly parent: WebFrameMain | null = null;
@@ -56,7 +56,7 @@ export class PageNavigation {
   private targetId = '';
   private hostLoad: HostLoad | undefined;
   private isHostNavigating = false;
-  /** Electron only emits `will-navigate` for navigations that the host hasn't started itself. */
+  /** Electron emits `will-navigate` only if the page itself started the navigation. */
   private mustEmitWillNavigate = false;
   private isErrorPage = false;
   private httpStatus = 200;

@@ -3,17 +3,14 @@ import type { PageNavigation } from './page-navigation.ts';
 import type { HeldRequest, Session } from './session.ts';
 
 /**
- * Passes a page's requests to the protocol handler of its session. If the handler forwards a
- * request, the bodies of the request and the response stay in the browser, and the handler only
- * sees the response's status and headers.
+ * Passes a page's requests to the session's protocol handler. If the handler forwards a request,
+ * the browser sends it, and the handler gets a response without a body.
  */
 export class PageRequests {
   private readonly page: DevToolsSession;
   private readonly session: Session;
   private readonly navigation: Pick<PageNavigation, 'letHostCancel' | 'storeHttpStatus'>;
-  /**
-   * For each forwarded request without a response, a function to call when the response arrives.
-   */
+  /** Called when the response to a forwarded request arrives. The keys are request ids. */
   private readonly forwardedRequests = new Map<string, (paused: PausedRequest) => void>();
 
   constructor(
@@ -26,7 +23,10 @@ export class PageRequests {
     this.navigation = navigation;
   }
 
-  /** Called before a request is sent, and for some requests again when the response arrives. */
+  /**
+   * Handles a request that Chromium has paused. Chromium pauses requests before sending them, and
+   * some again when the response arrives.
+   */
   async handle(paused: PausedRequest): Promise<void> {
     const { requestId, responseStatusCode, responseErrorReason } = paused;
     const hasResponse = responseStatusCode !== undefined || responseErrorReason !== undefined;
@@ -100,7 +100,7 @@ export const errorName = (reason: string): string =>
 function toRequest({ request }: PausedRequest): Request {
   const { url, method, headers, postDataEntries } = request;
   if (!postDataEntries) return new Request(url, { method, headers });
-  // The body is only read if the handler responds itself instead of forwarding the request.
+  // The body is a stream, so that it is decoded only if the handler reads it.
   const body = new ReadableStream(
     {
       pull(controller) {

@@ -40,7 +40,7 @@ function reportTitle(report: (message: PageReport) => void): void {
 
 /**
  * Returns the script that runs first in every frame. Only the main frame gets the host's bridge
- * script. The functions are passed as text, so they can't use anything from outside themselves.
+ * script. The functions are passed as text, so they can't use imports or outer variables.
  */
 export function createPageScript(bridgeScript = ''): string {
   const runBridgeScript = `(require, module, exports, window, globalThis, console) => {${bridgeScript}\n}`;

@@ -22,8 +22,8 @@ type WindowOpenHandler = Parameters<ElectronWebContents['setWindowOpenHandler']>
 const { encode, decode } = createValueCodec();
 
 /**
- * Data and callbacks from the window that contains the page. The callbacks still work after the
- * host has removed all listeners from the page.
+ * The window that contains the page. It gets callbacks instead of events, because the host may
+ * remove all event listeners.
  */
 type PageOwner = {
   session: Session;
@@ -188,7 +188,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     const source = createPageScript(this.owner.bridgeScript);
     await Promise.all([
       page.send('Page.enable'),
-      page.send('Runtime.enable'), // Otherwise, calls of the binding are not reported.
+      page.send('Runtime.enable'), // Otherwise, Chromium doesn't report calls to the binding.
       page.send('Runtime.addBinding', { name: pageBinding }),
       page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
       page.send('Fetch.enable', {
@@ -206,7 +206,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     const mayPageClose = emitEvent(this, 'will-prevent-unload');
     if (!mayPageClose) this.owner.onStay();
     const hasHostAskedUser = questions.length > questionCountBefore;
-    // The host's dialog is only simulated, so the user answers Chromium's own dialog instead.
+    // Nobody can see the host's simulated dialog, so a person answers Chromium's own dialog
+    // instead.
     const isChromiumAskingUser = isUsedByPerson && hasHostAskedUser;
     if (isChromiumAskingUser) return;
     const closeDialog = async ({ page }: ChromiumWindow) => {

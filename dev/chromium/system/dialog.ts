@@ -8,8 +8,8 @@ export const answers: string[] = [];
 export const questions: { message: string; buttons: string[]; answer: string }[] = [];
 
 /**
- * Simulates a dialog. Returns the index of the button that a test has chosen, or else of the cancel
- * button.
+ * Simulates a dialog. Returns the index of the button that the test has chosen. By default, this is
+ * the cancel button.
  */
 function ask({ message, buttons = ['OK'], cancelId = 0 }: MessageBoxSyncOptions): number {
   const answer = answers.shift() ?? buttons[cancelId] ?? '';

@@ -26,7 +26,7 @@ export class Menu {
     const item = this.items.find((candidate) => candidate.label === label);
     if (!item?.enabled) throw new Error(`The menu has no item "${label}" to click.`);
     if (item.type === 'checkbox') item.checked = !item.checked;
-    // Electron passes arguments to `click`, but the host doesn't use them.
+    // Electron would pass arguments to `click`, but the host's menu items don't need them.
     (item.click as (() => void) | undefined)?.();
   }
 }

@@ -20,7 +20,6 @@ import { addTokenRoutes } from './token-endpoint.ts';
 import { addUserRoutes } from './users.ts';
 import { addWorkgroupRoutes } from './workgroups.ts';
 
-/** Registers the handlers for all REST endpoints of the backend. */
 export function addBackendRoutes(service: Service): void {
   const parts = [
     addTokenRoutes,

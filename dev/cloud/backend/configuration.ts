@@ -22,7 +22,7 @@ export const timeZones = [
   { Id: 'Australia/Sydney', Name: '(UTC+10:00) Sydney, Melbourne' },
 ];
 
-/** Pages on localhost can't reach the partner services, so the cloud sends them no API keys. */
+/** Pages on localhost can't reach partner services, so their configuration contains no API keys. */
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
 function createConfiguration(scenario: Scenario, user: User, origin: string): unknown {

@@ -66,7 +66,10 @@ const findContact = ({ contacts }: Scenario, id = ''): Contact => {
   return contact;
 };
 
-/** Two saved contacts can't have the same number, but a saved contact replaces an automatic one. */
+/**
+ * Returns the automatic contact that the saved contact replaces, if any. Refuses a number that
+ * another saved contact already has.
+ */
 function findContactsToReplace(
   { contacts }: Scenario,
   number: string,
@@ -84,7 +87,7 @@ function refuseDuplicate({ id, firstName, lastName, channels }: Contact): never 
 
 /**
  * Stores the created, updated and deleted contacts, notifies all clients, and returns the contacts
- * in the format of the response.
+ * in the format used in responses.
  */
 function applyChange(scenario: Scenario, change: ContactsChange) {
   const { contacts, events } = scenario;
@@ -104,7 +107,6 @@ const applyEdit = (contact: Contact, change: Partial<Contact>): Contact => ({
   changedAt: new Date(),
 });
 
-/** Handles requests to search, list and change contacts. */
 export function addContactRoutes(service: Service): void {
   const { scenario } = service;
 

@@ -12,7 +12,7 @@ import { endpoints } from './endpoints.ts';
 
 type ListEntry = { time: Date; toRecord: () => unknown };
 
-/** Used as the time of the last call if the user has never talked with a colleague. */
+/** Replaces the time of the last call for colleagues whom the user has never talked to. */
 const NEVER = new Date(0);
 
 const query = {
@@ -26,7 +26,7 @@ const query = {
 const hasTakenPart = (user: User, entries: readonly Communication[]): boolean =>
   entries.some((entry) => participantsOf(entry).includes(user.guid));
 
-/** Returns an entry for each contact whose latest call or message passes `isListed`. */
+/** Lists the contacts whose latest call or message matches `isListed`. */
 function listContactsByLastRequest(
   scenario: Scenario,
   isListed: (request: Communication, contact: Contact) => boolean,

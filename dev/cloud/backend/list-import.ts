@@ -4,7 +4,7 @@ import { type CloudAnswer, type CloudRequest, json } from '../http/router.ts';
 import { readUpload } from '../http/upload.ts';
 import { type ListRow, type RecordList } from '../scenario/campaigns.ts';
 
-/** For each field of a record, the index of its column in the CSV file. */
+/** The index of each field's column in the CSV file. */
 export type ListColumns = {
   firstName?: number;
   middleName?: number;

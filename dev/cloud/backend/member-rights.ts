@@ -5,7 +5,10 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { noNumbers, type NumberAccess, type User } from '../scenario/users.ts';
 import { type UserUpdate } from './user-changes.ts';
 
-/** The names of the default roles in rights such as "user:admin". Custom roles use "custom". */
+/**
+ * Maps the default roles to their names in rights, such as "admin" in "user:admin". Custom roles
+ * use "custom".
+ */
 const kinds: Record<string, string> = {
   TenantAdmin: 'admin',
   TenantManager: 'manager',
@@ -21,7 +24,7 @@ export const requirePermission = (isAllowed: boolean): void => {
 
 /**
  * Returns functions that check what the viewer may do with other members. Viewers can't change
- * members who have more rights than they have themselves.
+ * members who have more rights than their own.
  */
 export function memberRightsOf(scenario: Scenario, viewer: User) {
   const rights = rightsOf(scenario, viewer);

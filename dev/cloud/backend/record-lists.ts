@@ -25,7 +25,7 @@ const LISTS_LIMIT = 100;
 
 const phoneCodes = Array.from({ length: 10 }, (_, index) => `Phone${index + 1}`);
 const fieldCodes = ['FirstName', 'MiddleName', 'LastName', ...phoneCodes];
-/** The field that an import suggests for a column of the CSV file, by the column's title. */
+/** Maps the titles of CSV columns to the fields that an import suggests for them. */
 const codesByTitle: Record<string, string> = {
   'first name': 'FirstName',
   'middle name': 'MiddleName',

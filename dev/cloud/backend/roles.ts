@@ -43,7 +43,7 @@ export function addRoleRoutes(service: Service): void {
     return isTaken ? ['RoleNameInvalid', 'Another role has this name'] : null;
   };
 
-  /** Users can't create, change or delete a role that has more rights than they have themselves. */
+  /** Users can't create, change or delete a role that has more rights than their own. */
   const requireOwnRights = (viewer: User, ...roles: Role[]): void =>
     requirePermission(
       rightsOf(scenario, viewer)('full', 'roles') &&

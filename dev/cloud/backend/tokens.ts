@@ -13,7 +13,10 @@ export const tokenLifetimesInSec: Record<TokenKind, number> = {
 
 type Claims = { kind: TokenKind; user: string; issued: number; expires: number };
 
-/** Signs tokens instead of storing them, so that logins survive a restart with the same key. */
+/**
+ * Issues tokens that are signed instead of stored. They survive a restart if the key stays the
+ * same.
+ */
 export class Tokens {
   private readonly key: string;
   private readonly revokedUntil: Partial<Record<TokenKind, number>> = {};
@@ -49,7 +52,7 @@ export class Tokens {
     this.revokedUntil[kind] = this.lastIssued;
   }
 
-  /** Two tokens that are issued in the same millisecond must still differ. */
+  /** Returns the current time in ms, increased if necessary so that every token is different. */
   private createUniqueTime(): number {
     this.lastIssued = Math.max(Date.now(), this.lastIssued + 1);
     return this.lastIssued;

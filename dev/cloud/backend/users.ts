@@ -54,7 +54,10 @@ const addNumbers = (access: NumberAccess, numbers: NumberAccess): NumberAccess =
   calls: [...new Set([...access.calls, ...numbers.calls])],
   messages: [...new Set([...access.messages, ...numbers.messages])],
 });
-/** Removes numbers from a user's access. Users with access to all numbers keep the remaining ones. */
+/**
+ * Removes numbers from a user's access. Access to all numbers becomes a list of the remaining
+ * numbers.
+ */
 function removeNumbers(
   access: NumberAccess,
   removedNumbers: NumberAccess,

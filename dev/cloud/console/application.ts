@@ -6,7 +6,7 @@ import { type Service } from '../service.ts';
 const serviceAddress = /https:\/\/(my|api|support)\.brevane\.example/g;
 
 /**
- * Adapts the configuration to ordinary browsers: replaces the service's host names with this
+ * Prepares the configuration for ordinary browsers: replaces the service's host names with this
  * cloud's address, sets options for the realtime client, and turns off the walkthroughs.
  */
 export function localizeConfig(config: string, origin: string): string {

@@ -80,7 +80,7 @@ export function addConsoleRoutes(service: Service): void {
     }));
   };
 
-  /** Opens the application as the signed-in user, who no longer impersonates another member. */
+  /** Stops impersonating another member, and opens the application as the signed-in user. */
   const reopenApplication = (request: CloudRequest): CloudAnswer => {
     const user = findSignedInUser(service, request);
     if (!user) return redirect('/Panel/Login');

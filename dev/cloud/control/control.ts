@@ -25,7 +25,7 @@ import { changeStatus } from '../scenario/status-changes.ts';
 import { type Service } from '../service.ts';
 
 /**
- * The operations with which tests and tools control the cloud. Other processes call them through
+ * The API through which tests and tools control the cloud. Other processes access it through
  * `connectControl`.
  */
 export type CloudControl = {
@@ -34,8 +34,8 @@ export type CloudControl = {
   /** Returns the rule's id, which `removeRules` needs. */
   addRule: (rule: TrafficRule) => number;
   /**
-   * Removes the rules with these ids or, without `ids`, all rules. Requests that a removed rule was
-   * delaying continue immediately.
+   * Removes the rules with these ids, or all rules if `ids` is omitted. If a removed rule was
+   * delaying a request, the request continues immediately.
    */
   removeRules: (ids?: number[]) => void;
   /** Returns the logged requests, oldest first. In the path, `*` matches any characters. */
@@ -63,14 +63,14 @@ export type CloudControl = {
     text: string;
     attachments?: { name: string; base64?: string }[];
   }) => void;
-  /** Refuses to send text messages for a while, and notifies all open pages. */
+  /** Refuses text messages for this many seconds, and notifies all open pages. */
   limitMessages: (limit: { seconds: number }) => void;
   /** Publishes any realtime message, even an invalid one. `data` is sent as JSON. */
   publish: (message: { channel: string; name: string; data: unknown }) => void;
   realtimeClients: () => RealtimeClient[];
   /**
-   * "drop" cuts all connections. "offline" cuts them and refuses new connections until "online".
-   * "fail" closes them with an error after which clients don't reconnect.
+   * Simulates problems of the realtime service. "drop" cuts all connections. "offline" also refuses
+   * new connections until "online". "fail" causes a fatal error, so that clients don't reconnect.
    */
   changeRealtime: (change: RealtimeChange) => void;
   /** Changes a user's role. The user's client gets the new rights immediately. */
@@ -91,12 +91,12 @@ const picture = { content: 'pictures/thermostat.png', size: 48_000 };
 
 export type StartedCall = Pick<Call, 'origin' | 'clientNumber' | 'businessNumber'> & {
   agentGuid: string;
-  /** Colleagues who are on the call together with the agent. */
+  /** Colleagues on the same call as the agent. */
   colleagueGuids?: string[];
   outsiders?: Outsider[];
   /** The workgroup that the client called. Absent if the client called the agent directly. */
   workgroupGuid?: string;
-  /** Absent if the call doesn't belong to a campaign. */
+  /** Only for campaign calls. */
   campaignId?: string;
   /** Whether the client waits in the queue until the call is connected. */
   isWaiting?: boolean;

@@ -4,9 +4,10 @@ import type { AddressInfo, Socket } from 'node:net';
 
 export type Listening = { port: number; close: () => Promise<void> };
 
-/** Port 0 picks any free port. */
+/** Starts the server. Port 0 means any free port. */
 export async function listen(server: Server, port: number): Promise<Listening> {
-  // Tracks all sockets, because Node doesn't close WebSockets and unfinished TLS handshakes.
+  // Tracks all sockets, because `server.close` leaves WebSockets and unfinished TLS handshakes
+  // open.
   const sockets = new Set<Socket>();
   server.on('connection', (socket) => {
     sockets.add(socket);

@@ -49,15 +49,15 @@ async function readRequest(message: IncomingMessage): Promise<[CloudRequest, URL
 }
 
 /**
- * Browsers repeat a write request that gets no response at all, so a write request gets an invalid
- * response instead.
+ * Makes a request fail as in a broken network. Write requests get an invalid response, because
+ * browsers would retry them if the connection just closed.
  */
 function cutConnection({ method, socket }: IncomingMessage, response: ServerResponse): void {
   if (method === 'GET') response.destroy();
   else socket.end('-');
 }
 
-/** Requests to the control API are neither logged nor changed by rules. */
+/** Handles all HTTP requests. Traffic rules and the request log don't apply to the control API. */
 export function createListener(
   service: Router,
   control: Router,

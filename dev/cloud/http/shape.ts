@@ -1,8 +1,8 @@
 import { type CloudRequest, Refusal } from './router.ts';
 
 /**
- * Checks an unknown value and returns it typed. The cloud checks every field of a request, so that
- * a client with a misspelt field name fails here and not in production.
+ * Checks an unknown value and returns it with its type. The cloud accepts no unknown fields, so
+ * that a misspelt field name is noticed during development.
  */
 export type Shape<T> = (value: unknown, path: string) => T;
 export type Shaped<S> = S extends Shape<infer T> ? T : never;
@@ -108,7 +108,7 @@ export const textList: Shape<string[]> = (value, path) =>
 export const readQuery = <F extends Fields>({ query }: CloudRequest, fields: F): RecordOf<F> =>
   record(fields)(Object.fromEntries(query), 'query');
 
-/** Refuses a request with invalid query parameters. `readQuery` also returns their values. */
+/** Refuses a request with invalid query parameters, for handlers that don't need the values. */
 export const checkQuery = (request: CloudRequest, fields: Fields): void => {
   readQuery(request, fields);
 };

@@ -20,7 +20,10 @@ export type TrafficRule = {
   method?: string;
   /** The number of requests that the rule applies to. By default it applies to all. */
   times?: number;
-  /** Processes the request before any delay, so that the other fields only affect the response. */
+  /**
+   * Whether the service still processes the request, before any delay. The other fields then only
+   * affect the response.
+   */
   isCarriedOut?: boolean;
   /** The delay ends early if the rule is removed. */
   delayInMs?: number;
@@ -131,7 +134,7 @@ export class Traffic {
       status: 0,
     };
     this.log.push(entry);
-    // Removing one entry at a time would be slow.
+    // Removes many old entries at once, because removing them one by one would be slow.
     if (this.log.length > LOG_LIMIT) this.log.splice(0, LOG_LIMIT / 10);
     return entry;
   }

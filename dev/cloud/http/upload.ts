@@ -2,7 +2,7 @@ import { type CloudRequest, Refusal } from './router.ts';
 
 const HEAD_LENGTH = 64 * 1024;
 
-/** Returns only the start of an uploaded file, which avoids copying a large file. */
+/** Returns the start of an uploaded file, without copying the whole file. */
 export async function readUploadHead(request: CloudRequest): Promise<string> {
   const { headers, body } = request;
   if (body.length <= HEAD_LENGTH) return (await readUpload(request)).text();

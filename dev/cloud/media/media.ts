@@ -28,7 +28,7 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
   return Buffer.concat([createWaveHeader(sourceHeader, samplesLength), samples]);
 }
 
-/** Copies the header of a sound file, and adapts its two length fields to the new samples. */
+/** Copies a sound file's header, and updates its two length fields for the new samples. */
 function createWaveHeader(sourceHeader: Buffer, samplesLength: number): Buffer {
   const header = Buffer.from(sourceHeader);
   const fileLength = WAVE_HEADER_LENGTH + samplesLength;
@@ -45,7 +45,8 @@ function answerRange({ headers }: CloudRequest, body: Buffer, name: string): Clo
   const commonHeaders = {
     'content-type': contentTypeOf(name),
     'accept-ranges': 'bytes',
-    // Links download the file instead of opening it. Audio and image elements ignore the header.
+    // Makes links download the file instead of opening it. Audio and image elements ignore this
+    // header.
     'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
   };
   const requestedRange = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '');
@@ -58,7 +59,10 @@ function answerRange({ headers }: CloudRequest, body: Buffer, name: string): Clo
   return { status: 206, headers: { ...commonHeaders, 'content-range': range }, body: part };
 }
 
-/** Serves pictures and sounds without a token, because image and audio elements can't send one. */
+/**
+ * Serves pictures and sounds. Requires no token, because image and audio elements can't send
+ * headers.
+ */
 export function addMediaRoutes({ router, scenario }: Service): void {
   router.on('GET', `${avatarPath}/:guid`, ({ params }) => {
     const user = scenario.users.get(params['guid'] ?? '') ?? refuseMissingFile();

@@ -13,7 +13,7 @@ export type HubRules = {
   /** Returns the user's guid, or null if the token is invalid. */
   readToken: (token: string) => string | null;
   mayAttach: (userGuid: string, channel: string) => boolean;
-  /** Called when the user becomes present on the channel. */
+  /** Called when the user joins the channel. */
   onEnter: (userGuid: string, channel: string) => void;
   /** Called when the user's last connection has been closed for a few seconds. */
   onLeave: (userGuid: string) => void;
@@ -68,13 +68,13 @@ export class RealtimeHub {
     this.connections.forEach(({ socket }) => socket.terminate());
   }
 
-  /** Going offline cuts all connections. The hub refuses new connections until it is online. */
+  /** Simulates an outage. While offline, the hub has no connections and refuses new ones. */
   setOffline(isOffline: boolean): void {
     this.isOffline = isOffline;
     if (isOffline) this.drop();
   }
 
-  /** Closes all connections with an error after which clients don't reconnect. */
+  /** Closes all connections with a fatal error, so that clients don't reconnect. */
   fail(error: WireError): void {
     this.sendToAll({ action: ACTIONS.ERROR, error });
     this.connections.forEach(({ socket }) => socket.close());

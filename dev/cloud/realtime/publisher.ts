@@ -41,7 +41,7 @@ export function mayAttach(scenario: Scenario, userGuid: string, channel: string)
   return allowedChannels.includes(channel) || presenceChannel.test(channel);
 }
 
-/** Sends all statuses to a user who enters the channel, because clients can't request them. */
+/** Sends all statuses to a user who joins the channel, because clients can't request them. */
 export function sendStatusesOnPresence(
   scenario: Scenario,
   hub: RealtimeHub,
@@ -58,7 +58,6 @@ export function sendStatusesOnPresence(
   }
 }
 
-/** Publishes the events of the scenario to the realtime channels. */
 export function publishEvents(scenario: Scenario, hub: RealtimeHub): void {
   const { events } = scenario;
   const publishToAll = (name: string, data: unknown) =>

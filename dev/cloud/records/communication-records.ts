@@ -12,7 +12,7 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { getFullName, type User } from '../scenario/users.ts';
 
 /**
- * The user who requests calls or messages, with the user's rights. Links in the response start with
+ * Who is asking for calls or messages, and what they may see. Links in the response start with
  * `origin`.
  */
 export type Reader = { user: User; rights: Rights; origin: string };
@@ -147,7 +147,7 @@ function toMessagePart(scenario: Scenario, message: Message, reader: Reader) {
   };
 }
 
-/** Converts a call or message to the format of the history in REST responses. */
+/** Converts a call or message to the format that REST responses use for the history. */
 export function toCommunicationRecord(scenario: Scenario, entry: Communication, reader: Reader) {
   const { businessNumber, clientNumber, comment } = entry;
   const numbers = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);

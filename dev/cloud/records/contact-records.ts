@@ -20,7 +20,7 @@ export function toRecentAgents(entries: readonly Communication[]): Record<string
   return Object.fromEntries(times); // The newest entry comes last, so its time is kept.
 }
 
-/** Converts a contact to the format of REST responses. */
+/** Converts a contact to the format used in REST responses. */
 export function toContactRecord(scenario: Scenario, contact: Contact) {
   const { externalContacts } = contact;
   const latest = externalContacts.at(-1);
@@ -67,7 +67,7 @@ export function toColleagueRecord(scenario: Scenario, colleague: User, viewer: U
   };
 }
 
-/** Converts a contact to the format of realtime events. */
+/** Converts a contact to the format used in realtime events. */
 export function toContactEventRecord(scenario: Scenario, contact: Contact) {
   return {
     ContactId: contact.id,

@@ -11,7 +11,7 @@ import { type Scenario } from '../scenario/scenario.ts';
 const CONNECTED = 1;
 const NO_RESPONSE = 2;
 
-/** Returns how a call ended. For a live call, returns the result as if the call ended now. */
+/** Returns how a call ended or, for a live call, how it would end if the client hung up now. */
 const requestStateOf = ({ outcome, answeredAt, origin }: Call): string => {
   if (outcome) return outcome;
   if (answeredAt) return 'connected';
@@ -95,7 +95,7 @@ export function toRequestRecord(
   };
 }
 
-/** Returns the kind of the latest event about a call or message. */
+/** Returns the latest event of a call or message, derived from its state. */
 export const lastEventOf = (entry: Communication): CommunicationEvent => {
   if (entry.kind === 'message') return 'smsMms';
   if (entry.state === 'connected' || entry.state === 'hold' || entry.state === 'transfer') {
@@ -122,7 +122,9 @@ const toResolvedContacts = (number: string, contact: Contact) => ({
   ],
 });
 
-/** Converts a call or message to the format of realtime events and of the list of live calls. */
+/**
+ * Converts a call or message to the format used in realtime events and in the list of live calls.
+ */
 export function toInteractionData(
   scenario: Scenario,
   entry: Communication,

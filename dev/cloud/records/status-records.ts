@@ -8,7 +8,7 @@ const selectables: Selectable[] = [
   'selectableOnlyOnCall',
 ];
 
-/** Shortens a system status's id to one digit. Only removes the dashes from all other ids. */
+/** Shortens the id of a system status to one digit. All other ids only lose their dashes. */
 const toShortId = (id: string): string => {
   const digits = id.replaceAll('-', '');
   return /^0{31}\d$/.test(digits) ? digits.slice(-1) : digits;

@@ -8,7 +8,9 @@ const isSupervisor = ({ roles }: Scenario, { roleId }: User): boolean =>
 
 export const avatarPath = '/v4/media/avatars';
 
-/** Converts a user to the format of REST responses. Links in the record start with `origin`. */
+/**
+ * Converts a user to the format used in REST responses. Links in the record start with `origin`.
+ */
 export function toUserRecord(scenario: Scenario, user: User, viewer: User, origin: string) {
   const hasPicture = user.avatar !== null && !user.isDeleted;
   // A new picture needs a new URL, because browsers cache the old picture.
@@ -67,8 +69,8 @@ const toAvatarUrl = (user: User): string | undefined => {
 };
 
 /**
- * Converts a user to the format of realtime events. The event contains the picture itself instead
- * of a link, because not all clients reach the cloud at the same address.
+ * Converts a user to the format used in realtime events. The event contains the picture itself
+ * instead of a link, because not all clients reach the cloud at the same address.
  */
 export function toUserEventRecord(scenario: Scenario, user: User) {
   return {

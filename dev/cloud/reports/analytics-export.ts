@@ -98,7 +98,7 @@ function toCell(scenario: Scenario, line: Line, alias: string, zone: string): st
   const text = String(value);
   switch (alias) {
     case 'CampaignCreated': {
-      // Permanently deleted campaigns have no creation date, because only their name is known.
+      // Only the name of a permanently deleted campaign is stored, not its creation date.
       const isDateKnown = Date.parse(text) > 0;
       return isDateKnown ? formatDay(text, zone) : '';
     }

@@ -86,7 +86,7 @@ const isCallWanted = (
   );
 };
 
-/** Returns the rows that a query groups and sums up. */
+/** Returns the rows of a report before they are grouped. */
 type ListRows = (request: ReportRequest['filters'], user: User, columns: string[]) => Row[];
 type Source = { list: ListRows; fields: string[] };
 
@@ -140,8 +140,8 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
   };
 
   /**
-   * Returns the periods that employees spent in each status. The report shows a line per session and
-   * a total per employee, so each period needs a row for both. Rows for totals have no session id.
+   * Returns two rows for each period that an employee spent in a status: one for the session's line
+   * in the report, and one without a session id for the employee's total.
    */
   const listStatuses: ListRows = (request) => {
     const period = readPeriod(request);

@@ -90,7 +90,9 @@ class Parser {
     if (!this.takeIfNext(text)) this.refuse();
   }
 
-  /** Reads all operations that must be computed before the outer operation. */
+  /**
+   * Reads an operand and all operators after it that have a higher precedence than the outer one.
+   */
   private readOperation(outerPrecedence: number): Expression {
     let left = this.readOperand();
     for (;;) {

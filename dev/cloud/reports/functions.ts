@@ -22,7 +22,7 @@ export class Moment {
 
 export type Value = string | number | boolean | null | DateTime | Moment | Value[];
 
-/** Dates without a time are strings like "2026-03-31". */
+/** Numbers are seconds since 1970. Strings are dates such as "2026-03-31". */
 const toDateTime = (value: Value): DateTime => {
   if (value instanceof DateTime) return value;
   if (value instanceof Moment) return value.toDateTime();
@@ -74,8 +74,8 @@ const add = (left: Value, right: Value): Value => Number(left) + Number(right);
 const divide = (left: Value, right: Value): Value => Number(left) / Number(right);
 
 /**
- * Functions that depend only on their arguments. If an argument is null, all functions except
- * `isNull` return null.
+ * The functions that work on single values, unlike aggregates. If an argument is null, the result
+ * is null, except for `isNull`.
  */
 export const functions: Record<string, (...args: Value[]) => Value> = {
   multiply: (left = 0, right = 0) => Number(left) * Number(right),

@@ -139,8 +139,8 @@ const messageColumns: Column<MessageItem>[] = [
 ];
 
 /**
- * Returns a function that converts log entries to a CSV file. The client requests fields, not
- * columns, so the file contains every column that uses one of the requested fields.
+ * Returns a function that writes log entries to a CSV file. The file contains every column that
+ * uses one of the requested `fields`.
  */
 const toFile =
   <Item>(columns: Column<Item>[]) =>

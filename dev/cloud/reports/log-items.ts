@@ -97,7 +97,7 @@ const toAgents = (scenario: Scenario, call: Call) => [
   })),
 ];
 
-/** Returns the call's voicemail. A recorded call without a voicemail only gets its transcript. */
+/** Returns the call's voicemail. If there is none, returns the transcript of the recording. */
 function toVoicemailWithTranscript(scenario: Scenario, call: Call, { origin }: Reader) {
   const { guid, voicemail, recording, agents } = call;
   const { removed, durationInSec } = voicemail ?? {};
@@ -115,7 +115,10 @@ function toVoicemailWithTranscript(scenario: Scenario, call: Call, { origin }: R
   };
 }
 
-/** Returns the disposition that the agent chose for a campaign call, or `EMPTY_GUID` for none. */
+/**
+ * Returns the agent's disposition. An answered campaign call without a disposition gets
+ * `EMPTY_GUID`, and any other call gets null.
+ */
 const outcomeOf = ({ campaign, answeredAt }: Call): string | null =>
   campaign?.agentDispositionId ?? (campaign && answeredAt ? EMPTY_GUID : null);
 
@@ -132,7 +135,9 @@ const toCommon = (
   client: { address: clientNumber || null },
 });
 
-/** Converts a call to a log entry. `voicemailInfo` and some other fields are only for filters. */
+/**
+ * Converts a call to a log entry. Some fields, such as `voicemailInfo`, are only used by filters.
+ */
 export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
   const times = timesOf(call);
   const isOwn = call.agents.some(({ guid }) => guid === reader.user.guid);

@@ -120,7 +120,10 @@ export function addLogRoutes(service: Service): void {
     return json(answer, answer.data ? 200 : 400);
   });
 
-  /** Browsers download the file without a token. The random id in the link protects the file. */
+  /**
+   * Requires no token, because browsers can't send one when the user follows a link. The random id
+   * in the link is hard to guess.
+   */
   router.on('GET', `${endpoints.requestsApiBaseUrl}files/:id.csv`, (request) => {
     checkQuery(request, { reportType: optional(text) });
     const body = files.get(request.params['id'] ?? '');

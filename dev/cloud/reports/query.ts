@@ -31,7 +31,10 @@ const isFunction = (name: string): boolean =>
   name in functions ||
   (splitAggregate(name)[1]?.toLowerCase() ?? '') in aggregates;
 
-/** Refuses a request with a misspelt column or function, even if the report has no rows. */
+/**
+ * Refuses misspelt column and function names. Without this check, a report without rows would hide
+ * the mistake.
+ */
 function refuseUnknownNames(expression: Expression, names: ReadonlySet<string>): void {
   const check = (...parts: Expression[]) =>
     parts.forEach((part) => refuseUnknownNames(part, names));
@@ -57,7 +60,7 @@ const keyOf = (values: Value[]): string => JSON.stringify(values.map(toKey));
 const toKey = (value: Value) =>
   value instanceof Moment || value instanceof DateTime ? Number(value) : value;
 
-/** Groups rows and computes the columns, which the client defines as expressions. */
+/** Groups rows, and computes the columns from the client's expressions. */
 export class Query {
   private readonly columns = new Map<string, { source: string; expression: Expression }>();
   private readonly groups: Group[];
@@ -82,7 +85,7 @@ export class Query {
     return this.groups.map((group) => ({ read: (alias) => this.valueOf(alias, { group }) }));
   }
 
-  /** Whether the column is always NULL. Queries for totals use NULL for columns with details. */
+  /** Whether the column is always NULL, for example a column with details in a query for totals. */
   isNull(alias: string): boolean {
     return this.columns.get(alias)?.source === 'NULL';
   }
@@ -183,7 +186,7 @@ export class Query {
     return scope.group.rows.filter((row) => this.evaluate(condition, { ...scope, row }));
   }
 
-  /** Returns the value of the previous line in the same partition. */
+  /** Evaluates `lagInFrame`, which reads a value from the previous line of the partition. */
   private evaluatePreviousLine(window: WindowExpression, group: Group): Value {
     const { value: call } = window;
     if (call.kind !== 'call' || call.name !== 'lagInFrame' || !call.args[0]) {

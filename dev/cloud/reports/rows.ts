@@ -68,7 +68,7 @@ export function listEmployees(call: Call): string[] {
 /** `from` and `to` are in milliseconds since 1970. */
 export type Period = { from: number; to: number; timezone: string };
 
-/** In seconds. The service has default values for missing limits. */
+/** Thresholds for reports, in seconds. Both have default values. */
 export type Limits = { serviceLevelSec?: number; effectiveDurationSec?: number };
 
 const toPerson = ({ users }: Scenario, guid: string) => {
@@ -95,8 +95,8 @@ function toCampaign({ dialer, formerNames }: Scenario, id: string) {
 }
 
 /**
- * Converts a call to a row of the statistics service. The row contains the name of the first
- * employee, and the talk time of all `employees` together.
+ * Creates the report row for a call. The row names the first of the `employees`, and contains the
+ * total talk time of all of them.
  */
 export function toCallRow(
   scenario: Scenario,
@@ -147,7 +147,7 @@ export function toCallRow(
   };
 }
 
-/** Converts a period that a user spent in a status to a row of the statistics service. */
+/** Creates the report row for a period that a user spent in one status. */
 export function toStatusRow(scenario: Scenario, span: StatusSpan, period: Period): Row {
   const status = scenario.statuses.catalog.find(({ id }) => id === span.statusId);
   const toMoment = (at: number) => new Moment(at, period.timezone);

@@ -42,7 +42,7 @@ export class Activity {
     scenario.events.on('replaced', begin);
   }
 
-  /** Starts the simulation at this pace, or stops it at 0 events per second. */
+  /** Sets how many events per second are simulated. 0 stops the simulation. */
   setPace(eventsPerSecond: number): void {
     clearInterval(this.timer);
     if (eventsPerSecond > 0)

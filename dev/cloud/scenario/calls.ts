@@ -53,7 +53,7 @@ export const toFormerAgent = (guid: string, wasConnected = true): CallAgent => (
   hasLeft: true,
 });
 
-/** Creates the campaign data of a call that has no disposition yet. */
+/** Creates the campaign data of a new call, which has no disposition yet. */
 export const toCampaignPart = (id: string): CampaignPart => ({
   id,
   agentDispositionId: null,
@@ -116,7 +116,7 @@ function updatePause(call: Call): void {
   call.pause = isPaused ? { kind: state, since: now } : null;
 }
 
-/** Adds the data that only ended calls have, such as an outcome and a recording. */
+/** Adds the data that a call gets when it ends, such as an outcome and a recording. */
 function addFinalData(call: Call): void {
   call.endedAt ??= new Date();
   call.outcome ??= outcomeOf(call);
@@ -150,8 +150,8 @@ const stateAfter: Record<CallStep, Call['state']> = {
 };
 
 /**
- * Simulates the next step of a call that doesn't involve any softphone. `newAgentGuid` is the agent
- * who receives a transferred call or answers a waiting client.
+ * Simulates the next step of a call without softphones. `newAgentGuid` is the agent who receives a
+ * transferred call or answers a waiting client.
  */
 export function stepCall(
   scenario: Scenario,
@@ -185,7 +185,9 @@ function connectAgents(call: Call): void {
   }
 }
 
-/** A supervisor who intercepts a call becomes its agent. */
+/**
+ * Adds a supervisor to a call. In the mode "Intercept", the supervisor replaces the call's agents.
+ */
 export function startSupervision(scenario: Scenario, call: Call, supervisor: CallSupervisor): void {
   call.supervisors.push(supervisor);
   if (supervisor.mode === 'Intercept') {

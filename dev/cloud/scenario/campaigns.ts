@@ -130,8 +130,8 @@ export type ArchivedCampaign = {
 };
 
 /**
- * Whether campaigns with this mode can configure the disposition. Automatic campaigns can't
- * configure any, and in preview campaigns the agents recognise answering machines themselves.
+ * Whether the disposition can be configured in campaigns with this mode. In preview campaigns,
+ * answering machines need no configuration, because agents recognise them.
  */
 export const isOfferedIn = (
   mode: CampaignMode,

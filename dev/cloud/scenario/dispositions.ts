@@ -4,11 +4,11 @@ export type SystemDisposition = {
   name: string;
   /** The name in the call log. */
   logName: string;
-  /** Whether the dialer had already called the client. */
+  /** False if the call ended before the dialer called the client. */
   isDialed: boolean;
-  /** Whether a campaign can set when the dialer calls the client again. */
+  /** Whether campaigns can choose if and when the dialer calls the client again. */
   isConfigurable: boolean;
-  /** Whether, by default, campaigns don't call the client again. */
+  /** Whether, by default, campaigns stop calling the client after this disposition. */
   isFinal: boolean;
 };
 

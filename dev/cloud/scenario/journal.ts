@@ -23,7 +23,7 @@ export type Call = {
   /** Empty for internal calls. */
   clientNumber: string;
   businessNumber: string;
-  /** The owner comes first. An internal call lists the caller and then the called colleague. */
+  /** The owner comes first. In an internal call, the caller comes before the called colleague. */
   agents: CallAgent[];
   /** People outside the company who are also on the call. */
   outsiders: Outsider[];
@@ -32,7 +32,7 @@ export type Call = {
   supervisors: CallSupervisor[];
   /** The workgroup whose members were called. Null for direct calls. */
   workgroupGuid: string | null;
-  /** Other agents whose phones rang, and how they reacted. */
+  /** The other agents whose phones rang, and why they didn't answer. */
   rung: RungAgent[];
   times: CallTimes;
   /** The current hold or transfer, during which the client hears music. */
@@ -50,7 +50,7 @@ export type CommentChange = { byGuid: string; at: Date };
 export type Outsider = {
   name: string;
   phone: string;
-  /** The call was forwarded to an "owner" because nobody in the company answered it. */
+  /** "owner" means that the call was forwarded to this person because no employee answered it. */
   role: 'owner' | 'merged' | 'transferReceiver';
 };
 export type CallSupervisor = { guid: string; mode: SupervisionMode };
@@ -62,16 +62,21 @@ export type CallAgent = {
   joinedAt?: Date;
   /** Absent if the agent stayed until the end. */
   leftAt?: Date;
-  /** How long the agent was off the call between transferring it and getting it back. */
+  /** How long the agent was away from the call after transferring it, if the call came back. */
   awayMs: number;
-  /** An "owner" made the call, or is an agent whose phone rang when the client called. */
+  /**
+   * "owner" means that the agent called the client, or that the client's call rang at the agent's
+   * phone.
+   */
   role: 'owner' | 'consultant' | 'merged' | 'transferReceiver' | 'voicemailReceiver';
 };
 export type RungAgent = {
   guid: string;
   result: 'noResponse' | 'declined' | 'busy' | 'doNotDisturb' | 'abandoned' | 'notDialed';
 };
-/** The duration of some parts of the call in seconds. The rest is computed from timestamps. */
+/**
+ * How many seconds each part of the call took. Talk and waiting times follow from the timestamps.
+ */
 export type CallTimes = {
   greeting: number;
   preview: number;

@@ -9,8 +9,8 @@ export function scopesOf({ roles }: Scenario, user: User): string {
 }
 
 /**
- * Whether the user may perform the action on the resource. For example, the right "user.full"
- * allows every action on "user" and on the resources below it, such as "user:admin".
+ * Whether the user may perform the action on the resource. For example, "user.full" allows every
+ * action on "user" and on "user:admin".
  */
 export type Rights = (action: string, resource: string) => boolean;
 
@@ -26,7 +26,7 @@ function toRights(scopes: ReadonlySet<string>): Rights {
   return isAllowed;
 }
 
-/** The scopes of visible calls, from widest to narrowest. Each scope includes those after it. */
+/** The rights to see calls, from widest to narrowest. Each right includes those after it. */
 const callScopes = ['specificnumbers', 'callinggroup', 'personal'].map(
   (scope) => `journal:calls:${scope}.full`,
 );
@@ -45,7 +45,10 @@ export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean
     });
 };
 
-/** Returns the scopes by which clients decide whether their user may read a call or message. */
+/**
+ * Returns the scopes that a call or message requires. Clients compare them with their user's
+ * rights.
+ */
 export function readerScopesOf(entry: Communication): string[] {
   return [
     entry.kind === 'call' ? 'call' : 'msg',
@@ -54,7 +57,9 @@ export function readerScopesOf(entry: Communication): string[] {
   ];
 }
 
-/** Users can read their own calls and messages, and those of business numbers in their rights. */
+/**
+ * Users can read their own calls and messages, and those of business numbers they have access to.
+ */
 export function mayRead(rights: Rights, user: User, entry: Communication): boolean {
   if (participantsOf(entry).includes(user.guid)) return true;
   const { kind, businessNumber } = entry;

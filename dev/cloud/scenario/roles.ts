@@ -59,8 +59,8 @@ const checkedRights: CheckedRights = [
 ];
 
 /**
- * Returns the path of the first unknown right. Accepts an unknown right if a stored role has it,
- * because the role editor sends back the rights that it doesn't know.
+ * Returns the path of the first invalid right. Rights that a stored role already has are valid,
+ * even if this cloud doesn't know them.
  */
 export const findUnknownRight = (role: RoleBody, stored: readonly RoleBody[]): string | undefined =>
   checkedRights.find(([, knownValues, select]) =>
@@ -133,7 +133,7 @@ export const defaultRoles: Role[] = [
 
 const kinds = ['admin', 'manager', 'agent', 'custom'];
 
-/** Converts "view" or "edit" in a role to the rights on a resource. */
+/** A role with "edit" gets all rights on the resource. A role with only "view" can't change it. */
 const toBasicScopes = (values: string[], resource: string): string[] => {
   if (values.includes('edit')) return [`${resource}.full`];
   return values.includes('view') ? [`${resource}.view`] : [];
@@ -166,7 +166,8 @@ function userScopes({ users }: Role): string[] {
     ...memberKinds.flatMap((kind) =>
       collectScopes(users.operations, {
         invite: [`user:${kind}.create`],
-        // Administrators always have access to all numbers, so only their profile can be edited.
+        // Only an administrator's profile can be edited. Administrators always have access to all
+        // numbers.
         edit: [
           kind === 'admin' ? 'user:admin:profile.edit' : `user:${kind}.edit`,
           `user:${kind}.supervise`,

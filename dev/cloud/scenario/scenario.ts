@@ -29,7 +29,7 @@ export type Scenario = {
   dialer: Dialer;
   /** The names of deleted campaigns and workgroups, by guid. Reports need them for old calls. */
   formerNames: Map<string, string>;
-  /** The managers who are signed in as another member, by that member's guid. */
+  /** The managers who are impersonating another member, by that member's guid. */
   impersonators: Map<string, Manager>;
   /** The users whose clients must reload when they next check their login. */
   pendingReloads: Set<string>;
@@ -71,7 +71,7 @@ export type Settings = {
   isEmergencyAddressRequired: boolean;
   /** What happens to unanswered calls. 0: disconnect, 1: hold, 2: voicemail, 3: keep waiting. */
   noAnswerAction: 0 | 1 | 2 | 3;
-  /** If set, clients show that this manager is signed in as their user. */
+  /** If set, clients show that this manager is impersonating the user. */
   manager: Manager | null;
   /** The largest number of members in one bulk operation. */
   userOperationSizeLimit: number;
@@ -80,7 +80,7 @@ export type Settings = {
 };
 
 export type Manager = {
-  /** A role of the company, or "SuperAdmin", "ResellerAdmin" or "ResellerUser". */
+  /** The id of one of the company's roles, or "SuperAdmin", "ResellerAdmin" or "ResellerUser". */
   managerRole: string;
   managerUserId: string;
   managerName: string;
@@ -119,7 +119,7 @@ export const impersonatorOf = (
   { guid }: User,
 ): Manager | null => impersonators.get(guid) ?? settings.manager;
 
-/** Replaces the data but keeps the object, because other parts of the cloud refer to it. */
+/** Replaces the scenario's data in place, because other parts of the cloud refer to the object. */
 export function replaceScenario(scenario: Scenario, next: Scenario): void {
   const { events, telephony } = scenario;
   Object.assign(scenario, next, { events, telephony });

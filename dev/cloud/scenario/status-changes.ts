@@ -16,7 +16,7 @@ export function changeStatus(
   return active;
 }
 
-/** Called when a user's client has been disconnected for a few seconds. */
+/** Sets a user's status to "Offline" until `restoreStatus` brings back the previous status. */
 export function setOffline({ statuses, events }: Scenario, userGuid: string): void {
   const { active, beforeOffline, catalog } = statuses;
   const current = active.get(userGuid);
@@ -29,8 +29,8 @@ export function setOffline({ statuses, events }: Scenario, userGuid: string): vo
 }
 
 /**
- * Restores the status that the user had before going offline. If that was "On a call" and the call
- * has ended, restores the status from before the call.
+ * Restores the status from before the user went offline. If the user was on a call that has ended
+ * since, restores the status from before the call.
  */
 export function restoreStatus(scenario: Scenario, userGuid: string): void {
   const { statuses } = scenario;
@@ -45,8 +45,8 @@ export function restoreStatus(scenario: Scenario, userGuid: string): void {
 }
 
 /**
- * Moves users out of hidden or deleted statuses: from a custom status to the system status with the
- * same presence, or vice versa. Returns false if some users couldn't be moved.
+ * Moves users from hidden or deleted statuses to other statuses with the same presence. Returns
+ * false if some users couldn't be moved.
  */
 export function moveUsersOutOfStatuses(
   { statuses, events }: Scenario,

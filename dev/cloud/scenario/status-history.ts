@@ -8,17 +8,20 @@ const SUNDAY = 0;
 const SATURDAY = 6;
 const MINUTE_IN_MS = 60_000;
 /**
- * How long users are "Available" before and after a call outside working hours. Must be less than
- * half the shortest break between two calls of the same agent.
+ * Users who had a call outside working hours were "Available" for this long before and after it.
+ * Must be less than half the shortest break between two calls of the same agent.
  */
 const MARGIN_MS = 20_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
 
 const startOfDay = (time: number): number => Math.floor(time / DAY_IN_MS) * DAY_IN_MS;
-/** Returns how many minutes after midnight a time in UTC is. 14:00 in UTC is 8 am in Texas. */
+/** Returns the number of minutes since midnight in UTC. 8 am in Texas is 14:00 in UTC. */
 const minuteOfDay = (hour: number, minute = 0): number => hour * 60 + minute;
 
-/** A period that a user spent in one status. Periods without a gap between them share a session. */
+/**
+ * A period that a user spent in one status. A session consists of consecutive periods without a
+ * gap.
+ */
 export type StatusSpan = {
   userGuid: string;
   sessionId: string;
@@ -37,7 +40,7 @@ function overlaySpans(below: Span[], above: Span[]): Span[] {
   return [...uncoveredParts, ...above].sort((a, b) => a.start - b.start);
 }
 
-/** Returns the parts of a span that lie before and after the removed time. */
+/** Removes a period from a span, and returns the parts that remain before and after the period. */
 function cutOut(span: Span, removed: Span): Span[] {
   const isOverlapping = span.end > removed.start && span.start < removed.end;
   if (!isOverlapping) return [span];

@@ -1,4 +1,4 @@
-/** Users are never changed but replaced by a copy, because their JSON is cached for each object. */
+/** Never change a user object. Replace it with a copy, because its JSON is cached. */
 export type User = Readonly<{
   id: number;
   guid: string;
@@ -22,7 +22,9 @@ export type User = Readonly<{
   avatar: Buffer | 'drawn' | null;
   /** The file name of the ringtone. */
   ringtone: string;
-  /** 0 means no onboarding. 1, 2 and 3 mean that none, the first or all of its steps are done. */
+  /**
+   * The progress of the onboarding. 0: not needed, 1: not started, 2: first step done, 3: finished.
+   */
   onboardingState: number;
   createdAt: Date;
   lastLogin: Date | null;

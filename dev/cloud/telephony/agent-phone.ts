@@ -8,7 +8,7 @@ export type PhoneEvents = {
   ended: () => void;
 };
 
-/** The functions of an agent's phone that a call needs. */
+/** An agent's phone: either a real softphone or a simulated one. */
 export type AgentPhone = {
   audio: AudioEnd & { isLost: boolean; tones: Tone[] };
   events: PhoneEvents;

@@ -100,7 +100,10 @@ const connectedSeats: Record<ControlState, Seat[]> = {
   joined: ['main', 'consultant'],
 };
 
-/** Supervisors hear the agent and everyone the agent hears. Their mode decides who hears them. */
+/**
+ * Whether the listener hears the speaker. Supervisors hear the agent and everyone the agent hears.
+ * Who hears a supervisor depends on the supervisor's mode.
+ */
 export function canHear(state: ControlState, listener: Seat, speaker: Seat): boolean {
   const talkingSeats = connectedSeats[state];
   const isAgentTalking = talkingSeats.includes('agent');

@@ -12,8 +12,8 @@ const modeNumbers: Record<CampaignMode, number> = {
 export type DialedRecord = { client: string; businessNumber: string; details: CallDetails };
 
 /**
- * Returns what a softphone needs to know about a campaign call. `recordIndex` counts the records of
- * all the campaign's lists.
+ * Returns the data of a campaign call for the softphone. `recordIndex` is the client's index among
+ * all records of the campaign.
  */
 export function createDialedRecord(
   { dialer, numbers }: Scenario,

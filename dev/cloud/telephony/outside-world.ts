@@ -18,7 +18,7 @@ export class OutsideWorld {
     return this.habits.get(number) ?? usualHabit;
   }
 
-  /** Creates the party for an outside number. The party joins the call without ringing. */
+  /** Creates a person with an outside number who is on the call immediately, without ringing. */
   enter(number: string): FarSide {
     const person = new FarSide(number);
     this.people.set(number, person);
@@ -42,12 +42,12 @@ export class OutsideWorld {
     return this.enter(number);
   }
 
-  /** Makes a number with the habit "rings" answer its ringing call. */
+  /** Answers the call to an outside number whose habit is "rings". */
   answer(number: string): void {
     this.ringing.get(number)?.();
   }
 
-  /** Makes the number hang up, even if the agent hasn't answered its call yet. */
+  /** Makes the person at this number hang up, even if the agent hasn't answered yet. */
   leave(number: string): void {
     const person = this.people.get(number);
     this.people.delete(number); // Nobody can hang up twice.

@@ -2,7 +2,9 @@ import { type AudioEnd, type Frame, voice } from './sound.ts';
 
 /** Anyone on an agent's call except the agent. */
 export type Party = AudioEnd & {
-  /** Contains several numbers if the party represents another call with several people. */
+  /**
+   * Usually one number. A party that represents another agent's call has all numbers on that call.
+   */
   numbers: string[];
   /** Tells the party the numbers of everyone else on the call. */
   setOtherNumbers(numbers: string[]): void;
@@ -19,7 +21,7 @@ export const noEvents = { onLeave: () => undefined, onNumbersChanged: () => unde
 export const voiceOf = (number: string): (() => Frame) =>
   voice(600 + 100 * Number(number.at(-1) ?? 0));
 
-/** A simulated party outside the company. */
+/** A simulated person outside the company, such as a client. */
 export class FarSide implements Party {
   readonly numbers: string[];
   events: Party['events'] = noEvents;
@@ -50,7 +52,7 @@ export class Echo implements Party {
   dismiss(): void {}
 }
 
-/** A party that represents everyone on another agent's call, and exchanges sound with that call. */
+/** Represents another agent's call as a single party, and exchanges sound with that call. */
 class Link implements Party {
   numbers: string[];
   events: Party['events'] = noEvents;
@@ -84,8 +86,8 @@ class Link implements Party {
 }
 
 /**
- * Connects two agents' calls. The first party represents everyone on the first call and must be
- * added to the second call, and vice versa.
+ * Connects two agents' calls. Add the first returned party to the second call, and the second party
+ * to the first call.
  */
 export function linkParties(firstNumbers: string[], secondNumbers: string[]): [Party, Party] {
   const ends: [Link, Link] = [new Link(firstNumbers), new Link(secondNumbers)];

@@ -11,7 +11,7 @@ const expiresSecs = 300;
 const realm = 'brevane';
 const md5 = (text: string): string => createHash('md5').update(text).digest('hex');
 
-/** Returns the user name in a contact address, which a softphone keeps when it reconnects. */
+/** Identifies a softphone by the user name in its contact address, which survives a reconnect. */
 const softphoneIdOf = (contact: string): string => userOf(contact);
 
 /** Stores the current connection of each softphone. Every open window has its own softphone. */

@@ -33,7 +33,7 @@ export class SipServer {
     this.onRequest = onRequest;
   }
 
-  /** Port 0 picks any free port. Returns the ports in use. */
+  /** Starts a server on each port, where 0 means any free port. Returns the actual ports. */
   async listen(ports: number[], certificate: Certificate): Promise<number[]> {
     this.listeners = await Promise.all(
       ports.map((port) => {

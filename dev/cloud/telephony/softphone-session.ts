@@ -171,7 +171,7 @@ export class SoftphoneSession implements AgentPhone {
       case 'INFO':
         return socket.send(createResponse(request, this.events.command(request.body)));
       case 'CANCEL': {
-        // The INVITE needs no response, because softphones would ignore it.
+        // The cancelled INVITE gets no response of its own, because softphones would ignore it.
         socket.send(createResponse(request, 200));
         const isTooLate = this.isAcknowledged;
         return isTooLate ? undefined : this.leave();
@@ -237,7 +237,7 @@ export class SoftphoneSession implements AgentPhone {
   }
 }
 
-/** Creates a CANCEL, or the ACK of a refusal. Both must have the same transaction as the INVITE. */
+/** Creates a CANCEL or ACK that belongs to the same SIP transaction as the INVITE. */
 const createInSameTransaction = (invite: SipRequest, method: string, to?: string): SipRequest => ({
   ...invite,
   method,

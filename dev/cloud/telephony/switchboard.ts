@@ -49,7 +49,7 @@ export class Switchboard {
     scenario.events.on('communication', ({ guid }, event) => this.pressMatchingKey(guid, event));
   }
 
-  /** Makes an outside number call an agent. Returns the guid of the ringing call. */
+  /** Simulates a call from an outside number to an agent. Returns the guid of the ringing call. */
   receive({ userGuid, from, businessNumber, callerType, widgetName }: IncomingCall): string {
     const call = this.startRecordedCall({ origin: 'incoming', clientNumber: from, businessNumber });
     const caller = { type: callerType ?? 'other', validated: true };
@@ -248,7 +248,10 @@ export class Switchboard {
     return [...this.agentCalls].filter(({ context }) => context.data.callid === guid);
   }
 
-  /** Finds the agent's side of the call, not that of a listening supervisor. */
+  /**
+   * Returns the agent's conversation with the client. Ignores the calls of supervisors who joined
+   * it.
+   */
   private conversationOf({ guid }: Call): AgentCall | undefined {
     return this.callsOf(guid).find(
       ({ context, session }) => session && !isSupervision(context.data),
@@ -280,7 +283,7 @@ export class Switchboard {
     return agentCall;
   }
 
-  /** Makes a simulated phone press "hold", for example, when the stored call is put on hold. */
+  /** Presses the matching key on simulated phones when the stored call changes, such as "hold". */
   private pressMatchingKey(guid: string, event: CommunicationEvent): void {
     for (const { session, context } of this.callsOf(guid)) {
       if (!(session instanceof SimulatedPhone) || isSupervision(context.data)) continue;
@@ -349,8 +352,8 @@ export class Switchboard {
       }
       return completeCall(this.scenario, call);
     }
-    // An agent who left earlier may be back on the call with a new `AgentCall`, so only agents who
-    // leave now are marked as gone.
+    // The session is null if the agent left earlier. Such an agent may have rejoined the call in
+    // the meantime, and must not be marked as gone.
     const isAgentLeavingNow = agentCall.session !== null;
     if (isAgentLeavingNow) leaveCall(this.scenario, call, agent.guid);
     const isNobodyListening = remainingCalls.every(

@@ -19,7 +19,7 @@ export type IncomingCall = {
 export type CampaignCall = {
   userGuid: string;
   campaignName: string;
-  /** The index of the client among the records of all the campaign's lists. */
+  /** The client's index among all records of the campaign. */
   record: number;
 };
 
@@ -56,22 +56,22 @@ export type SipLogEntry = { at: number; direction: 'received' | 'sent'; message:
 
 /** Tests and tools control the telephone network with these operations. */
 export type TelephonyControl = {
-  /** Makes an outside number call an agent. Returns the guid of the call. */
+  /** Simulates a call from an outside number to an agent. Returns the guid of the call. */
   placeCall: (call: IncomingCall) => string;
   placeCampaignCall: (call: CampaignCall) => string;
   /** Simulates a supervisor whose client isn't running. */
   attendCall: (attendance: CallAttendance) => void;
   /** Sets how an outside number reacts to calls. By default it answers after 1.5 s. */
   setHabit: (habit: { number: string; habit: Habit }) => void;
-  /** Makes a number with the habit "rings" answer its ringing call. */
+  /** Answers the call to an outside number whose habit is "rings". */
   answer: (number: string) => void;
-  /** Makes an outside number hang up, even if the agent hasn't answered its call yet. */
+  /** Makes the person at an outside number hang up, even if the agent hasn't answered yet. */
   leave: (number: string) => void;
   /** Sets the delay before the platform executes a softphone's command. The default is 150 ms. */
   setReactionMs: (ms: number) => void;
   /**
-   * Rejects a user's registrations, messages and new calls with this SIP status. Null accepts them
-   * again.
+   * Rejects a user's registrations, messages and new calls with this SIP status. Null ends the
+   * rejection.
    */
   setRefusal: (refusal: { userGuid: string; status: number | null }) => void;
   /** Cuts the connection of a user's softphone. Its calls continue. */

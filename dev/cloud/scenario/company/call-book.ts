@@ -19,8 +19,8 @@ const rungResults: RungAgent['result'][] = [
 ];
 
 /**
- * Adds past calls with all the data that reports show. Moves a call to a later time if one of its
- * agents is already on another call.
+ * Adds sample calls to the journal. If an agent is already on another call at that time, moves the
+ * new call to a later time.
  */
 export class CallBook {
   private readonly scenario: Scenario;
@@ -48,7 +48,7 @@ export class CallBook {
     this.putComplete(this.addDetails(this.moveToFreeTime(call)));
   }
 
-  /** Adds a call without changing its time or data. Use this only if the call's agents are free. */
+  /** Adds the call unchanged. The call's agents must be free at that time. */
   putComplete(call: Call): void {
     this.reserveAgents(call);
     this.scenario.journal.put(call);

@@ -7,7 +7,7 @@ import { type CallBook } from './call-book.ts';
 import { pickMoment } from './conversations.ts';
 import { type Dice } from './dice.ts';
 
-/** The probabilities of the common dispositions. All other dispositions share the rest. */
+/** The probabilities of the common dispositions. All others share the remaining probability. */
 const commonDispositions: [disposition: SystemDisposition, probability: number][] = [
   [dispositions.connected, 0.45],
   [dispositions.noAnswer, 0.2],
@@ -28,7 +28,7 @@ function pickDisposition(dice: Dice): SystemDisposition {
 
 type DialedCampaign = {
   id: string;
-  /** The time of the last possible call: now, or when the campaign was deleted. */
+  /** When the campaign was deleted, or the current time if the campaign still exists. */
   until: Date;
   agents: string[];
   /** The dispositions that agents can choose after a call. */
@@ -51,7 +51,7 @@ function listDialedCampaigns({ dialer, users }: Scenario, now: Date): DialedCamp
         ) ?? [],
       records: dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [],
     }));
-  // Only the name of a deleted campaign is known, so its agents and records are made up.
+  // Deleted campaigns have no stored agents and records, so these are made up.
   const [firstList] = dialer.recordLists.values();
   const deletedCampaigns = [...dialer.archived.values()].map(({ id, whenArchived }) => ({
     id,

@@ -121,7 +121,7 @@ function fillJournal(
     businessNumber: dice.pick(numbers).number,
   });
   for (let index = 0; index < size.unsavedNumbers; index++) {
-    // Clients have up to two numbers each, so these indexes aren't used yet.
+    // Skips the numbers of the saved clients, who have up to two numbers each.
     const number = clientNumber(size.clients * 2 + index);
     const call = createCall(createRelation('', number), dice, pickMoment(dice, now));
     contacts.put(createAutomaticContact(scenario, number, call.at));
@@ -177,7 +177,7 @@ function fillLastHour(
   }
 }
 
-/** Makes sure that each user's current status began after the user's last call. */
+/** Corrects statuses that would otherwise have begun before the user's last call ended. */
 function startStatusesAfterCalls({ statuses }: Scenario, { lastCallEnds }: CallBook): void {
   for (const [guid, status] of statuses.active) {
     const lastCallEnd = lastCallEnds.get(guid) ?? 0;

@@ -79,7 +79,7 @@ const campaignPlans: [name: string, mode: CampaignMode, state: CampaignState, te
   ['Generator pre-season check', 'Progressive', 'Draft', ''],
 ];
 
-/** This campaign lacks some dispositions, as if it had been saved before they were introduced. */
+/** This campaign has no settings for some dispositions, like campaigns from older versions. */
 const OUTDATED_CAMPAIGN = 'Heat pump rebate';
 
 const listNames = [
@@ -192,13 +192,14 @@ function createRow(
 type Region = { firstAreaCodeIndex: number; areaCodeCount: number };
 
 /**
- * Returns the index of the client for one row of a record list. Each list contains clients from a
- * different region, so that the company's business numbers cover some lists better than others.
+ * Picks the client for a row of a record list, and returns the client's index. Each list covers a
+ * different region, so that the company's business numbers match some lists better than others.
  */
 function findClientIndex(rowIndex: number, { firstAreaCodeIndex, areaCodeCount }: Region): number {
   const areaCodeIndex = (firstAreaCodeIndex + (rowIndex % areaCodeCount)) % areaCodes.length;
   const previousClientsInArea = Math.floor(rowIndex / areaCodeCount);
-  // `clientNumber` assigns the area codes in turn, so clients in one area are this far apart.
+  // `clientNumber` goes through all area codes in turn, so each area code repeats after
+  // `areaCodes.length` clients.
   return areaCodeIndex + previousClientsInArea * areaCodes.length;
 }
 

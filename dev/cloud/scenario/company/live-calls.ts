@@ -32,7 +32,7 @@ const scenes: Scene[] = [
   { origin: 'incoming' },
 ];
 
-/** Creates the calls that are live when the cloud starts. No agent is on two of these calls. */
+/** Creates the calls that are live when the cloud starts. Each agent is on at most one call. */
 export function startCalls(
   scenario: Scenario,
   agents: User[],

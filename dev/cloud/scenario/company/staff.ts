@@ -59,7 +59,9 @@ const branchNumbers = (index: number): NumberAccess => {
   return { all: false, calls: ['+15125550100', branch], messages: ['+15125550100', branch] };
 };
 
-/** The first three users are for signing in: an administrator, an agent and a manager. */
+/**
+ * Developers usually sign in as the first three users: an administrator, an agent and a manager.
+ */
 const roleOf = (index: number): string => {
   if (index === 0 || index === 12) return 'TenantAdmin';
   if (index === 2 || index % 9 === 4) return 'TenantManager';
@@ -111,7 +113,7 @@ function createUser(index: number, dice: Dice, now: Date): User {
   };
 }
 
-/** Adds two deleted users, because old calls still show the names of former colleagues. */
+/** Creates `count` users and two deleted ones, whose names still appear in old calls. */
 export function createUsers(count: number, dice: Dice, now: Date): User[] {
   return Array.from({ length: count + 2 }, (_, index) => {
     const user = { ...createUser(index, dice, now), ...unusualUsers[index] };

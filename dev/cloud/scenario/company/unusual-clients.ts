@@ -64,8 +64,8 @@ const toContact = (
 };
 
 /**
- * Creates messages with files, and messages with 2 to 12 pictures. The layout of a message depends on
- * how many pictures it has.
+ * Creates messages with files and with 2 to 12 pictures. The page arranges the pictures differently
+ * depending on their number.
  */
 const createMessages = (from: string, now: Date) => {
   const contents: [text: string, attachments: Attachment[]][] = [
@@ -142,7 +142,7 @@ export function addUnusualClients(scenario: Scenario, book: CallBook, user: User
   putIntoFirstRecord(contactInCrm, scenario.dialer);
 }
 
-/** Replaces the client in the first record of the first campaign, because that record has notes. */
+/** Makes the contact the first record of the first campaign, because that record has notes. */
 function putIntoFirstRecord(contact: Contact, { campaigns, recordLists }: Dialer): void {
   const [campaign] = campaigns.values();
   const [firstRecord] = recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];

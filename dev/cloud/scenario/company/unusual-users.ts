@@ -7,7 +7,7 @@ import {
   trainerRoleId,
 } from './custom-roles.ts';
 
-/** Special values for some users, by the user's index. */
+/** Unusual properties of some users, by the user's index. */
 export const unusualUsers: Record<number, Partial<User>> = {
   2: { hasTwoFactor: true },
   // A new member who hasn't done any onboarding steps.
