@@ -14,7 +14,7 @@ export function readErrorText(error: unknown, notFoundText = ''): string {
   return error.status === 404 ? notFoundText : '';
 }
 
-/** When the backend refuses a request, it sends a title that is written for the user. */
+/** Returns the message for the user from a refused request, or null if the response has none. */
 function readRefusalTitle(responseBody: unknown): string | null {
   const isRefusal =
     isPlainObject(responseBody) && 'type' in responseBody && 'status' in responseBody;

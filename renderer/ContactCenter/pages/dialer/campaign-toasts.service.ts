@@ -38,7 +38,7 @@ export class CampaignToastsService {
    * this in the constructor of a dialer page.
    */
   showBackgroundErrors(destroyRef = inject(DestroyRef)): void {
-    // The first error is the current one, which the previous page has already shown.
+    // The first emission is the current error, which the previous page has already shown.
     const skipShownError = skip(1);
     const newCampaignError$ = this.campaignsQuery.selectError().pipe(skipShownError);
     const newDispositionError$ = this.dispositionsQuery.selectError().pipe(skipShownError);

@@ -16,10 +16,7 @@ export type LegendBlock = {
 /** `target` is the id of a legend entry or the index of a block of entries. */
 export type LegendEvent<Target extends string | number> = { target: Target; value: boolean };
 
-/**
- * Explains the colors of a chart board. Clicking a block in the legend only emits an event, and the
- * parent component hides the charts.
- */
+/** The legend of a chart board. When the user clicks it, the parent component hides charts. */
 @Component({
   selector: 'app-chart-legend',
   imports: [

@@ -97,7 +97,7 @@ const repeat = <Item>(items: readonly Item[], count: number): Item[] =>
     .flat()
     .slice(0, count);
 
-/** Creates `count` charts. Every other chart shows softphone statuses instead of user statuses. */
+/** Creates `count` charts, which alternate between user statuses and softphone statuses. */
 export const createStackedData = ({
   count,
   labelWidth,

@@ -24,7 +24,7 @@ const alternatingChartKinds = 2;
 const MAX_BAR_VALUE = 100;
 const MAX_SLICE_VALUE = 20;
 
-/** A chart board with its legend, and with buttons that change its data. */
+/** Demonstrates a chart board and its legend. Buttons change the data. */
 @Component({
   selector: 'app-graph-demo',
   imports: [ChartBoardComponent, ChartLegendComponent],
@@ -103,8 +103,8 @@ export class GraphDemoComponent {
   }
 
   /**
-   * Shows or hides what a legend block describes. Charts of user statuses and of softphone statuses
-   * alternate, so each of these two blocks affects every second chart.
+   * Hides or shows the indicator lines, the user status charts or the softphone status charts,
+   * depending on the clicked legend block.
    */
   protected toggleBlock({ target: block, value: isHidden }: LegendEvent<number>): void {
     if (block === indicatorsBlock) {

@@ -10,10 +10,7 @@ import { createNumber } from '../demo-directory';
 
 type Access = 'given' | 'fixed' | 'open';
 
-/**
- * The checkboxes of "given" and "fixed" rights are checked. Those of "fixed" rights are also
- * disabled.
- */
+/** "open" is an unchecked checkbox, "given" a checked one, and "fixed" a checked, disabled one. */
 const createOption = (
   label: string,
   calls: Access,

@@ -31,7 +31,7 @@ const uploadTexts = {
 })
 export class CampaignEditorStepHeaderComponent {
   readonly loading = input(false, { transform: booleanAttribute });
-  /** False while the campaign is loading or being saved, or if it couldn't be loaded. */
+  /** False until the campaign has been loaded, and while it is being saved. */
   readonly isEditable = input(false, { transform: booleanAttribute });
   readonly save = output();
   readonly exitCampaign = output();

@@ -46,7 +46,7 @@ const addDefaultSettings = (campaign: Campaign, mode = campaign.mode): Campaign 
   dialerSettings: completeDialerSettings({ ...campaign, mode }),
 });
 
-/** Returns warnings for the user if changes by colleagues affect the saved campaign. */
+/** Returns a warning if a colleague's changes have overridden the user's changes. */
 function listWarnings(
   editedCampaign: Campaign,
   mergedCampaign: Campaign,
@@ -203,7 +203,7 @@ export class CampaignEditorComponent {
     return true;
   }
 
-  /** The coverage is only known for the list and the phone numbers that the editor shows. */
+  /** Adds the coverage score if the record list and the phone numbers are still the same. */
   private addCoverage(mergedCampaign: Campaign, editedCampaign: Campaign): Campaign {
     const isCoverageKnown = hasSameListAndNumbers(mergedCampaign, editedCampaign);
     const localPresenceCoverage = isCoverageKnown ? this.getCurrentCoverage() : undefined;

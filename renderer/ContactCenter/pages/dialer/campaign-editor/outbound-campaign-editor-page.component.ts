@@ -6,8 +6,8 @@ import { map } from 'rxjs';
 import { CampaignEditorComponent } from './campaign-editor.component';
 
 /**
- * The router reuses the page when only the id in the URL changes. The page still creates a new
- * editor for each id, so that changes to one campaign never end up in another.
+ * Creates a new editor when the id in the URL changes. Otherwise, the router would reuse the
+ * editor, and one campaign's changes could end up in another campaign.
  */
 @Component({
   selector: 'app-outbound-campaign-editor-page',

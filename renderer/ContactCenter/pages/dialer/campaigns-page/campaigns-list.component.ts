@@ -79,8 +79,7 @@ export class CampaignsListComponent {
 
   constructor() {
     const campaignsService = inject(CampaignsService);
-    // The backend doesn't report changes to campaigns, so the cached list may date from when the
-    // application started.
+    // The backend doesn't report changes to campaigns, so the cached list may be outdated.
     void campaignsService.refresh();
     fromEvent(inject(WINDOW), 'focus')
       .pipe(

@@ -58,7 +58,8 @@ import { DncTexts } from './dnc-texts.model';
       font-variant-numeric: tabular-nums;
     }
   `,
-  // Stops Material's switch from toggling by itself. It must only move once the setting has been saved.
+  // Stops Material's switch from toggling on click, because it must only move once the setting has
+  // been saved.
   viewProviders: [
     { provide: MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, useValue: { disableToggleValue: true } },
   ],

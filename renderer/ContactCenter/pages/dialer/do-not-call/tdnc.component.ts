@@ -62,8 +62,7 @@ export class TdncComponent {
   protected readonly currentTdnc = this.tdncQuery.selectSignal((query) => query.getAll()[0]);
 
   constructor() {
-    // Refreshes the list now, because the subscription below may have missed the navigation to this
-    // page.
+    // Refreshes the list now, in case the navigation to this page has already ended.
     void this.tdncService.refresh();
     inject(Router)
       .events.pipe(

@@ -100,7 +100,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
     this.cancellations.next();
   }
 
-  /** `acceptedLimit` is set if the user has agreed to import only as many records as still fit. */
+  /** `acceptedLimit` is set only if the user has agreed to import part of the file. */
   private run(job: Job, acceptedLimit?: number): void {
     this.setRunning([...this.running(), job]);
     const isFullImport = acceptedLimit === undefined;
@@ -167,8 +167,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
   }
 
   private showImportError(errors?: ListImportErrors): void {
-    // A large upload can stay unanswered for minutes, so the user may not be looking when this
-    // error appears.
+    // If the backend doesn't respond, this error appears only after several minutes. It stays open,
+    // because the user may not be looking.
     const options = { preventAutoclose: errors?.unanswered };
     const text = getErrorText(errors, this.texts);
     this.failureId = this.toastNotificationsService.openError(text, options);
@@ -182,8 +182,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
   }
 
   /**
-   * If the previous import of this file got no response but its records seem to have arrived, asks
-   * whether to import the file again.
+   * If the last import of this file got no response but seems to have succeeded, asks whether to
+   * import the file again. Returns whether to continue.
    */
   private async confirmSecondImport(job: Job): Promise<boolean> {
     const grownList = await this.lists.findGrownList(job);

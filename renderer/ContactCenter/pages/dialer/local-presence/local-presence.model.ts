@@ -2,14 +2,14 @@ import type { LocalPresenceCoverage } from '@data/campaigns/campaign.model';
 
 /** How well a campaign's phone numbers cover the area codes of its record list. */
 export type LocalPresenceScore = LocalPresenceCoverage & {
-  /** Area codes in the record list that none of the account's phone numbers covers. */
+  /** Area codes in the record list without a matching phone number in the account. */
   notInAccountAreaCodes: string[];
   /** The account's phone numbers that cover at least one area code in the record list. */
   suggestedBns: string[];
 };
 
 export type CoverageView = LocalPresenceCoverage & {
-  /** Set only if the coverage was saved with a campaign. */
+  /** The campaign that the coverage was saved with. Missing in the campaign editor. */
   campaignId?: string;
   listId: string;
   campaignName: string;

@@ -45,7 +45,7 @@ export class LocalPresenceService {
     } catch (error) {
       if (isObsolete()) return null;
       this.localPresenceStore.invalidate();
-      // Running and paused campaigns keep the id of a deleted list, so a missing list isn't an error.
+      // A running or paused campaign may refer to a deleted list, so status 404 isn't an error.
       if (error instanceof HttpErrorResponse && error.status === 404) return null;
       throw this.report('[LocalPresenceService.calculateLocalPresence]:', error);
     }

@@ -4,7 +4,7 @@ import type { LocalPresenceScore } from './local-presence.model';
 export type LocalPresenceState = LocalPresenceScore & {
   /** Whether the score is up to date with the phone numbers and the record list. */
   valid: boolean;
-  /** Whether a new score is being calculated. Until then, the state contains the previous score. */
+  /** Whether a new score is being calculated. If so, the state has the previous score. */
   loading: boolean;
 };
 

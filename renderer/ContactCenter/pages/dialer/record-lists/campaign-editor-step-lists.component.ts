@@ -80,7 +80,8 @@ export class CampaignEditorStepListsComponent {
   );
 
   constructor() {
-    // Reloads the lists only if they are cached. Otherwise, the query loads them by itself.
+    // Reloads cached lists, because they may be outdated. If nothing is cached, the query loads the
+    // lists anyway.
     if (this.recordListsQuery.getValue().cached) void inject(RecordListsService).reload();
   }
 

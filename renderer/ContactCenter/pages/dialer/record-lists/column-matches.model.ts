@@ -54,8 +54,8 @@ export function hasPhone(matches: ColumnMatches): boolean {
 }
 
 /**
- * Returns the matches in column order. With `noteAutoMap`, unmapped columns are added to the notes,
- * and their matches come first.
+ * Returns the matches sorted by column. With `noteAutoMap`, the unmapped columns are added to the
+ * notes and come first.
  */
 export function listMatches(
   columns: readonly RecordListColumnMetadata[],

@@ -56,10 +56,7 @@ export class MappingScreenComponent {
   readonly matches = model.required<ColumnMatches>();
   /** Whether unmapped columns are added to the notes. */
   readonly noteAutoMap = model(false);
-  /**
-   * Whether another file is being read. During that time, the user can't confirm the column
-   * mapping.
-   */
+  /** Whether another file is being read. If so, the user can't confirm the column mapping yet. */
   readonly isExternalLoading = input(false, { transform: booleanAttribute });
   readonly extensions = input.required<readonly string[]>();
 

@@ -23,8 +23,8 @@ export class RecordListChoice {
     inject(CampaignEditorQuery).selectUpdate(({ recordLists }) => recordLists[0]),
   );
   /**
-   * Whether the campaign's list exists. After an import, the new list is already active, but may
-   * not be loaded yet.
+   * Whether the campaign's list exists. A newly imported list is already active, even if it hasn't
+   * been loaded yet.
    */
   private readonly doesListExist = inject(RecordListsQuery).selectSignal((lists) => {
     const id = this.campaignListId();
@@ -50,7 +50,7 @@ export class RecordListChoice {
       const score = await this.localPresenceSynchronizer.trySynchronize();
       if (score && score.uncoveredTotal > 0) this.warnAboutCoverage();
     } catch {
-      // The user has already seen the error, and the list stays selected.
+      // `trySynchronize` has already shown the error.
     }
   }
 

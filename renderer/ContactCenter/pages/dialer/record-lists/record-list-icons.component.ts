@@ -7,7 +7,7 @@ export class IconResetComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.reset);
 }
 
-/** The dot between two values, such as the numbers of records and area codes in a list. */
+/** The dot between the number of records and the number of area codes in a record list. */
 @Component({
   selector: 'app-icon-divider',
   template: iconTemplate,

@@ -106,8 +106,8 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
 }
 
 /**
- * The campaign editor provides these services, not its record list step. Otherwise, leaving the
- * step would lose a running import.
+ * Provided by the whole campaign editor, so that an import continues when the user leaves the
+ * record list step.
  */
 export const recordListProviders: Provider[] = [
   RecordListChoice,

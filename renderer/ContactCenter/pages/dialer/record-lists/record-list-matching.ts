@@ -16,8 +16,8 @@ export type MatchedFile = ChosenFile & {
 };
 
 /**
- * Holds the file whose columns the user is mapping. The editor provides this service, so that the
- * mapping is still there when the user leaves the step and returns.
+ * Holds the file whose columns the user is mapping, so that the user can leave the step and return
+ * without losing the mapping.
  */
 @Service({ autoProvided: false })
 export class RecordListMatching {

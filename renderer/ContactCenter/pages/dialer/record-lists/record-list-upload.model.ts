@@ -1,8 +1,8 @@
 import type { RecordListColumnMatch } from '@data/record-lists/record-list.model';
 
 /**
- * Identifies a click on "Replace". Only the file that the user chooses after this click replaces
- * the list. Other files, for example dropped ones, are added to it.
+ * Created by each click on "Replace". The next file that the user chooses in the file dialog
+ * replaces the list. Dropped files are added to the list instead.
  */
 export type Replacement = { readonly listId: string };
 

@@ -23,9 +23,7 @@ import { RecordListActionComponent } from './record-list-action.component';
 import { IconDividerComponent } from './record-list-icons.component';
 import { FormsModule } from '@angular/forms';
 
-/**
- * Lets the user choose a saved record list or a new one. The parent component applies the choice.
- */
+/** Lets the user choose between the saved record lists and a new list. */
 @Component({
   selector: 'app-record-lists',
   imports: [
@@ -72,7 +70,7 @@ export class RecordListsComponent {
       }),
     ),
   );
-  /** The id of the selected list. Null until that list is loaded, for example after an import. */
+  /** The id of the selected list, or null if the list hasn't been loaded yet. */
   private readonly shownId = computed(
     () => this.lists().find(({ id }) => id === this.selectedId())?.id ?? null,
   );
@@ -86,8 +84,8 @@ export class RecordListsComponent {
   }
 
   /**
-   * Emits when the user clicks "New record list" while it is already selected. The radio button
-   * itself emits nothing then, but the click still has to cancel a pending "Replace".
+   * Handles a click on "New record list" while this option is already selected. The radio button
+   * doesn't emit then, but the click still has to cancel "Replace".
    */
   protected reselectNewList(): void {
     if (this.selectedId() === NEW_LIST_ID) this.changed.emit(NEW_LIST_ID);

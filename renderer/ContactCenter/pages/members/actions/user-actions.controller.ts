@@ -13,7 +13,7 @@ import { type ModalProperties, ModalService } from '@ui-kit/modal/modal.service'
 import { BehaviorSubject, firstValueFrom, map, Subject, switchMap } from 'rxjs';
 import { ChangePasswordController } from '../dialogs/change-password.controller';
 
-/** Callbacks that report the progress of a deletion. Other actions don't call them. */
+/** Callbacks that report the progress of a deletion. Ignored for all other actions. */
 export type ActionProgressTracker = {
   begin: (event: UserActionEvent) => void;
   finish: (event: UserActionEvent) => void;
@@ -40,15 +40,12 @@ export class UserActionsController {
   );
   /** The list's scroll position in px, which is restored when the user returns to the page. */
   listTop = 0;
-  /** Whether the softphone or the list of selected members covers the open member's details. */
+  /** Whether the open member's details are hidden behind another card or the softphone. */
   isCardCovered = false;
   /** Emits a member's guid when the user opens the member's details. */
   readonly cardClicked$ = new Subject<string>();
 
-  /**
-   * Performs the action that the user chose for a member. If the action needs a confirmation,
-   * returns before the user has answered the dialog.
-   */
+  /** Runs an action on a member. Doesn't wait for the user to answer confirmation dialogs. */
   async handleAction(event: UserActionEvent, tracker?: ActionProgressTracker): Promise<void> {
     const { guid, action, isMe } = event;
     const { edit, editProfile } = this.membersRouting;

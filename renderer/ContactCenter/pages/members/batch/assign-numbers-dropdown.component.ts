@@ -39,7 +39,7 @@ export class AssignNumbersDropdownComponent {
   private readonly dropdown = viewChild.required(NumbersDropdownComponent);
 
   protected readonly sending = new SingleRun();
-  /** Set to a new object each time the menu opens, which resets the choices in the menu. */
+  /** Changes each time the menu opens, to reset the selected numbers. */
   protected readonly menuOpening = signal<unknown>(null);
   protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),

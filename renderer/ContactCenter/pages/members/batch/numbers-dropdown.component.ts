@@ -18,8 +18,8 @@ import { DropdownMenuComponent } from '@ui-kit/menus/dropdown-menu.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /**
- * A button that opens a menu for choosing business numbers. The button's icon and label are
- * projected content.
+ * A button with a menu for choosing business numbers. The parent component provides the button's
+ * icon and label.
  */
 @Component({
   selector: 'app-numbers-dropdown',
@@ -95,7 +95,10 @@ export class NumbersDropdownComponent {
   /** Whether to show a switch that also assigns any numbers that the company adds later. */
   readonly withNewNumbers = input(false, { transform: booleanAttribute });
   readonly opened = output();
-  /** Emits when the user clicks "Apply". True if future numbers are included. */
+  /**
+   * Emits when the user clicks "Apply": true for all current and future numbers, false for the
+   * ticked ones.
+   */
   readonly applied = output<boolean>();
 
   protected readonly isOpen = signal(false);

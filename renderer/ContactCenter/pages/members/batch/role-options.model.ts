@@ -12,7 +12,7 @@ function findCommonRole(users: readonly User[]): string | null {
   return roleIds.size === 1 ? firstRoleId : null;
 }
 
-/** Lists default roles first, then custom roles, then those that the signed-in user may not assign. */
+/** Lists default roles first, then custom roles, then roles that the user may not assign. */
 export function createRoleOptions(roles: readonly Role[], users: readonly User[]): RoleOption[] {
   const commonRoleId = findCommonRole(users);
   const findObstacle = ({ id, isCovered }: Role): string | null => {

@@ -23,7 +23,7 @@ import { IconMinusComponent } from '../icons/members-icons.component';
 import { BatchNumbersService } from './batch-numbers.service';
 import { NumbersDropdownComponent } from './numbers-dropdown.component';
 
-/** The "Unassign BN" button. Its menu takes business numbers away from the selected members. */
+/** The "Unassign BN" button. Its menu removes business numbers from the selected members. */
 @Component({
   selector: 'app-unassign-numbers-dropdown',
   imports: [IconMinusComponent, NumbersDropdownComponent],
@@ -51,7 +51,7 @@ export class UnassignNumbersDropdownComponent {
   private readonly dropdown = viewChild.required(NumbersDropdownComponent);
 
   private readonly sending = new SingleRun();
-  /** The selected members' business numbers. Reloaded each time the menu opens, and null while loading. */
+  /** The selected members' business numbers, or null while they are loading. */
   private readonly associations = signal<readonly UserAccess[] | null>(null);
   protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),

@@ -72,17 +72,14 @@ export class UsersBatchOperationsComponent {
   );
   protected readonly mayChangeRole = computed(() => this.hasRightForAll('mayEditProfile'));
   protected readonly mayDelete = computed(() => this.hasRightForAll('mayDelete'));
-  /** Whether an operation is running on any member, even on one who isn't selected. */
+  /** Whether an operation is running on any member, selected or not. */
   protected readonly isInProgress = this.usersQuery.selectSignal((users) =>
     Object.values(users.getValue().inProgress).some(Boolean),
   );
 
   private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
   private readonly isWithinLimit = toSignal(this.usersQuery.withinBatchLimit$);
-  /**
-   * The maximum number of members per bulk operation. Null if the company has so few members that
-   * no selection can exceed the limit.
-   */
+  /** The maximum number of selected members, or null if the company is too small to exceed it. */
   protected readonly limit = computed(() =>
     this.isWithinLimit() ? null : (this.batchLimit() ?? null),
   );

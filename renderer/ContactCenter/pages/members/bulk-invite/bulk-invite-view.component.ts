@@ -97,10 +97,7 @@ export class BulkInviteViewComponent implements OnInit {
       ],
     }),
   });
-  /**
-   * Call this in a computed signal to update it after each change of the form, because form
-   * controls aren't signals.
-   */
+  /** Computed signals that read the form must call this to be recomputed after changes. */
   private readonly recomputeOnChanges = toSignal(this.form.events);
   protected readonly hasInput = computed(() => {
     this.recomputeOnChanges();
@@ -172,8 +169,8 @@ export class BulkInviteViewComponent implements OnInit {
   }
 
   /**
-   * After a failed invitation, some names may be taken, because their agents have been added
-   * anyway.
+   * Shows errors immediately when the form reopens after a failed invitation. Some agents may have
+   * been added anyway, so their names are taken.
    */
   private showAllErrors(): void {
     this.form.markAsDirty();

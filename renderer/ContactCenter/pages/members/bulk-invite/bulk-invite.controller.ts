@@ -11,10 +11,7 @@ export class BulkInviteController {
   private readonly injector = inject(Injector);
   private readonly usersQuery = inject(UsersQuery);
   private readonly usersService = inject(UsersService);
-  /**
-   * What the user entered for the last invitation, if it failed without a report that lists the
-   * rejected agents. The next dialog starts with these values.
-   */
+  /** What the user entered for a failed invitation. The next dialog starts with these values. */
   private restorableValue: BulkInviteValue | null = null;
 
   showModal(): void {

@@ -141,8 +141,8 @@ export class UserDetailsCardComponent {
   }
 
   /**
-   * Returns the member's business numbers: all current ones if `hasAllNumbers` is set, otherwise
-   * those in `assignedNumbers`, which can include deleted ones. Null while they are loading.
+   * Returns the member's business numbers, or null while they are loading. `assignedNumbers` can
+   * include deleted numbers.
    */
   private selectTargetNumbers(hasAllNumbers: boolean, assignedNumbers: readonly string[]) {
     if (hasAllNumbers) return this.activeNumbers() ?? null;

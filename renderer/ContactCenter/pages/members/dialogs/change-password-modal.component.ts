@@ -72,10 +72,7 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
     { old_password: ['', Validators.required], new_password: ['', passwordValidator] },
     { validators: differentPasswordsValidator },
   );
-  /**
-   * Call this in a computed signal to update it after each change of the form, because form
-   * controls aren't signals.
-   */
+  /** Computed signals that read the form must call this to be recomputed after changes. */
   private readonly recomputeOnChanges = toSignal(this.form.events);
   protected readonly saving = new SingleRun();
   /** Whether an earlier attempt got no response. If so, the new password may already be active. */
@@ -123,8 +120,8 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
       return;
     }
     console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
-    // If an earlier attempt got no response, a rejected old password may mean that the new password
-    // is already active.
+    // The old password may have been rejected because an earlier attempt, which got no response,
+    // has already changed it.
     const isPasswordUnchanged =
       !isOldPasswordRejected && (isRefusal(error) || error instanceof SessionEndedError);
     if (isPasswordUnchanged) {

@@ -21,7 +21,7 @@ export type MemberFormValue = {
 /** The data that is sent to the backend when a member is saved, except for the picture. */
 export type MemberUpdate = Omit<UserDetailsUpdate, 'avatar_base64'>;
 
-/** The backend keeps the stored value of a field that is null. */
+/** Tells the backend to keep the stored value of a field. */
 const UNCHANGED = null;
 
 /**

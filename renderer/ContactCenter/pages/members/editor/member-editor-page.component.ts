@@ -5,7 +5,10 @@ import { membersRouteNames } from '@core/routing/members-routing';
 import { map } from 'rxjs';
 import { MemberEditorComponent } from './member-editor.component';
 
-/** Creates a new editor per member, because the router reuses the page when only the guid changes. */
+/**
+ * Creates a new editor when the guid in the URL changes. Otherwise, the router would reuse the
+ * previous member's editor.
+ */
 @Component({
   selector: 'app-member-editor-page',
   imports: [MemberEditorComponent],

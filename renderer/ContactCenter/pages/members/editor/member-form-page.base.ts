@@ -34,10 +34,7 @@ import * as MemberProfileMapper from '../profile-form/member-profile-mapper.mode
 import { isAddressError, isLoginOrExtensionOccupied, isPhoneError } from '../save-errors.model';
 import { isSameAddress, type MemberFormValue } from './member-changes.model';
 
-/**
- * Members in the US and Canada must have an emergency address. Members in other countries have
- * none.
- */
+/** Requires an emergency address for members in the US and Canada. */
 const emergencyAddressValidator =
   (addressEditorService: AddressEditorService) =>
   ({ value }: AbstractControl<EmergencyAddressSettings | null>): ValidationErrors | null => {
@@ -64,10 +61,7 @@ export abstract class MemberFormPageBase {
     access_settings: new FormControl<NumbersAssignment | null>(null),
     role: new FormControl<string | null>(null),
   });
-  /**
-   * Call this in a computed signal to update it after each change of the form, because form
-   * controls aren't signals.
-   */
+  /** Computed signals that read the form must call this to be recomputed after changes. */
   private readonly recomputeOnChanges = toSignal(this.form.events);
 
   /**
@@ -99,7 +93,7 @@ export abstract class MemberFormPageBase {
   );
   private readonly viewState = toSignal(this.editorStateController.viewState$);
   /**
-   * The visible section. While loading, this is always the profile, because only this section has
+   * The visible section. Always the profile during loading, because the other sections have no
    * loading placeholders.
    */
   protected readonly section = computed(() => (this.loading() ? 'profile' : this.viewState()));
@@ -217,7 +211,7 @@ export abstract class MemberFormPageBase {
     this.form.controls.address.setErrors({ provider: true });
   }
 
-  /** Replaces the address in the form if a colleague has saved another one during the edit. */
+  /** Shows the address that a colleague has saved since the user opened the form. */
   private showAddressOfColleague(data: UserDetailsOperation['data']): void {
     if (!data?.emergency_address || !data.profile || !this.initialForm) return;
     const storedAddress = toEmergencyAddressSettings(
@@ -245,7 +239,7 @@ export abstract class MemberFormPageBase {
     this.activateTabWithError();
   }
 
-  /** The role isn't required from the start, because users can't set it in their own profile. */
+  /** Clears the role and makes it required, because the selected role was deleted. */
   private requireAnotherRole(): void {
     const { role } = this.form.controls;
     role.addValidators(Validators.required);

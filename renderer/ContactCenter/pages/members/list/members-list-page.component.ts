@@ -23,7 +23,7 @@ import { UsersSelectorWithFiltersComponent } from './users-selector-with-filters
 const LEGACY_COOKIE = 'members-legacy-banner';
 const LEGACY_PAUSE_SEC = 12 * 3600;
 
-/** Lists the company's members. A side panel shows one member's details or bulk operations. */
+/** Lists the company's members, and shows details or bulk operations in a side panel. */
 @Component({
   selector: 'app-members-list-page',
   imports: [
@@ -71,8 +71,7 @@ export class MembersListPageComponent {
     void inject(RolesQuery).refresh();
     this.usersQuery.keepLegacyFlagsCurrent();
     const usersService = inject(UsersService);
-    // A click on a link can change the guid in the URL while the page is open. Without a guid, the
-    // details close.
+    // The guid in the URL changes when the user opens a link. Without a guid, no member is open.
     const guid$ = inject(ActivatedRoute).paramMap.pipe(
       map((params) => params.get(membersRouteNames.id) || null),
     );

@@ -24,7 +24,7 @@ type Card = 'details' | 'batch';
   styleUrl: './members-list-right-panel.component.scss',
 })
 export class MembersListRightPanelComponent {
-  /** Whether the softphone covers both cards. */
+  /** Whether the softphone covers this panel. */
   readonly covered = input(false, { transform: booleanAttribute });
 
   private readonly userActionsController = inject(UserActionsController);

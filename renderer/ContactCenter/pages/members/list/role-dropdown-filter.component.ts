@@ -42,7 +42,7 @@ export class RoleDropdownFilterComponent {
     ...(this.hasLegacy() ? [legacyItem] : []),
     ...this.roles().map(({ id, name }) => ({ id, value: name })),
   ]);
-  /** The index of the first custom role in the menu, which shows a divider above this role. */
+  /** The index of the menu's first custom role, which has a divider above it. */
   protected readonly firstCustomIndex = computed(() => {
     const index = this.roles().findIndex(({ isDefault }) => !isDefault);
     return index < 0 ? null : index + (this.hasLegacy() ? 1 : 0);

@@ -63,8 +63,8 @@ export class UsersCheckboxSelectorWideComponent {
     substr: this.search(),
   }));
   /**
-   * The filter that the list currently uses. Null for a moment after each change of the filter,
-   * while the list shows loading placeholders.
+   * The filter that is applied to the list. Null for a moment after each change, while loading
+   * placeholders are shown.
    */
   protected readonly appliedFilter = toSignal(
     toObservable(this.filter).pipe(

@@ -84,7 +84,7 @@ export class UsersSelectorWithFiltersComponent {
   private readonly storedFilter = this.storageService.getItem<Partial<MembersFilter>>(FILTER_KEY);
   protected readonly text = signal(this.storedFilter?.substr ?? '');
   /**
-   * The text that the list is searched for. A single character is ignored, because it would match
+   * The applied search text. A single character doesn't start a search, because it would match
    * nearly every member.
    */
   protected readonly search = linkedSignal<string, string>({
@@ -98,7 +98,7 @@ export class UsersSelectorWithFiltersComponent {
   private readonly existingRoleIds = inject(RolesQuery).selectSignal((roles) =>
     roles.getHasCache() ? new Set(roles.getAll().map(({ id }) => id)) : null,
   );
-  /** The chosen roles, except for any that have since been deleted. Null means all roles. */
+  /** The chosen roles, without deleted ones. Null means all roles. */
   protected readonly roles = computed(
     () => {
       const roleIds = this.existingRoleIds();
@@ -137,7 +137,7 @@ export class UsersSelectorWithFiltersComponent {
     try {
       await this.webphoneThirdMethodsController.expand(normalizePhone(number));
     } catch (error) {
-      // Dialing fails during a call. No error message is needed, because the softphone shows that call.
+      // The user is already in a call, which the softphone shows, so no error message is needed.
       if (!(error instanceof WebphoneCallInProgressError)) throw error;
     }
   }

@@ -66,7 +66,7 @@ export class AvatarEditorComponent implements ControlValueAccessor {
   protected readonly picture = signal<string | null>(null);
   private reportPicture: (picture: File | null) => void = () => undefined;
 
-  /** The value is a file when the form reappears after the backend refused to save it. */
+  /** Receives a file instead of a URL if the form reopens after a failed save. */
   writeValue(picture: unknown): void {
     if (typeof picture === 'string') this.picture.set(picture);
     else if (picture instanceof File) void this.showPreview(picture);

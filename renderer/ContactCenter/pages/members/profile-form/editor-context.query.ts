@@ -12,8 +12,8 @@ export class EditorContextQuery extends BaseQuery<EditorContextState> {
   private readonly usersQuery = inject(UsersQuery);
 
   /**
-   * The extensions that are already taken. If the reserved ones can't be loaded, they are missing
-   * here, but the backend still refuses them when the member is saved.
+   * All extensions that are taken or reserved. If the reserved extensions can't be loaded,
+   * `reserved` is empty, and only the backend rejects them.
    */
   readonly occupiedExtensions$: Observable<OccupiedExtensions> = combineLatest([
     whenLoaded(this, this.select('extensions')),

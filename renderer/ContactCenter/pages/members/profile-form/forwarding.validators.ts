@@ -9,7 +9,7 @@ import { ForwardingPhoneError } from '../validation/profile-errors.model';
 
 const TYPING_DEBOUNCE_MS = 200;
 
-/** Rejects numbers that a colleague already uses for forwarding, and the company's business numbers. */
+/** Rejects business numbers, and numbers that a colleague already uses for forwarding. */
 export const forwardingOccupancyValidator =
   (
     {

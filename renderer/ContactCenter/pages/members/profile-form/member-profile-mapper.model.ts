@@ -9,8 +9,8 @@ import {
 } from '@data/user-details/user-details.model';
 import type { User } from '@data/users/user.model';
 
-// Import this file with `import * as MemberProfileMapper`, because its names are too short on their
-// own.
+// Import this file with `import * as MemberProfileMapper`, because its names are unclear without
+// this prefix.
 
 export const FORWARDING_COUNT = 3;
 

@@ -125,7 +125,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     extension: new RefusedValue(),
     phones: Array.from({ length: FORWARDING_COUNT }, () => new RefusedValue()),
   };
-  /** The value that the page last set, without the user's changes. */
+  /** The profile that the form was last filled with, without the user's changes. */
   protected readonly writtenValue = signal<ProfileFormValue | null>(null);
 
   protected readonly form = this.formBuilder.group({
@@ -165,10 +165,7 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     ),
     timezone: '',
   });
-  /**
-   * Call this in a computed signal to update it after each change of the form, because form
-   * controls aren't signals.
-   */
+  /** Computed signals that read the form must call this to be recomputed after changes. */
   private readonly recomputeOnChanges = toSignal(this.form.events);
 
   protected readonly nameFields = [
@@ -244,14 +241,17 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   }
 
   registerOnTouched(): void {
-    // Not needed, because each field of the inner form knows by itself whether it was touched.
+    // Not needed, because the fields of the inner form track whether they were touched.
   }
 
   registerOnValidatorChange(validateAgain: () => void): void {
     this.validateAgain = validateAgain;
   }
 
-  /** An unchanged profile counts as valid. Otherwise, a missing field would block saving other sections. */
+  /**
+   * An unchanged profile is always valid. Otherwise, a missing field would prevent the user from
+   * saving other sections.
+   */
   validate(): Observable<ValidationErrors | null> {
     const { form } = this;
     const isUnchangedMember = form.pristine && !this.isInvitation();
@@ -272,8 +272,8 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   }
 
   /**
-   * An existing member can only be saved if all fields are valid, so the first change reveals all
-   * errors. An invitation starts empty, so a field only shows its error after the user has left it.
+   * Returns the error message to show for a field. When editing a member, all errors appear after
+   * the first change. In an invitation, an error appears after the user has left the field.
    */
   protected findError(control: AbstractControl, messages: Readonly<Record<string, string>>) {
     this.recomputeOnChanges();

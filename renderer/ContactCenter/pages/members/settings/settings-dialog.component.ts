@@ -102,7 +102,7 @@ export class SettingsDialogComponent {
   }
 }
 
-/** Returns null if the id isn't an integer, because other values could change the rest of the URL. */
+/** Returns null if the id isn't an integer, so that no other text ends up in the URL. */
 function createSettingsAddress(webuiBaseUrl: string, userId: number): string | null {
   return Number.isSafeInteger(userId)
     ? `${webuiBaseUrl}/Profile?modalView=true&UserId=${userId}`

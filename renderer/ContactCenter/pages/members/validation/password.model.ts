@@ -66,7 +66,7 @@ function findDiversity(password: string): PasswordDiversity {
   return PasswordDiversity.Diverse;
 }
 
-/** Returns an error only for the first rule that the password breaks. */
+/** Returns only one error, even if the password breaks several rules. */
 export function passwordValidator({
   value,
 }: Pick<AbstractControl<unknown>, 'value'>): ValidationErrors | null {
@@ -106,15 +106,15 @@ function getRandomInt(end: number): number {
   const possibleNumbers = 2 ** 32;
   const lastMultipleOfEnd = possibleNumbers - (possibleNumbers % end);
   const [number = 0] = crypto.getRandomValues(new Uint32Array(1));
-  // Without drawing again, low results would be more likely than high ones.
+  // Draws again for the highest numbers. Otherwise, low results would be more likely.
   const mustDrawAgain = number >= lastMultipleOfEnd;
   return mustDrawAgain ? getRandomInt(end) : number % end;
 }
 
 const getRandomCharacter = (pool: string): string => pool.charAt(getRandomInt(pool.length));
 
-// The additional quotation mark makes the pool 32 characters long. `getRandomInt` has to repeat some
-// random draws unless the length is a power of two.
+// The extra quotation mark makes the pool 32 characters long. With a power of two, `getRandomInt`
+// never has to draw again.
 const specialPool = `${specialCharacters}"`;
 
 type CharacterKind = { pool: string; count: number };

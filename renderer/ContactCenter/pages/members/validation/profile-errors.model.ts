@@ -61,7 +61,7 @@ export function findErrorText(
   return firstError ? (messages[firstError] ?? null) : null;
 }
 
-/** `ownLogins` are the member's current login and email address, which remain valid. */
+/** Accepts `ownLogins`, which are the member's current login and email address. */
 export const loginOccupiedValidator =
   (takenLogins: ReadonlySet<string>, ownLogins: readonly string[] = []) =>
   ({ value }: TextControl): ValidationErrors | null =>
@@ -76,7 +76,7 @@ export type OccupiedExtensions = {
   occupied: readonly string[];
 };
 
-/** `ownExtension` is the member's current extension, which remains valid. */
+/** Accepts `ownExtension`, which is the member's current extension. */
 export const extensionValidator =
   ({ reserved, occupied }: OccupiedExtensions, ownExtension?: string | null) =>
   ({ value }: TextControl): ValidationErrors | null => {

@@ -83,7 +83,7 @@ export class ReportHeaderComponent {
   readonly preferences = input.required<ReportPreferences>();
   /** The time when the visible data was requested. */
   readonly lastUpdate = input<IsoText | null>(null);
-  /** Whether the report has no rows even without a search. False until the rows have been loaded. */
+  /** Whether the report itself is empty, not just the search results. */
   readonly isReportEmpty = input(false, { transform: booleanAttribute });
   /** Emits the complete preferences, not only the changed fields. */
   readonly preferencesChanged = output<ReportPreferences>();
@@ -96,7 +96,7 @@ export class ReportHeaderComponent {
   );
   private readonly reportAccessControlService = inject(ReportAccessControlService);
 
-  /** The preferences, including changes that were emitted but haven't reached the input yet. */
+  /** The latest emitted preferences. The input receives them only at the next render. */
   private readonly latestPreferences = linkedSignal(() => this.preferences());
 
   protected readonly isPaneOpen = signal(false);

@@ -15,8 +15,8 @@ export class ReportPagingService {
   private readonly reportPagingStore = inject(ReportPagingStore);
 
   /**
-   * Call this when the report's settings change. Opens the first page if the report now has
-   * different entries, and clears the total number of entries if that may be different too.
+   * Call this when the report's settings change. Returns to the first page if the entries change,
+   * and clears the total if the number of entries may change.
    */
   adaptToRequest(request: ReportRequest): void {
     this.reportPagingStore.update(({ list: previousRequest, params, amount }) => {

@@ -7,14 +7,14 @@ import type { ReportRequest } from '@data/reports/requests/report-query-params.m
 export const pageSizes = [30, 50, 100] as const;
 
 export type ReportPagingState = {
-  /** The request that the pages belong to. Null until a report is requested. */
+  /** The latest report request. Null until a report is requested. */
   list: ReportRequest | null;
   params: ReportPageParams;
   /** The number of entries on all pages, or null while it is unknown. */
   amount: number | null;
 };
 
-/** Holds the current page of the active report. Each visit to the reports page creates a new store. */
+/** Holds the current page of a report. Each visit to the reports page has its own store. */
 @Service({ autoProvided: false })
 export class ReportPagingStore extends BaseStore<ReportPagingState> {
   constructor() {

@@ -34,7 +34,7 @@ const widths: Record<ReportColumnType, number> = {
   disposition: 220,
 };
 
-/** The first column is wider than the others. For sessions, it needs room for two times side by side. */
+/** The first column is wider, especially for sessions, because it shows their start and end. */
 const primaryWidth = 320;
 const sessionWidth = 492;
 const businessNumberWidthInWideRows = 160;

@@ -91,11 +91,11 @@ export class ResultsCellComponent {
   readonly item = input.required<ReportItem>();
   readonly column = input.required<ReportColumn>();
   /**
-   * The column in which the cell is displayed. Set only in detail rows, because their first cell
-   * shows the value of another column.
+   * The column that contains the cell. Set only in detail rows, because their first cell shows the
+   * secondary breakdown instead of this column's value.
    */
   readonly primaryBreakdownColumn = input<ReportColumn | null>();
-  /** Set only in rows that can be expanded. The detail rows are grouped by this column. */
+  /** In a row that can be expanded, the column by which the detail rows are grouped. */
   readonly secondaryBreakdownColumn = input<ReportColumn | null>();
   /** Undefined until the workgroups have been loaded. */
   readonly availableWorkgroups = input<readonly UsersGroup[]>();
@@ -134,7 +134,8 @@ export class ResultsCellComponent {
   protected readonly isLog = computed(() => isLogReportProfileId(this.item().profileId));
   protected readonly isInternal = computed(() => this.item().report['direction'] === 'Internal');
   /**
-   * The id of the employee whose session is shown. Detail rows have it in the primary breakdown.
+   * The id of the employee whose session is shown. In detail rows, the id is in the primary
+   * breakdown's column.
    */
   protected readonly employeeSessionId = computed(() => {
     const column = this.primaryBreakdownColumn();
@@ -153,7 +154,7 @@ export class ResultsCellComponent {
     return readLogCell(this.item(), this.column(), type);
   }
 
-  /** Returns the search text if the search applies to columns of this type, otherwise an empty string. */
+  /** Returns the text to highlight, or an empty string if the search is for another column. */
   protected getSearchText(type: ReportSearchType): string {
     const search = this.search();
     return search?.type === type ? (search.input ?? '') : '';

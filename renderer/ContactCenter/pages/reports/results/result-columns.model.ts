@@ -72,7 +72,7 @@ export function findColumnsInView(
   return columnsInView;
 }
 
-/** Returns how the whole table is sorted after the user has changed the sorting of a column. */
+/** Returns the table's new sorting. If `columnSorting` is null, the column is removed. */
 export function changeSorting(
   sorting: ReportSorting,
   { id, ordering }: Pick<ReportColumn, 'id' | 'ordering'>,

@@ -7,13 +7,13 @@ export type ResultRow = {
   group: number;
   isChild: boolean;
   hasChildren: boolean;
-  /** Whether the row is the last one of an open group. */
+  /** Whether the row is the last detail row of its group. */
   isLastChild: boolean;
 };
 
 /**
- * Returns an array for each group: the row that is always visible, followed by its detail rows. A
- * row without details forms its own group.
+ * Returns the rows in groups. Each group starts with the row that is always visible, followed by
+ * its detail rows.
  */
 export function createRowGroups(
   { nodes }: Pick<ReportData, 'nodes'>,

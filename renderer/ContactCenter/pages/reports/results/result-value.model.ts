@@ -111,7 +111,7 @@ export type SessionValue = {
   start: string;
   end: string;
   durationSec: number | null;
-  /** Which end of the session is outside the report's period: "Head", "Tail", or "Not" for neither. */
+  /** "Head" or "Tail" if the start or the end is outside the report's period, otherwise "Not". */
   truncated: string;
 };
 
@@ -125,7 +125,7 @@ export function readSession(value: unknown): SessionValue {
   };
 }
 
-/** The call log has no values in these columns for calls before `trackingStart`. */
+/** Old calls have no values in these columns of the call log. */
 const columnsTrackedLater: readonly string[] = [
   'handleTimeInSec',
   'holdTimeInSec',

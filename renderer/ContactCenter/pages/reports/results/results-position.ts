@@ -2,9 +2,8 @@ import { Service, signal } from '@angular/core';
 import { deepEqual } from '@core/utils/object-utils.model';
 
 /**
- * Remembers the table's height and scroll position. The table can't do this itself, because a new
- * one is created whenever the user opens another page of the report, changes the sorting or
- * refreshes the report.
+ * Remembers the table's height and scroll position for the next table. A new table is created
+ * whenever the user opens another page of the report, changes the sorting or refreshes the report.
  */
 @Service()
 export class ResultsPosition {

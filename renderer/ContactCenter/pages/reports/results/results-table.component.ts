@@ -64,7 +64,7 @@ export class ResultsTableComponent {
   readonly search = input<ReportSearch | null>(null);
   /** Whether the rows are tall enough for a second line. */
   readonly wide = input(false, { transform: booleanAttribute });
-  /** Emits how the whole table is sorted after the user has changed the sorting of a column. */
+  /** Emits the new sorting of the whole table, not only of the changed column. */
   readonly sortingUpdated = output<ReportSorting>();
 
   private readonly analyticsService = inject(ResultsTableAnalyticsService);
@@ -138,10 +138,7 @@ export class ResultsTableComponent {
     columns: this.columns,
   });
 
-  /**
-   * The table reads the workgroups once, so that not every cell has to. Undefined until they have
-   * been loaded.
-   */
+  /** Read once for all cells of the table. Undefined until the workgroups have been loaded. */
   protected readonly availableWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) =>
     groups.getHasCache() ? groups.getAll() : undefined,
   );

@@ -6,7 +6,7 @@ import type { ResultRow } from './result-rows.model';
  * shows all rows of a newly opened group immediately.
  */
 const cellsPerFrame = { whileScrolling: 14, afterChange: 300 };
-/** When the user hasn't scrolled for this long, the cells outside the visible columns are created too. */
+/** How long to wait after scrolling before creating the cells outside the visible columns. */
 const PAUSE_IN_MS = 200;
 
 type RowSet = ReadonlySet<ResultRow>;
@@ -17,10 +17,7 @@ type TableView = {
   readonly columns: Signal<readonly unknown[]>;
 };
 
-/**
- * Returns the rows that are already filled, plus enough other rows to create about `newCellCount`
- * new cells.
- */
+/** Returns the filled rows, plus more rows with about `newCellCount` cells in total. */
 function fillMoreRows(
   rows: readonly ResultRow[],
   filledRows: RowSet = new Set(),
@@ -66,7 +63,7 @@ export class RowFiller {
     });
   }
 
-  /** Creates the visible cells of more rows in the next frame. Returns a function that cancels this. */
+  /** Fills more rows in the next frame, in the visible columns only. Returns a cancel function. */
   private fillInNextFrame(): () => void {
     const rows = this.view.rowsInView();
     const cellsPerRow = this.view.columnsInView().length;
@@ -86,10 +83,7 @@ export class RowFiller {
     };
   }
 
-  /**
-   * When the user has stopped scrolling, creates the cells of more rows outside the visible columns.
-   * Returns a function that cancels this.
-   */
+  /** Fills the remaining columns after a pause in scrolling. Returns a cancel function. */
   private completeAfterPause(): () => void {
     const rows = this.view.rowsInView();
     const cellsPerRow = this.view.columns().length - this.view.columnsInView().length;

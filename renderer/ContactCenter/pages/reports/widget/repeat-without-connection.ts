@@ -7,8 +7,8 @@ const isConnectionLost = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 0;
 
 /**
- * If the connection is lost, repeats the request until the connection is back. Any other failure
- * ends the stream without an error. Reports each failure, but a lost connection only once.
+ * If the connection is lost, retries the request until the connection is back, and reports only the
+ * first failure. Any other error is reported and completes the stream.
  */
 export const repeatWithoutConnection = <Value>(
   reportFailure: (error: unknown) => void,

@@ -44,8 +44,8 @@ const DEBOUNCE_MS = 200;
 const SLOW_LOADING_MS = 5000;
 
 /**
- * Loads the active report whenever the user opens another of its pages or changes its settings.
- * Each load cancels the previous one.
+ * Loads the active report, and reloads it when the page or the settings change. A new load cancels
+ * the previous one.
  */
 @Service({ autoProvided: false })
 export class ReportLoader {
@@ -136,8 +136,8 @@ export class ReportLoader {
   }
 
   /**
-   * Returns the number of entries on all pages, or null if it is unknown. Calculates the number
-   * from the loaded rows, because the request for it may fail.
+   * Returns the number of entries on all pages, or null if it is unknown. Uses the loaded rows, in
+   * case the request for the total fails.
    */
   private deriveEntryCount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;

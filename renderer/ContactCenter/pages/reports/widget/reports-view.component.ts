@@ -58,7 +58,7 @@ export class ReportsViewComponent {
     (query) => query.getValue().results,
   );
   protected readonly data = computed(() => this.results().answer?.data ?? null);
-  /** Whether the last response had no rows even though there was no search text. */
+  /** Whether the report itself is empty, not just the search results. */
   protected readonly isEmpty = computed(() => {
     const { answer } = this.results();
     return answer?.data.nodes.length === 0 && answer.request.search.target.length === 0;

@@ -37,8 +37,8 @@ export class BasicActionsEditorComponent {
   readonly actions = input.required<readonly BasicAccess[]>();
   readonly allowNoAccess = input(false, { transform: booleanAttribute });
   /**
-   * The part of the system that the rights apply to, such as "autodialer:lists". Users can only
-   * grant rights that they have in this part themselves. Without a scope, every choice is allowed.
+   * The area that the rights apply to, such as "autodialer:lists". Users can only grant rights that
+   * they have in this area. Without an area, users can grant everything.
    */
   readonly targetScope = input<string>();
   readonly actionChanged = output<BasicAccess[]>();

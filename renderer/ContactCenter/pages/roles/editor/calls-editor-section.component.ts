@@ -72,7 +72,7 @@ export class CallsEditorSectionComponent {
   protected readonly mediaTooltip = computed(() =>
     this.mayGrantMedia() ? mediaTooltip : OPTION_NOT_ALLOWED,
   );
-  /** Starts with the most extensive choice. Each choice includes all choices after it. */
+  /** The choices, from the broadest to the narrowest. Each choice includes all choices after it. */
   protected readonly choices = computed((): AccessChoice<CallsScope>[] => {
     const maySee = (scope: string) => this.mayGrant(['full', `journal:calls${scope}`]);
     const byNumbers = maySee(':specificnumbers');

@@ -8,8 +8,8 @@ import type { RoleViewAction } from '../state/roles-view.store';
 import { RoleEditorComponent } from './role-editor.component';
 
 /**
- * The router reuses the page when only the id in the URL changes. The page still creates a new
- * editor for each URL, so that changes to one role never end up in another.
+ * Creates a new editor when the URL changes. Otherwise, the router would reuse the editor, and one
+ * role's changes could end up in another role.
  */
 @Component({
   selector: 'app-edit-role-page',

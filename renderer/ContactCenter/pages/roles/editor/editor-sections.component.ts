@@ -26,8 +26,8 @@ import { injectMayGrant } from './inject-may-grant';
 import { MembersAccessEditorComponent } from './members-access-editor.component';
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
-// When the user edits a section, the section's new value contains only rights that this page knows.
-// Saving the value removes all other rights of this section from the role.
+// Saving an edited section removes the rights that this page doesn't know. Other sections keep
+// them.
 
 const help = RoleTooltipConstants;
 

@@ -6,10 +6,7 @@ import type { UsersAccessValue } from '../permissions/role-form.model';
 import { SectionHeadingComponent } from '../permissions/section-heading.component';
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
-/**
- * Lets the user choose what a role may do with members, such as inviting or deleting them. The user
- * can't choose the kinds of members, which are determined when the role is saved.
- */
+/** Lets the user choose what a role may do with members, such as inviting or deleting them. */
 @Component({
   selector: 'app-members-access-editor',
   imports: [OptionActionsEditorComponent, SectionHeadingComponent],

@@ -62,7 +62,7 @@ type EditorState = 'loading' | 'failed' | 'editing' | 'saving';
 /** The role as it was when the editor opened, and the current values of the form. */
 type Draft = { role: Role; form: RoleEditorForm };
 
-/** Edits an existing role, a copy of a role or a new role. Each URL gets a new instance. */
+/** Edits an existing role, a copy of a role or a new role. */
 @Component({
   selector: 'app-role-editor',
   imports: [

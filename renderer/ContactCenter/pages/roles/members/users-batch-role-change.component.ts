@@ -66,7 +66,7 @@ export class UsersBatchRoleChangeComponent {
 
   protected async assign(): Promise<void> {
     const roleId = this.targetRole();
-    // Since they were selected, some users may have left the company or been given another role.
+    // Some of the selected users may have left the company or changed roles in the meantime.
     const mayMoveByGuid = this.candidates() ?? nobody;
     const movableGuids = this.selected().filter((guid) => mayMoveByGuid.get(guid));
     if (roleId && movableGuids.length > 0) {

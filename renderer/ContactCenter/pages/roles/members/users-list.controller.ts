@@ -7,13 +7,13 @@ import type { User } from '@data/users/user.model';
 import { UsersQuery } from '@data/users/users.query';
 import { combineLatest, distinctUntilChanged, map, type Observable } from 'rxjs';
 
-/** Maps the guid of each user to whether the signed-in user may change that user's role. */
+/** For each user guid, whether the signed-in user may change that user's role. */
 export type RoleCandidates = ReadonlyMap<string, boolean>;
 
 const isSameCandidate = (a: User, b: User | undefined): boolean =>
   a === b || (a.userGuid === b?.userGuid && a.role === b.role);
 
-/** Compares only ids and roles, because other properties don't affect who may get another role. */
+/** Compares only guids and roles, because only these affect whether a role can be changed. */
 const areSameCandidates = (before: readonly User[], after: readonly User[]): boolean =>
   before.length === after.length &&
   before.every((user, index) => isSameCandidate(user, after[index]));
@@ -44,7 +44,7 @@ export class UsersListController {
   }
 
   private mayMoveMembersOutOf({ id, isCovered }: Role): boolean {
-    // The signed-in user can't take members out of a reseller role or a role with more rights.
+    // Users can't move members out of a reseller role or a role with more rights than theirs.
     if (!isCovered || isResellerRole(id)) return false;
     return this.userAccessControlService.mayChangeUserRoleByScopes(id);
   }

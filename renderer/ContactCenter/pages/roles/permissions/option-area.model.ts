@@ -12,7 +12,7 @@ import * as PermissionTexts from './permission-texts.model';
 export type Right = readonly [action: string, scope: string];
 export type MayGrant = (...rights: readonly Right[]) => boolean;
 
-/** A section of the role editor in which "View & manage" has a checkbox for each separate right. */
+/** A section of the role editor with a checkbox for each right that "View & manage" can include. */
 export type OptionArea<Value extends string> = {
   options: readonly {
     value: Value;
@@ -25,7 +25,7 @@ export type OptionArea<Value extends string> = {
   resultingAction: (savedValues: readonly Value[]) => BasicAccess;
   /** The values that are saved for "No access". */
   noAccessValues: readonly Value[];
-  /** Values that are always saved with "View & manage", in addition to the checked options. */
+  /** Values that "View & manage" always includes, whichever options are checked. */
   managingValues: readonly Value[];
 };
 
@@ -139,7 +139,7 @@ export function chooseAction<Value extends string>(
   return { action, checkedValues: new Set(grantableOptions.map(({ value }) => value)) };
 }
 
-/** Checks or unchecks an option. Unchecking the last one changes "View & manage" to "Only view". */
+/** Checks or unchecks an option. Without any option, "View & manage" becomes "Only view". */
 export function toggleOption<Value extends string>(
   { options }: OptionArea<Value>,
   { action, checkedValues }: AreaChoice<Value>,

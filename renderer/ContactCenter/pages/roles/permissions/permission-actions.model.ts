@@ -39,8 +39,8 @@ const hasAll = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
   values.every((value) => rights.includes(value));
 
 /**
- * Returns a function that sums up an area's rights as "edit", "view" or "none". Used for areas in
- * which "View & manage" covers several separate rights.
+ * Returns a function that reduces the rights in an area to "edit", "view" or "none". Any of the
+ * `editOptions` counts as "edit".
  */
 const resultingActionOf =
   <Value extends string>(editOptions: Rights<Value>) =>

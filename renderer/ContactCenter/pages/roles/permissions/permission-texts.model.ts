@@ -77,7 +77,7 @@ export const InteractionsAccessLabels: Readonly<Record<InteractionsAccess, strin
   viewAll: 'All interactions',
 };
 
-// The rights that belong to "View & manage", in the order in which they are shown and saved.
+// The rights that "View & manage" can include, in the order in which they are shown and saved.
 export const NumbersEditOptions = ['edit', 'add', 'delete'] as const;
 export const ApiEditOptions = ['editApiAndKeys', 'editWebhooks'] as const;
 export const AccountEditOptions = ['refill', 'editSubscription'] as const;

@@ -2,7 +2,10 @@ import type { BasicAccess, ReportsAccess } from '@data/roles/role.model';
 import type { MayGrant, Right } from './option-area.model';
 import { resultingBasicActionForReports, resultingReportAction } from './permission-actions.model';
 
-/** `kind` and `hasExport` keep their values while "No access" is selected. */
+/**
+ * Selecting "No access" changes only `action`, so that the user can switch back without losing the
+ * other choices.
+ */
 export type ReportsChoice = {
   action: Extract<BasicAccess, 'view' | 'none'>;
   kind: Extract<ReportsAccess, 'viewAll' | 'viewBasic' | 'none'>;
@@ -27,8 +30,8 @@ export function listReportsRights({ action, kind, hasExport }: ReportsChoice): R
 }
 
 /**
- * Gives the role access to reports. Restores the kind of reports that was selected earlier, or else
- * selects the most extensive kind that the signed-in user may grant.
+ * Gives the role access to reports. Restores the kind of reports that was selected earlier. If
+ * there is none, selects the broadest kind that the signed-in user may grant.
  */
 export function openReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsChoice {
   if (choice.kind !== 'none') return { ...choice, action: 'view' };
@@ -37,7 +40,8 @@ export function openReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsC
 }
 
 /**
- * Turns report downloads on or off. Selects "No access" if the role can't see any reports either.
+ * Turns report downloads on or off. If the role can neither see nor download reports, selects "No
+ * access".
  */
 export function toggleExport(choice: ReportsChoice): ReportsChoice {
   const hasExport = !choice.hasExport;

@@ -3,7 +3,7 @@ import { ProgressCheckComponent } from '@ui-kit/badges/progress-check.component'
 import { SectionHeadingComponent } from './section-heading.component';
 import type { PermissionProgress } from './permission-actions.model';
 
-/** A section of role permissions with a heading. Used when viewing and when editing a role. */
+/** A section of role permissions with a heading, for the role viewer and the role editor. */
 @Component({
   selector: 'app-role-actions-section',
   imports: [ProgressCheckComponent, SectionHeadingComponent],
@@ -25,6 +25,6 @@ export class RoleActionsSectionComponent {
   readonly tooltip = input<string>();
   readonly progress = input<PermissionProgress>('none');
   readonly showProgress = input(true, { transform: booleanAttribute });
-  /** With "wrapped", the parent component is responsible for the section's border and columns. */
+  /** "wrapped" leaves the section's border and columns to the parent component. */
   readonly viewMode = input<'not-wrapped' | 'wrapped'>('not-wrapped');
 }

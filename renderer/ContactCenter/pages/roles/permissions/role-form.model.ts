@@ -47,7 +47,7 @@ export type TeamEditorValue = {
 export type AutodialerEditorValue = { lists: BasicAccess[]; campaigns: BasicAccess[] };
 export type IntegrationsEditorValue = { api: ApiIntegrationAccess[]; crm: BasicAccess[] };
 
-/** The values in the sections of the role editor. They start as the role's current rights. */
+/** The values in the sections of the role editor. Initially, they are the role's current rights. */
 export type RoleEditorForm = {
   name: string;
   calls: CallsEditorValue;
@@ -88,8 +88,8 @@ export function createRoleForm(role: Role): RoleEditorForm {
   };
 }
 
-// The following functions return what the editor shows for a value. If two values look the same in
-// the editor, the user hasn't changed anything, so the stored value is kept.
+// The following functions reduce a value to what the editor shows. If that part is unchanged, the
+// stored value is kept.
 const toVisibleCalls = ({ scope, numbers }: CallsEditorValue) => ({
   scope,
   numbers: scope === 'specificNumbers' ? numbers.toSorted() : [],
@@ -104,8 +104,8 @@ const toVisibleOptions =
     toSavedValues(area, toChoice(area, savedValues));
 
 /**
- * Returns the kinds of members that the role may manage, such as agents. The editor doesn't show
- * these kinds, so they change only if the role couldn't manage any members before.
+ * Returns the kinds of members that the role may manage, such as agents. The editor has no field
+ * for these kinds. They only change when a role gets its first right to manage members.
  */
 export function listManagedKinds(
   storedAccess: UsersAccessValue,
@@ -128,8 +128,8 @@ export function listManagedKinds(
 const scopesWithoutNumbers: readonly CallsScope[] = ['none', 'personal', 'callingGroup', 'all'];
 
 /**
- * Returns the stored role with the changes that the user has made since opening it. Leaves all
- * other rights alone, because a colleague may have changed them or this page may not know them.
+ * Applies the user's changes to the stored role. Sections that the user hasn't edited stay as they
+ * are stored, because a colleague may have changed them.
  */
 export function toRoleUpdate(
   storedRole: Role,

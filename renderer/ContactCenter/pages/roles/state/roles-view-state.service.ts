@@ -8,7 +8,7 @@ export class RolesViewStateService {
   private readonly rolesService = inject(RolesService);
   private readonly rolesViewStore = inject(RolesViewStore);
 
-  /** `id` is the role to open. For "new", it is the role to copy, if there is one. */
+  /** `id` is the role to view or edit. For the action "new", `id` is the role to copy, if any. */
   setUiAction(uiAction: RoleUiAction, id: string | null = null): void {
     const isNew = uiAction === 'new';
     this.rolesService.setActive(isNew ? null : (id ?? UserRole.TenantAdmin));

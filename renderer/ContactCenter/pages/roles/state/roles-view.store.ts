@@ -3,14 +3,14 @@ import { BaseStore } from '@core/store/base-store';
 
 export type RoleUiAction = 'view' | 'edit' | 'new';
 
-/** Doesn't include the id of the open role, because `RolesStore` already has it as the active role. */
+/** The open role isn't here, because it is the active role of `RolesStore`. */
 export type RolesViewState = {
   uiAction: RoleUiAction;
   /** The id of the role that is being copied into a new one. */
   copyFrom: string | null;
 };
 
-/** What the user wants to open. The role viewer and editor emit it, and the roles page opens it. */
+/** What the user wants to open, such as the editor for a new role. */
 export type RoleViewAction = { action: RoleUiAction; target?: string | null };
 
 @Service({ autoProvided: false })

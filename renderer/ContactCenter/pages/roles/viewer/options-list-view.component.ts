@@ -56,7 +56,7 @@ export class OptionsListViewComponent {
   readonly header = input<string>();
   readonly tooltip = input<string>();
   readonly action = input.required<string>();
-  /** The role's rights, such as "Refill minutes". Shown with check marks below `action`. */
+  /** Rights to show with check marks, such as "Refill minutes". */
   readonly mainCheckboxes = input<readonly string[]>([]);
   readonly bottomOptions = input<readonly string[]>([]);
 }

@@ -66,7 +66,7 @@ export function getStatusSettings(
   };
 }
 
-/** The settings of the row where the user enters the name of a new status. */
+/** Settings for the row in which the user enters the name of a new status. */
 export const statusAddSettings: ButtonAssignmentSettings = {
   drag: { allow: true, disabled: true },
   input: { ...nameField, autofocus: true, readonly: false },

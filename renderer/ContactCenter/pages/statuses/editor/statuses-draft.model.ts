@@ -37,7 +37,7 @@ export const listStatuses = ({ systemStatuses, customStatuses }: StatusesDraft):
   ...customStatuses,
 ];
 
-/** Whether the backend sets the status, or decides when users can choose it. */
+/** Whether the backend sets the status, or offers it only during a call. */
 export const isAutomaticStatus = ({ selectable, systemPresence }: MainStatus): boolean =>
   selectable === 'automatic' || systemPresence === 'onCall';
 
@@ -52,7 +52,7 @@ export const isNameTaken = (draft: StatusesDraft, name: string, renamedId?: stri
     (status) => status.id !== renamedId && normalize(status.name) === normalize(name),
   );
 
-/** Whether all other statuses with the same presence are hidden. */
+/** Whether the status is the only visible one with its presence, such as "Available". */
 export const isLastVisible = (draft: StatusesDraft, { id, systemPresence }: MainStatus): boolean =>
   !listStatuses(draft).some(
     (status) =>
@@ -144,8 +144,8 @@ export const isCustomStatusAdded = (savedDraft: StatusesDraft, draft: StatusesDr
   draft.customStatuses.some(isMissingIn(savedDraft.customStatuses));
 
 /**
- * Whether the user has deleted a saved custom status. The user must then confirm, because saving
- * moves the agents who have this status to another one.
+ * Whether the user has deleted a saved custom status. If so, saving needs a confirmation, because
+ * agents with this status get another one.
  */
 export const isCustomStatusDeleted = (savedDraft: StatusesDraft, draft: StatusesDraft): boolean =>
   savedDraft.customStatuses.filter(isKnownSelectable).some(isMissingIn(draft.customStatuses));

@@ -102,7 +102,10 @@ export class StatusesEditorContainerComponent {
     };
   });
 
-  /** The presences to choose from. Each one is a system status, because the menu expects statuses. */
+  /**
+   * The choices in the presence menu. The menu expects statuses, so each presence is represented by
+   * its system status.
+   */
   protected readonly presenceChoices = computed(
     () =>
       this.draft()

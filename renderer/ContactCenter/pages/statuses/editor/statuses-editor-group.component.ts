@@ -6,10 +6,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 export type AddMoreOptions = { disabled: boolean; tooltip: string; disabledTooltip: string };
 
-/**
- * Lists the statuses of one kind, such as "Manual" or "Automatic", under a heading. With
- * `addMoreOptions`, also shows a button for adding a status.
- */
+/** Lists the statuses of one kind, such as "Manual" or "Automatic", under a heading. */
 @Component({
   selector: 'app-statuses-editor-group',
   imports: [CountBadgeComponent, IconPlusComponent, TertiaryButtonComponent, TooltipDirective],

@@ -26,7 +26,10 @@ import {
 } from './statuses-draft.model';
 import { StatusesEditorContainerComponent } from './statuses-editor-container.component';
 
-/** After a user saves, the backend's event about the changed statuses arrives within this time. */
+/**
+ * After a save, events about changed statuses are ignored for this long, because the save itself
+ * has probably caused them.
+ */
 const ownUpdatePeriodMs = 10_000;
 
 const SaveWarningText =
@@ -46,7 +49,7 @@ const additionQuestion: ModalProperties = {
   ...answers,
 };
 
-/** The saved statuses, and a draft of them without the user's changes. */
+/** The saved statuses, and the draft as it was before the user's changes. */
 type SavedStatuses = { catalog: StatusCatalog; draft: StatusesDraft };
 
 /** Lets the user edit a draft of all statuses and save all changes at once. */
@@ -79,8 +82,8 @@ export class StatusesEditorComponent {
   protected readonly draft = signal<StatusesDraft | null>(null);
   protected readonly saving = new SingleRun();
   /**
-   * True while saving and shortly afterwards. Events about changed statuses are ignored during that
-   * time, because the user's own save has probably caused them.
+   * True while saving and shortly afterwards. Events about changed statuses are then ignored,
+   * because the save itself has probably caused them.
    */
   private readonly saveButtonJustPressed = signal(false);
   private ownUpdateTimer?: ReturnType<typeof setTimeout>;

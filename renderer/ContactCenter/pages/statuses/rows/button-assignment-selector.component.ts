@@ -4,8 +4,8 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 
 /**
- * The right part of a status row: a button that opens a menu. The button's icon is projected
- * content.
+ * The right part of a status row: a button that opens a menu. The parent component provides the
+ * button's icon.
  */
 @Component({
   selector: 'app-button-assignment-selector',

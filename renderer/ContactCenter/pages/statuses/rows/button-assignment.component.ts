@@ -5,8 +5,8 @@ import { ButtonAssignmentSelectorComponent } from './button-assignment-selector.
 import type { ButtonAssignmentSettings } from './button-assignment.model';
 
 /**
- * A row with the name of a status and a menu for choosing its presence, such as "Available". The icon
- * for the presence is projected content.
+ * A row with the name of a status and a menu for choosing its presence, such as "Available". The
+ * parent component provides the icon for the presence.
  */
 @Component({
   selector: 'app-button-assignment',

@@ -52,7 +52,7 @@ export class CampaignEditorStepDialerComponent {
     const campaign = this.campaign();
     return campaign && settingsByMode[campaign.mode];
   });
-  /** True while the form still shows the previous mode's settings, which can no longer be edited. */
+  /** True right after a click on a mode, while the form still shows the previous mode. */
   protected readonly isModeChanging = signal(false);
   protected readonly settings = computed((): DialingSettings | null => {
     const settingsKey = this.settingsKey();

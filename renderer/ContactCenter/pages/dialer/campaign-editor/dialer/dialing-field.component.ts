@@ -27,7 +27,7 @@ export class DialingFieldComponent {
   readonly lock = input<string | null>(null);
   readonly valueChange = output<number>();
 
-  /** The last reported number. `value` is outdated until the parent component has rendered it. */
+  /** The last emitted number. The `value` input receives the number only at the next render. */
   private readonly latestNumber = linkedSignal(() => this.value());
   protected readonly labelId = `dialing-field-${++lastId}`;
   protected readonly isLocked = computed(() => this.lock() !== null);
@@ -42,8 +42,8 @@ export class DialingFieldComponent {
   }
 
   /**
-   * Limits the number to the allowed range, and writes it into the field. Angular wouldn't do this
-   * if the corrected number equals the old value.
+   * Limits the entered number to the allowed range. Updates the field directly, because Angular
+   * only does so if `value` changes.
    */
   protected emitAllowedNumber(
     input: HTMLInputElement,

@@ -150,7 +150,7 @@ export const isAutomaticMode = (mode: CampaignMode): boolean =>
 
 /**
  * Adds default values for the settings that the dialing mode needs but the campaign lacks. Returns
- * the same object if nothing is missing.
+ * the original object if nothing is missing.
  */
 export function completeDialerSettings({
   mode,

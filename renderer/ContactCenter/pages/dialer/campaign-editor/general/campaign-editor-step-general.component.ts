@@ -68,16 +68,13 @@ export class CampaignEditorStepGeneralComponent {
   protected readonly isLocalPresenceOn = computed(() => !!this.settings()?.localPresence);
 
   private readonly coverage = this.localPresenceStore.state;
-  /**
-   * Maps each suggested phone number to a hint that this number covers more area codes of the
-   * record list.
-   */
+  /** Maps each suggested phone number to the hint that is shown next to the number. */
   protected readonly notices = computed(() =>
     Object.fromEntries(
       this.coverage().suggestedBns.map((number) => [number, LOCAL_PRESENCE_SUGGESTION]),
     ),
   );
-  /** The number of area codes in the record list that none of the account's phone numbers covers. */
+  /** The number of area codes in the record list without a matching phone number in the account. */
   protected readonly missingCount = computed(() => {
     const { valid, notInAccountAreaCodes } = this.coverage();
     return this.hasNumbers() && this.isLocalPresenceOn() && valid

@@ -107,7 +107,7 @@ export class CampaignEditorStepSettingsComponent {
     this.campaignEditorService.setDescription(description);
   }
 
-  /** Keeps the dates and hours that the user sees, and applies them in the new time zone. */
+  /** Changes the time zone but keeps the displayed dates, so May 5 stays May 5. */
   protected onTimezoneChange(timezone: string): void {
     const { start, end } = this.shownPeriod();
     if (start) this.campaignEditorService.setStartDate(toStartOfDay(start, timezone));

@@ -14,23 +14,20 @@ const toIsoText = (date: DateTime): IsoText | null => date.toISO();
 const later = (a: DateTime, b: DateTime) => (a > b ? a : b);
 const toIso = (date: DateTime) => date.toISO() ?? undefined;
 
-/**
- * Returns the same moment as a local time in the given time zone, because date fields show the
- * local day.
- */
+/** Converts a date to the given time zone, so that date fields show the day in that time zone. */
 export const toZone = (zone: string, date: IsoText | undefined): IsoText | null =>
   (date && DateTime.fromISO(date, { zone }).toISO()) || null;
 
 /**
- * Returns the start of the same calendar day in another time zone. For example, May 5 stays May 5,
- * but starts at a different moment.
+ * Returns the start of the date's calendar day in the given time zone. For example, May 5 in New
+ * York becomes the start of May 5 in London.
  */
 export const toStartOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
   return toIso(moveDayToZone(date, zone).startOf('day'));
 };
 
-/** Returns the end of the same calendar day in another time zone, like `toStartOfDay`. */
+/** Like `toStartOfDay`, but returns the end of the day. */
 export const toEndOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
   return toIso(moveDayToZone(date, zone).endOf('day'));
@@ -62,8 +59,8 @@ export function countBusinessDays(
 }
 
 /**
- * Returns whether the weekday occurs in the campaign's period, which may be shorter than a week.
- * Returns true for every weekday if the period is a single day. Sunday is 0.
+ * Returns whether the campaign's period includes the weekday, where Sunday is 0. A period of a
+ * single day counts as a whole week.
  */
 export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone: string): boolean {
   if (!start || !end) return true;
@@ -81,8 +78,8 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
 }
 
 /**
- * Sets the start or the end of the business hours. The start must be before the end, so a time that
- * breaks this rule is replaced with the closest allowed time.
+ * Changes the start or the end of the business hours. If the end wouldn't be after the start,
+ * adjusts the new time so that the business hours last one minute.
  */
 export function changeBusinessTime(
   day: BusinessDay,

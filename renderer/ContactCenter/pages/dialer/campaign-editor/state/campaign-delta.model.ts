@@ -27,7 +27,7 @@ export type CampaignDelta = Partial<Omit<Campaign, 'generalSettings' | 'dialerSe
   dialerSettings?: DialerSettings;
 };
 
-/** Returns the campaign with the user's changes, or the same object if there are no changes. */
+/** Returns the campaign with the user's changes, or the original object if there are no changes. */
 export function applyDelta(campaign: Campaign, delta: CampaignDelta): Campaign {
   if (objectKeys(delta).length === 0) return campaign;
   const editedCampaign: Campaign = deepMerge(campaign, delta);
@@ -37,8 +37,8 @@ export function applyDelta(campaign: Campaign, delta: CampaignDelta): Campaign {
 }
 
 /**
- * Merges the settings, except for the disposition assignments. The new assignments replace the
- * stored ones, because removed assignments would reappear otherwise.
+ * Merges the settings, but replaces all disposition assignments. Merging the assignments would
+ * bring back removed ones.
  */
 export function mergeDialerSettings(
   settings: DialerSettings,
@@ -54,8 +54,8 @@ export function isChanged(campaign: Campaign, delta: CampaignDelta): boolean {
 }
 
 /**
- * Applies the user's changes to the campaign as it is stored now. If a colleague has started the
- * campaign during the edit, drops the changes that are no longer allowed.
+ * Applies the user's changes to the latest version of the campaign. If a colleague has started the
+ * campaign in the meantime, drops the changes that are only allowed before the start.
  */
 export function mergeChanges(
   storedCampaign: Campaign,
@@ -95,8 +95,8 @@ function mergeAllChanges(
 }
 
 /**
- * If the user and a colleague have each changed one of the dates, the campaign may end before it
- * starts. The user's dates win.
+ * Uses the user's dates if the merged dates would make the campaign end before it starts. This
+ * happens if the user and a colleague have each changed one of the dates.
  */
 function correctPeriod(
   mergedSettings: CampaignGeneralSettings,
@@ -109,8 +109,8 @@ function correctPeriod(
 }
 
 /**
- * Merges the user's changes into the stored value. If both have changed, merges objects by key,
- * string arrays by element, and the business hours of a week by day.
+ * Merges the user's changes into the stored value. Objects are merged by key, string arrays by
+ * element, and weekly business hours by day.
  */
 function mergeValues(
   storedValue: unknown,
@@ -197,9 +197,9 @@ function keepChangesAllowedAfterStart(
 }
 
 /**
- * Adapts the system dispositions (call outcomes that the system detects) to the dialing mode.
- * Removes those that the mode doesn't have, and adds missing ones with their default result.
- * Returns the same object if nothing changes.
+ * Removes system dispositions (call outcomes that the system detects) that the dialing mode doesn't
+ * support, and adds missing ones with their default result. Returns the original object if nothing
+ * changes.
  */
 export function fitAssignmentsToMode(
   assignments: DispositionAssignments,

@@ -6,7 +6,7 @@ import { fitAssignmentsToMode } from './campaign-delta.model';
 import { CampaignEditorQuery } from './campaign-editor.query';
 import { CampaignEditorService } from './campaign-editor.service';
 
-/** Makes sure that the edited campaign has the system dispositions of its current dialing mode. */
+/** Adjusts the edited campaign's system dispositions when the dialing mode changes. */
 @Service({ autoProvided: false })
 export class CampaignEditorDispositionsNormalizer {
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);

@@ -26,7 +26,7 @@ export class CampaignEditorInitializer {
     return runLoad(this.campaignEditorStore, () => this.load(), storeCampaign, options);
   }
 
-  /** Reloads the campaign, because the cached version may date from when the application started. */
+  /** Reloads the campaign, because the cached version may be outdated. */
   private async load(): Promise<void> {
     await this.campaignsQuery.whenComplete();
     await this.campaignsLoader.refresh(this.campaignId);

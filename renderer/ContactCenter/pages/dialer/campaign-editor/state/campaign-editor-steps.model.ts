@@ -10,7 +10,7 @@ export type CampaignEditorStep = {
   type: CampaignEditorStepType;
   /** Whether the step can't be opened while the campaign is running or paused. */
   disableOnRunningCampaign: (campaign: Campaign) => boolean;
-  /** Whether the user has opened the step and left it again. */
+  /** Whether the user has visited the step and left it. */
   touched: boolean;
   /** Returns a message about what is missing, or undefined if the step is complete. */
   checkError: (campaign: Campaign, chosen: ChosenCounts) => string | undefined;
@@ -55,8 +55,8 @@ export const campaignEditorSteps: readonly CampaignEditorStep[] = [
 ];
 
 /**
- * Returns whether a step is complete, or what is missing. In a draft, a step shows no errors, and
- * only counts as complete after the user has left it.
+ * Returns the step's error or check mark. In a draft, steps show no errors, and a check mark only
+ * after the user has left the step.
  */
 export function getStepMarks(
   { checkError, touched }: CampaignEditorStep,

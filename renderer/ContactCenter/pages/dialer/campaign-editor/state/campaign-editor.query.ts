@@ -25,10 +25,7 @@ const editableStates: readonly CampaignState[] = [
   'Ready',
 ];
 
-/**
- * Provides the campaign that is being edited. Its observables emit nothing until the campaign is
- * loaded, and never if the campaign doesn't exist.
- */
+/** Provides the campaign that is being edited, once it has been loaded. */
 @Service({ autoProvided: false })
 export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
   private readonly campaignsQuery = inject(CampaignsQuery);
@@ -36,8 +33,8 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
   private readonly stored$ = this.select('editedCampaignId').pipe(
     switchMap((id) => {
       if (id === null) return of(null);
-      // If a colleague deletes the campaign, the editor compares the user's changes with the version
-      // from before the edit. Otherwise, the form would close and the user's input would be lost.
+      // If a colleague deletes the campaign, the editor continues with the version from before the
+      // edit. Otherwise, the form would close and the user's changes would be lost.
       const replaceDeleted = (campaign?: Campaign) =>
         campaign ?? this.getValue().campaignBeforeEdit ?? undefined;
       return this.campaignsQuery.selectEntity(id).pipe(map(replaceDeleted));
@@ -68,7 +65,7 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
     super(inject(CampaignEditorStore), (options) => campaignEditorInitializer.init(options));
   }
 
-  /** Emits whether the campaign exists, or null while it is loading. */
+  /** Emits null while the campaign is loading, then whether the campaign exists. */
   selectExists(): Observable<boolean | null> {
     return this.stored$.pipe(map((campaign) => (campaign === null ? null : !!campaign)));
   }

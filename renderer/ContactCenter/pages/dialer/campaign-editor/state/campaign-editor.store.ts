@@ -8,20 +8,17 @@ import { type CampaignEditorStep, campaignEditorSteps } from './campaign-editor-
 export type CampaignEditorState = {
   /** Null until the campaign and everything else that the editor needs have been loaded. */
   editedCampaignId: string | null;
-  /** The campaign as it was when the user opened the editor. Null if it doesn't exist. */
+  /** The campaign as it was when the user opened the editor. Null if the campaign doesn't exist. */
   campaignBeforeEdit: Campaign | null;
   delta: CampaignDelta;
   stepper: { steps: readonly CampaignEditorStep[]; activeStep: number };
   /** Whether the user has deselected a record list or changed its records. */
   isRecordListEdited: boolean;
-  /**
-   * Set while the user is mapping the columns of a file, or while an import is creating the record
-   * list. Saving is blocked during that time, because the campaign would lack the list.
-   */
+  /** The current step of a record list upload, which prevents saving. Null without an upload. */
   listUpload: 'matching' | 'importing' | null;
 };
 
-/** Holds the editor's unsaved changes. Each time the editor opens, it creates a new store. */
+/** Holds the unsaved changes of one campaign editor. */
 @Service({ autoProvided: false })
 export class CampaignEditorStore extends BaseStore<CampaignEditorState> {
   constructor() {

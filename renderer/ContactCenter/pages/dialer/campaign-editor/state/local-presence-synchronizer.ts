@@ -5,8 +5,8 @@ import { LocalPresenceService } from '../../local-presence/local-presence.servic
 import { CampaignEditorQuery } from './campaign-editor.query';
 
 /**
- * Calculates how well the edited campaign's phone numbers cover its record list, including unsaved
- * changes.
+ * Recalculates the coverage score for the phone numbers and the record list in the editor, even if
+ * they aren't saved yet.
  */
 @Service({ autoProvided: false })
 export class LocalPresenceSynchronizer {

@@ -29,10 +29,7 @@ export class CampaignEditorStepperItemComponent {
   readonly marks = input.required<StepMarks>();
   readonly active = input(false, { transform: booleanAttribute });
   readonly compact = input(false, { transform: booleanAttribute });
-  /**
-   * A note about the step, as HTML. The compact layout shows the note in a tooltip. The normal
-   * layout doesn't need the tooltip, because the projected content contains the note.
-   */
+  /** A note about the step, as HTML. Shown only in the compact layout, as a tooltip. */
   readonly infoTooltip = input<string | null>(null);
   readonly showConnector = input(true, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });

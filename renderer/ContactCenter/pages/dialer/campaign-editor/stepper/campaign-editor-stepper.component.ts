@@ -114,8 +114,8 @@ export class CampaignEditorStepperComponent {
     return campaign && campaignModeLabel(campaign.mode);
   });
   /**
-   * The name and the length of the campaign's record list. For a running campaign, these are the
-   * values from when it was started, because it ignores later changes to the list.
+   * The name and size of the record list. For a running campaign, the values date from its start,
+   * because a running campaign ignores later changes to the list.
    */
   protected readonly shownList = computed(() => {
     const [campaign, list] = [this.campaign(), this.recordList()];

@@ -12,7 +12,7 @@ import { CampaignLeadsComponent } from './campaign-leads.component';
 import { CampaignScheduleComponent } from './campaign-schedule.component';
 import { toCoverageView } from './coverage-view.model';
 
-/** A table cell that shows the campaign's value for the column `type`. */
+/** A cell in the campaigns table. `type` determines what the cell shows. */
 @Component({
   selector: 'app-campaign-info-cell',
   imports: [

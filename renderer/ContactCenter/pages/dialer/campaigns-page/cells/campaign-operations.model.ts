@@ -33,9 +33,6 @@ export function findCampaignAction(state: CampaignState): CampaignAction | null 
 export const isCampaignEditOffered = (state: CampaignState): boolean =>
   state !== 'Completed' && state !== 'Preparing';
 
-/**
- * Whether the campaign can be deleted. A campaign that is being prepared can only be deleted if the
- * user has seen this state. Otherwise, a colleague has just started the campaign.
- */
+/** Returns false if the campaign is running, or if a colleague has just started it. */
 export const isDeletable = (currentState: CampaignState, seenState: CampaignState): boolean =>
   currentState !== 'Running' && (currentState !== 'Preparing' || seenState === 'Preparing');

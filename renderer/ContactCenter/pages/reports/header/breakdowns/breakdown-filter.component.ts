@@ -81,8 +81,8 @@ export class BreakdownFilterComponent {
   );
   protected readonly canSwap = computed(() => canSwap(this.pendingPair(), this.breakdowns()));
   /**
-   * Whether applying the selection hides columns that are visible now, because columns that compare
-   * periods are only available with a time breakdown.
+   * Whether applying the selection would hide visible columns. Columns that compare periods need a
+   * time breakdown.
    */
   protected readonly hidesColumns = computed(() => {
     const shown = this.selectedColumns();

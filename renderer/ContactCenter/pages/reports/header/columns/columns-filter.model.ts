@@ -71,7 +71,7 @@ export function toggleColumn(
   return isSelected ? difference(selectedIds, [toggledId]) : [...selectedIds, toggledId];
 }
 
-/** Moves a column among the movable ones. Columns that can't be moved keep their position. */
+/** Moves a column. The indexes count only movable columns, because the others stay in place. */
 export function moveColumn(
   selectedIds: readonly string[],
   movableIds: readonly string[],

@@ -55,7 +55,7 @@ export class ReportExportService {
     }
   }
 
-  /** Returns the CSV file, or for call and message logs a link to download it. */
+  /** Returns the CSV file. For call and message logs, returns a download link instead. */
   private async load(request: ReportRequest): Promise<Blob | string> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) {

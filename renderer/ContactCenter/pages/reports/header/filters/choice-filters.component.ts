@@ -40,7 +40,7 @@ import {
 })
 export class DirectionsFilterComponent {
   readonly selectedIds = input<readonly RequestOrigin[]>([]);
-  /** Set for messages, which are never internal and never sent by campaigns. */
+  /** True for messages, because there are no internal messages and no campaign messages. */
   readonly hideCampaignAndInternalOptions = input(false, { transform: booleanAttribute });
   readonly applied = output<RequestOrigin[]>();
   readonly cleared = output();

@@ -10,7 +10,10 @@ import { PlainDropdownFilterComponent } from '@ui-kit/filters/plain-dropdown-fil
 import { IconHappyComponent, IconMonitorComponent } from '../icons/report-header-icons.component';
 import { FilterLoadFailures } from './filter-load-failures';
 
-/** Filters campaign calls by outcome, either as detected by the system or as selected by the agent. */
+/**
+ * Filters campaign calls by the outcome that the system detected or that the agent selected,
+ * depending on `mode`.
+ */
 @Component({
   selector: 'app-dispositions-filter',
   imports: [IconHappyComponent, IconMonitorComponent, PlainDropdownFilterComponent],

@@ -43,7 +43,7 @@ export const keepChoices = <Id extends string>(
   return ids.filter((id) => includes(choiceIds, id));
 };
 
-/** The call results that the option "Didn’t connect" includes. */
+/** The call results that are combined in the option "Didn’t connect". */
 const unconnectedResults: CommunicationRequestState[] = ['missed', 'noAnswer', 'voiceMail'];
 
 export const toResultChoices = (results: readonly CommunicationRequestState[]): string[] =>

@@ -39,7 +39,7 @@ export class DateFilterComponent {
   readonly profile = input.required<ReportProfile>();
   readonly period = input.required<ReportPeriod>();
   readonly limitInDays = input<number | null>(null);
-  /** The request time of the visible data. Presets such as "Today" are relative to this time. */
+  /** When the visible data was requested. Presets such as "Today" refer to this time. */
   readonly lastUpdate = input<IsoText | null>(null);
   readonly dateChanged = output<ReportPeriod>();
 

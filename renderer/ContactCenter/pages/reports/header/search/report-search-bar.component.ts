@@ -59,10 +59,7 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
   traceId: IconSharpComponent,
 };
 
-/**
- * Searches a call or message log. When the user chooses what to search, such as notes, the column
- * with these values becomes visible.
- */
+/** Searches one column of a call or message log. Choosing a hidden column shows it. */
 @Component({
   selector: 'app-report-search-bar',
   imports: [
@@ -83,10 +80,7 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
 })
 export class ReportSearchBarComponent {
   readonly profile = input.required<ReportProfile>();
-  /**
-   * The search that the report uses. The search bar starts with the type of this search, but with
-   * an empty text field.
-   */
+  /** The report's current search. The search bar starts with its type, but not its text. */
   readonly search = input.required<ReportSearch>();
   readonly shownColumnIds = input.required<readonly string[]>();
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -98,7 +92,7 @@ export class ReportSearchBarComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly field = viewChild.required(SearchInputComponent);
 
-  /** What the user searches, such as notes. Null if no searchable column is visible. */
+  /** The kind of data to search, such as notes. Null if no searchable column is visible. */
   protected readonly type = linkedSignal<readonly ReportSearchType[], ReportSearchType | null>({
     source: () => reportSearchTypes.filter((type) => isSearchable(type, this.shownColumnIds())),
     computation: (available, previous) => {
@@ -106,10 +100,7 @@ export class ReportSearchBarComponent {
       return type && available.includes(type) ? type : (available[0] ?? null);
     },
   });
-  /**
-   * The text in the search field. It starts empty, so opening a log removes the search from the
-   * last visit.
-   */
+  /** The text in the search field. It starts empty, which clears the search from the last visit. */
   protected readonly text = linkedSignal<boolean, string>({
     source: () => this.type() === null,
     computation: (isLocked, previous) => (isLocked ? '' : (previous?.value ?? '')),
@@ -196,7 +187,7 @@ export class ReportSearchBarComponent {
     );
   }
 
-  /** Waits until the clients are loaded, because a search by name would find nobody before that. */
+  /** Waits for the clients to load. Until then, a search by name wouldn't find anyone. */
   private whenClientsLoaded(): Observable<unknown> {
     return combineLatest([
       this.interactionsQuery.selectClientsLoaded(),

@@ -19,7 +19,7 @@ export const searchLabels = {
   traceId: { label: 'Trace ID', placeholder: 'Search by full trace ID' },
 } satisfies Record<ReportSearchType, { label: string; placeholder: string }>;
 
-/** Only visible columns can be searched. */
+/** Returns whether the column for this type of search is visible. */
 export const isSearchable = (type: ReportSearchType, shownColumnIds: readonly string[]): boolean =>
   shownColumnIds.includes(searchTypeColumnIds[type]);
 

@@ -42,7 +42,7 @@ import { EmptyMarkComponent } from './empty-mark.component';
 export class BusinessNumberComponent {
   readonly businessNumber = input('');
   readonly wide = input(false, { transform: booleanAttribute });
-  /** Whether to show numbers that never belonged to the company, and a dash for calls without a number. */
+  /** Whether to show unknown numbers and a dash for missing numbers, instead of nothing. */
   readonly showsUnknown = input(false, { transform: booleanAttribute });
 
   private readonly businessNumbersLookup = inject(BusinessNumbersLookup);

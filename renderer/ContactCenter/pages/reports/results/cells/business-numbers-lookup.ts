@@ -5,7 +5,7 @@ import type { BusinessNumber } from '@data/business-numbers/business-number.mode
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { map } from 'rxjs';
 
-/** Finds the company's phone numbers, also deleted ones. All cells of a report share this index. */
+/** Looks up the company's phone numbers, including deleted ones, for all cells of a report. */
 @Service()
 export class BusinessNumbersLookup {
   private readonly byPhone = toSignal(

@@ -96,7 +96,7 @@ export class CellMenuComponent {
     this.trigger().closeMenu();
   }
 
-  /** Opens the menu once it exists, because a fast click can arrive before the menu has been created. */
+  /** If the user clicks before the menu exists, creates the menu and then opens it. */
   protected openWhenCreated(): void {
     if (this.menu()) return;
     this.isNeeded.set(true);

@@ -7,8 +7,8 @@ import { withLatestFrom } from 'rxjs';
 export type VoicemailDeletion = { date: Date; userGuid: string };
 
 /**
- * Remembers which voicemails the user has deleted in the player since the report was loaded, even
- * if their rows aren't visible.
+ * Remembers the voicemails that the user has deleted in the player, so that the report shows the
+ * deletion without a reload.
  */
 @Service()
 export class DeletedVoicemails {

@@ -27,10 +27,7 @@ export class DispositionCellComponent {
     const id = this.dispositionId();
     return dispositionName(id, dispositions.getEntity(id ?? ''));
   });
-  /**
-   * A failed load leaves the cache empty. Without the check for an error, the cell would show its
-   * loading placeholder forever.
-   */
+  /** Also checks for an error, because a failed load would show the placeholder forever. */
   protected readonly isLoading = this.dispositionsQuery.selectSignal(
     (dispositions) => !dispositions.getHasCache() && !dispositions.getValue().error,
   );

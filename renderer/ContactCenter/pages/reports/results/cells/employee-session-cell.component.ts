@@ -6,10 +6,7 @@ import { UsersQuery } from '@data/users/users.query';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { DayPipe } from './period.pipes';
 
-/**
- * Shows when an employee was online. If the session began before the report's period or ended after
- * it, that time is in italics.
- */
+/** Shows when an employee was online. A start or end outside the report's period is in italics. */
 @Component({
   selector: 'app-employee-session-cell',
   imports: [CutTextDirective, DayPipe, DurationPipe, UserIconComponent],
@@ -45,7 +42,7 @@ export class EmployeeSessionCellComponent {
   readonly startSession = input<string | null>();
   readonly endSession = input<string | null>();
   readonly durationSec = input<number | null>();
-  /** Which end of the session is outside the report's period: "Head", "Tail", or "Not" for neither. */
+  /** "Head" or "Tail" if the start or the end is outside the report's period, otherwise "Not". */
   readonly truncated = input<string | null>('Not');
   readonly wide = input(false, { transform: booleanAttribute });
 

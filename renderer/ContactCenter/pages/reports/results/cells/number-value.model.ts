@@ -3,7 +3,7 @@ export type NumberValue = {
   type?: 'number' | 'percent';
   /** Whether numbers above zero get a "+". */
   alwaysShowSign?: boolean;
-  /** Whether to show an arrow, and a color that marks the change as good or bad. */
+  /** Whether to show the trend with an arrow and a color. */
   showTrend?: boolean;
   trendUp?: boolean;
   trendPositive?: boolean;
@@ -14,7 +14,7 @@ const numberFormat = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 }
 /** Returns a string such as "+1,234.57" or "45.68%". */
 export function formatNumberValue({ value, type, alwaysShowSign }: NumberValue): string {
   if (value == null) return '-';
-  // As a string, 1.005 is rounded up. The number 1.005 is slightly smaller and would be rounded down.
+  // Formats a string, because "1.005" is rounded up. The number 1.005 would be rounded down.
   const decimal: `${number}` = `${value}`;
   const digits = Number.isNaN(value) ? '' : numberFormat.format(decimal);
   return `${alwaysShowSign && value > 0 ? '+' : ''}${digits}${type === 'percent' ? '%' : ''}`;

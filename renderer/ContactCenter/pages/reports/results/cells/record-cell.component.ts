@@ -14,7 +14,10 @@ import type { CallRecordData } from '@widgets/recordings/record-player.model';
 import { CellMenuComponent } from './cell-menu.component';
 import { DeletedVoicemails } from './deleted-voicemails';
 
-/** Plays a recording or voicemail. The menu offers a download, or shows who deleted the voicemail. */
+/**
+ * Plays a recording or voicemail, with a menu for downloading it. For a deleted voicemail, the menu
+ * shows who deleted it.
+ */
 @Component({
   selector: 'app-record-cell',
   imports: [

@@ -5,7 +5,7 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 type ReportAction =
   'CopyTraceID' | 'ViewAttachments' | 'ViewMessage' | 'ViewNote' | 'ViewWorkgroup';
 
-/** Sends analytics events about what users do in the cells of a report. */
+/** Sends analytics events about the user's actions in the cells of a report. */
 @Service()
 export class ReportActions {
   private readonly analyticsService = inject(AnalyticsService);

@@ -2,7 +2,7 @@ import { inject, Injector, Service, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
 
-/** Caches the time zone of each report, so that not every cell has to look it up. */
+/** Caches the time zone of each report, so that the cells don't have to look it up. */
 @Service({ autoProvided: false })
 export class ReportTimeZones {
   private readonly reportsViewQuery = inject(ReportsViewQuery);

@@ -23,10 +23,7 @@ export class WholeTextComponent {
   readonly text = input.required<string>();
   readonly search = input('');
 
-  /**
-   * The text with highlighted matches. Doesn't use the highlight directive, because that would join
-   * the first two lines.
-   */
+  /** The text with highlighted matches. The highlight directive would remove a line break. */
   protected readonly markedText = computed(() => transformText(this.text(), this.search()));
 
   constructor() {

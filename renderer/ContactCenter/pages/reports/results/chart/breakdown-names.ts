@@ -35,8 +35,8 @@ export class BreakdownNames {
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersQuery = inject(UsersQuery);
 
-  // Computed values read these signals to get new names when a whole list has been loaded, but not
-  // each time a single user or workgroup changes.
+  // Names are recomputed when these signals change: once a list has been loaded, but not for each
+  // change of a single user or workgroup.
   private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
   private readonly recomputeWhenGroupsLoad = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),

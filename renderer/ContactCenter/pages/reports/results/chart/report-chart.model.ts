@@ -29,7 +29,10 @@ function findBreakdown(
   return breakdown;
 }
 
-/** Creates a bar for each row. With two breakdowns, each value of the primary one gets its own chart. */
+/**
+ * Creates a bar for each row. With two breakdowns, there is a separate chart for each value of the
+ * primary breakdown.
+ */
 export function createReportChart(
   { nodes, breakdowns }: ReportData,
   profile: ReportProfile,

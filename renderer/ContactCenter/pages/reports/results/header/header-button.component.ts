@@ -77,10 +77,7 @@ export class HeaderButtonComponent {
   );
   protected readonly isMenuOpened = signal(false);
   private readonly currentSorting = computed(() => this.sorting(), { equal: deepEqual });
-  /**
-   * The sorting that is selected in the menu but not applied yet. Closing the menu keeps the
-   * selection. It is reset when the user cancels it or the applied sorting changes.
-   */
+  /** The sorting that the user has selected but not applied. Closing the menu keeps it. */
   protected readonly draft = linkedSignal<ReportColumnSorting | null, ReportColumnSorting | null>({
     source: this.currentSorting,
     computation: (sorting, previous) => sorting ?? previous?.value ?? null,
@@ -96,10 +93,7 @@ export class HeaderButtonComponent {
     const content = { title: this.name(), body: this.description(), note };
     return hasAnyValue(options) ? { ...content, options } : content;
   });
-  /**
-   * The color of the underline, which shows that the label has a tooltip with an explanation.
-   * Undefined if there is no explanation.
-   */
+  /** The color of the label's underline. Undefined if the tooltip has no explanation. */
   protected readonly lineColor = computed(() => {
     if (!hasAnyValue({ ...this.tooltip(), title: undefined })) return undefined;
     const [color] = this.tooltipStyle()?.color?.split('--') ?? [];

@@ -36,9 +36,7 @@ export function toAssignmentForm(
   return normalizeForm(form, defaults, canSetMaxAttempts);
 }
 
-/**
- * With custom rules, fills empty retry fields with the campaign's values. Otherwise, clears them.
- */
+/** Fills empty retry fields with the campaign's values, or clears them without custom rules. */
 export function normalizeForm(
   { code, customRules, retryPeriod, maxAttempts }: AssignmentForm,
   defaults: RetryDefaults,

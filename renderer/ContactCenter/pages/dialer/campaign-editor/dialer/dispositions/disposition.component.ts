@@ -39,7 +39,7 @@ const finalAssignment: DispositionAssignment = { resultCode: 'Final' };
   ],
   templateUrl: './disposition.component.html',
   styleUrl: './disposition.component.scss',
-  // Stops Material's switch from toggling by itself, because the parent component decides whether
+  // Stops Material's switch from toggling on click, because the parent component decides whether
   // `isActive` changes.
   viewProviders: [
     { provide: MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, useValue: { disableToggleValue: true } },

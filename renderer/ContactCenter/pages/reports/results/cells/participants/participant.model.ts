@@ -34,10 +34,7 @@ const unknown: ParticipantMark = {
   tooltip: 'Unrecognized call result',
 };
 
-/**
- * The icons for participants with the role "OWNER". The system called them directly, so there is an
- * icon for each call result.
- */
+/** The icons for participants whom the system called directly, one for each call result. */
 const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
   CONNECTED: { kind: 'connected', state: 'success', tooltip: 'Connected' },
   AGENT_NO_RESPONSE: {
@@ -72,8 +69,8 @@ const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
 };
 
 /**
- * The icons for participants with a role other than "OWNER". They were asked to join the call, so
- * their icons only show whether they accepted or missed the request.
+ * The icons for participants with a special role, such as the receiver of a transfer. They only
+ * show whether the participant accepted or missed the call.
  */
 const roleMarks: Partial<
   Record<ParticipantRole, { kind: ParticipantIconKind; accepted: string; missed: string }>
