@@ -6,8 +6,8 @@ import { countLongTasks, measureBest, measureInPage, openRoute } from './support
 
 const ROUNDS = 5;
 /**
- * The backend needs at most this long to prepare a campaign. The page polls the campaign's state
- * until then.
+ * The backend needs at most this long to prepare a campaign. During the preparation, the page polls
+ * the campaign's state.
  */
 const PREPARATION_MS = 10_000;
 

@@ -88,7 +88,7 @@ export default async function kitFigures(): Promise<Figure[]> {
   const site = await servePage(join(folder, 'browser'));
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage();
-  // `sectionAddresses` returns two pages. The last one contains both sections and stays open.
+  // `sectionAddresses` returns two pages. The measured sections are on the second page.
   const openSection = async (section: string) => {
     for (const address of sectionAddresses(section)) await page.goto(site.url + address);
   };

@@ -4,8 +4,8 @@ export type ValueCodec = { encode: (value: unknown) => string; decode: (text: st
 
 /**
  * Creates functions that convert values to JSON and back, like Electron's structured clone. Dates,
- * errors, undefined and circular values are preserved, but functions cause an error. The page gets
- * this function as text, so it can't use imports or outer variables.
+ * errors, undefined and circular values are preserved, but functions cause an error. The code of
+ * `createValueCodec` is also sent to the page as text, so it can't use imports or outer variables.
  */
 export function createValueCodec(): ValueCodec {
   const encode = (source: unknown): string => {

@@ -47,7 +47,7 @@ export type CompanySize = {
   topicsPerClient: number;
   campaignCalls: number;
   liveCalls: number;
-  /** The number of roles named after teams. */
+  /** The number of teams. Each team has a role of its own. */
   teams: number;
 };
 

@@ -12,7 +12,10 @@ const CHECK_TIMEOUT_MS = 10_000;
 export class SingleCreation<Entity extends Named> {
   private readonly getStoredRecords: () => readonly Entity[];
   private readonly loadRecords: () => Promise<readonly Entity[]>;
-  /** The ids of the entities that existed before the creation whose response was lost, or null. */
+  /**
+   * Set when the response to a creation was lost: the ids of the entities that existed before that
+   * creation.
+   */
   private idsBeforeLostResponse: ReadonlySet<string> | null = null;
 
   /**

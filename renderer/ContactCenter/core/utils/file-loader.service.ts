@@ -6,7 +6,7 @@ import { navigateToUrl, resolveAddress, startDownload } from './navigate-to-url'
 
 type DownloadOptions = { fileName?: string; withAuth?: boolean };
 
-// Browsers don't report when a download ends. After a minute, the blob is no longer needed.
+// Browsers don't report when a download ends, so the blob is kept for a minute.
 const releaseAfterMs = 60_000;
 
 /** Saves files as browser downloads. */

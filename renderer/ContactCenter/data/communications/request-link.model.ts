@@ -12,7 +12,6 @@ import {
 export const REQUEST_GUID_QUERY_KEY = 'requestGuid';
 /** The warning to show if the call or message isn't in the thread. */
 export const WARNING_MESSAGE_QUERY_KEY = 'warningMessage';
-/** The value of this parameter is a `CommunicationErrorType`. */
 export const ERROR_TYPE_QUERY_KEY = 'type';
 
 export const CommunicationErrorType = { CouldNotLocateRequest: 'CouldNotLocateRequest' } as const;

@@ -169,8 +169,8 @@ function recreateObjectStores(database: IDBDatabase): void {
 }
 
 /**
- * Selects all of the user's rows. The key of a row is `[userKey, part]`. IndexedDB sorts arrays
- * after numbers, so `[]` is greater than any `part`.
+ * Selects all of the user's rows. The key of a row is `[userKey, part]`, and `part` is a number. The
+ * upper bound is `[userKey, []]`, because IndexedDB sorts arrays after all numbers.
  */
 const selectRowsOf = (userKey: string): IDBKeyRange => IDBKeyRange.bound([userKey], [userKey, []]);
 

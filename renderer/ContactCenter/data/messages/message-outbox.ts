@@ -154,7 +154,7 @@ export class MessageOutbox {
     else if (error) this.showSendingError(cancelledMessage, error, "wasn't sent");
   }
 
-  /** During the check, an earlier message is only removed from the store if it was delivered. */
+  /** Works because only delivered messages are removed from the store while messages are checked. */
   private wasDelivered({ guid }: EarlierMessage): boolean {
     return !this.outgoingMessages.get(guid);
   }

@@ -29,7 +29,7 @@ export class UserBadgeComponent {
   readonly user = input<User | null>();
   /** Replaces the name of `user`. */
   readonly fullname = input<string | null>();
-  /** Makes room for the phone number and the extension on extra lines. */
+  /** `showNumber` and `showExtension` only have an effect if this is set. */
   readonly wide = input(false, { transform: booleanAttribute });
   readonly showNumber = input(false, { transform: booleanAttribute });
   readonly showExtension = input(false, { transform: booleanAttribute });

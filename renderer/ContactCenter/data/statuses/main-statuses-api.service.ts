@@ -9,8 +9,8 @@ export type StatusCatalog = { updated: string; statuses: MainStatus[] };
 export type StatusCatalogDiff = { add: MainStatus[]; replace: MainStatus[]; delete: string[] };
 export type StatusCatalogAnswer = StatusCatalog & { operationStatus: CatalogOperationStatus };
 /**
- * "cantFindNextStatusToTransferError" means that the catalog was saved, but some users who have a
- * hidden status couldn't be reassigned.
+ * "cantFindNextStatusToTransferError" means that the catalog was saved, but some users still have a
+ * status that is now hidden, because the backend found no other status for them.
  */
 type CatalogOperationStatus = OperationStatusCode | 'cantFindNextStatusToTransferError';
 

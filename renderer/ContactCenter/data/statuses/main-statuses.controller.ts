@@ -22,8 +22,9 @@ export class MainStatusesController {
   }
 
   /**
-   * Saves the differences between the catalog that was opened and the edited one. A comparison with
-   * the current catalog would undo changes that colleagues have saved since.
+   * Saves the differences between the catalog that was opened and the edited one. If the edited
+   * catalog were compared with the current one instead, changes that colleagues have saved since then
+   * would be undone.
    */
   update({ statuses }: StatusCatalog, next: readonly MainStatus[]): Promise<StatusCatalogAnswer> {
     return this.mainStatusesService.update(statuses, next);

@@ -3,7 +3,7 @@ import { BaseEntityStore } from '@core/store/base-entity-store';
 import type { UserDetails } from './user-details.model';
 
 export type UserDetailsState = {
-  /** Whether the details of a user are loading, by user guid. */
+  /** Whether a user's details are loading. The keys are user guids. */
   detailsLoading: Record<string, boolean>;
 };
 

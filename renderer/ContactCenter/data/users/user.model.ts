@@ -18,7 +18,7 @@ export type UserState = (typeof UserState)[keyof typeof UserState];
 
 /** A user of the tenant. Deleted users are kept, so that their calls still show a name. */
 export type User = {
-  /** Only the users API uses `id`, written as a string. Everything else uses `userGuid`. */
+  /** Only needed for requests to the users API. Everything else identifies users by `userGuid`. */
   id: number;
   userGuid: string;
   login: string;

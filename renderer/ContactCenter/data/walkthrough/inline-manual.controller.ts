@@ -27,7 +27,7 @@ function createCommandQueue(): CommandQueue {
 
 const loaderAddress = 'https://content.inlinemanual.com/inm/loader/';
 
-/** Shows guides in the page. An external walkthrough service provides them and their player. */
+/** Shows guides on the page. Both the guides and their player come from an external service. */
 @Service()
 export class InlineManualController {
   private readonly window = inject(WINDOW);

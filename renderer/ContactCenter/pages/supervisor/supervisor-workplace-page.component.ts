@@ -135,8 +135,8 @@ export class SupervisorWorkplacePageComponent {
   }
 
   /**
-   * Opens the conversation, or closes the open one if `id` is null. If the user keeps unsent files
-   * in the open conversation, waits until the files have been sent or removed.
+   * Opens the conversation, or closes the open one if `id` is null. If the open conversation
+   * has unsent files, it stays open until the files have been sent or removed.
    */
   private openConversation(id: string | null): Observable<unknown> {
     const tryToOpen = () => this.interactionsService.setActive(id);

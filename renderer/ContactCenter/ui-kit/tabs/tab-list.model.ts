@@ -44,5 +44,5 @@ export function findNextTab(
   return startIndex;
 }
 
-/** Wraps an index that is out of range around to the other end of the list. */
+/** After the last index, continues with the first one, and the other way round. */
 const wrapIndex = (index: number, length: number): number => ((index % length) + length) % length;

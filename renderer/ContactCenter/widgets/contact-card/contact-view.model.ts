@@ -12,7 +12,7 @@ import { hasInternationalLength, isSamePhone } from '@core/utils/phone-utils.mod
 
 export type ContactName = { firstName: string; lastName: string };
 
-/** The fields of the open client or colleague that the contact card shows. */
+/** What the contact card shows of the selected client or colleague. */
 export type ContactView = ContactName & {
   id: string;
   avatar: string;

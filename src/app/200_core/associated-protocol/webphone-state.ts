@@ -4,7 +4,7 @@ type State = {
   /** Whether the softphone of the current main page is registered. */
   isInitialized: boolean;
   waitedNumber: string | null;
-  /** The time when the number arrived, in ms since 1970. */
+  /** When the user clicked the link with `waitedNumber`, in ms since 1970. */
   waitedSince: number;
 };
 

@@ -11,7 +11,7 @@ const recheckPeriodMs = 10 * 60 * 1000;
 export class AutomaticUpdates {
   private static isStarted = false;
 
-  /** Starts the automatic updates. Each further call only checks for a new release. */
+  /** Starts the automatic updates. Later calls only check for a new release. */
   static startOrCheck({ baseUrl }: StaticStorage): void {
     if (!isHttps(baseUrl)) throw new Error(`Not an https address: ${baseUrl}`);
     if (this.isStarted) {

@@ -21,6 +21,6 @@ export const logDownloadedReleases = (): Observable<NewReleaseData> =>
     }),
   );
 
-/** Updates are programs, so they are only loaded over https. */
+/** Updates contain executable code, so they are only loaded over https. */
 export const isHttps = (address: string): boolean =>
   URL.canParse(address) && new URL(address).protocol === 'https:';

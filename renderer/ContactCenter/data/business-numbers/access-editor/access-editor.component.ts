@@ -102,7 +102,7 @@ export class AccessEditorComponent {
   readonly blockSelectAll = input(false, { transform: booleanAttribute });
   /** Makes the table read-only. */
   readonly locked = input(false, { transform: booleanAttribute });
-  /** Emits `options` after each change. The user's choices are written into these objects. */
+  /** Emits `options` after each change. The editor writes the user's choices into `options`. */
   readonly selection = output<readonly BusinessNumberAccessOption[]>();
   /** Emits whether the member also gets access to numbers that are added to the account later. */
   readonly selectAll = output<boolean>();

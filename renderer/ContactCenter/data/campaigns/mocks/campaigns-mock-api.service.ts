@@ -33,7 +33,6 @@ const { Final, Retry } = { Final: 'Final', Retry: 'Retry' } satisfies Record<
 >;
 const notFound = () => new HttpErrorResponse({ status: 404 });
 
-/** Returns mock campaigns instead of sending requests to the backend. */
 @Service({ autoProvided: false })
 export class CampaignsMockApiService implements CampaignsApiService {
   private readonly configStateQuery = inject(ConfigStateQuery);

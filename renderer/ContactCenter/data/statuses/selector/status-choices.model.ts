@@ -11,8 +11,8 @@ const groups = ['system on-call', 'custom on-call', 'not selectable', 'selectabl
 const isOnCall = ({ systemPresence }: MainStatus): boolean => systemPresence === 'onCall';
 
 /**
- * Returns the statuses in the menu of a user who has the status `active`. On-call statuses are only
- * offered during a call, and only if there are several.
+ * Returns the statuses that a user can choose from. `active` is the user's current status. On-call
+ * statuses are only offered during a call, and only if there are several.
  */
 export function findStatusChoices(
   statuses: readonly MainStatus[],

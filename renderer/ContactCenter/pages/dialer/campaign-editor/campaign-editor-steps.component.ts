@@ -67,8 +67,8 @@ export class CampaignEditorStepsComponent {
   );
 
   constructor() {
-    // Ignores errors, because the service has already shown them and the next change recalculates
-    // the coverage.
+    // Ignores errors, because the service has already shown them. The next change in the editor
+    // calculates the area code coverage again.
     inject(LocalPresenceSynchronizer)
       .trySynchronize()
       .catch(() => {});

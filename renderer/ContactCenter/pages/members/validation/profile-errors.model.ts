@@ -61,7 +61,7 @@ export function findErrorText(
   return firstError ? (messages[firstError] ?? null) : null;
 }
 
-/** Accepts `ownLogins`, which are the member's current login and email address. */
+/** `ownLogins` are the member's current login and email address. They are always valid. */
 export const loginOccupiedValidator =
   (takenLogins: ReadonlySet<string>, ownLogins: readonly string[] = []) =>
   ({ value }: TextControl): ValidationErrors | null =>

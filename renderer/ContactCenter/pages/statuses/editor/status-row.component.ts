@@ -28,7 +28,7 @@ import {
 export const NAME_TAKEN_TEXT =
   'Please choose a unique name, as a status with this name already exists';
 
-/** A row for viewing and editing one status of the draft. */
+/** A row for viewing and editing one of the statuses in the draft. */
 @Component({
   selector: 'app-status-row',
   imports: [ButtonAssignmentComponent, StatusBadgeComponent],

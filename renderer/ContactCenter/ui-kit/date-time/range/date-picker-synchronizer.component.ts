@@ -109,8 +109,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
       ...calendars.map(({ stateQuery }) => stateQuery.internalDates$),
     ).pipe(filterDefined());
     datesPickedByUser$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
-      // Updates all calendars first. Otherwise `_setValue` would move them to the month of the
-      // picked dates while the pointer is over the days.
+      // Updates all calendars first. Otherwise `_setValue` would change the months that the calendars
+      // show, and the user's next click would hit a wrong day.
       const isExternal = true;
       for (const { stateService } of calendars) stateService.updateSelectedDates(dates, isExternal);
       this._setValue(dates);
@@ -121,8 +121,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
     const calendars = this.calendars();
     const selectedDates$ = this._value$.pipe(
       filterDefined(),
-      // Skips empty lists at the beginning. A calendar shows the month of the first list that it
-      // receives, and an empty list has no month.
+      // Skips empty lists at the beginning, because each calendar opens at the month of the first
+      // dates that it receives.
       skipWhile((dates) => dates.length === 0),
     );
     selectedDates$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
