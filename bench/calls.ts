@@ -5,7 +5,7 @@ import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
 import { measureInPage } from './support/workplace.ts';
 
 const ROUNDS = 50;
-/** The SIP library keeps ended calls in memory for about this long, in case late messages arrive. */
+/** The SIP library keeps ended calls in memory for this long, in case late messages arrive. */
 const ENDED_CALLS_RELEASED_AFTER_MS = 35_000;
 const client = '+15125558001';
 
@@ -176,7 +176,8 @@ export default async function callsFigures(): Promise<Figure[]> {
       }
     };
     await makeCalls(5);
-    // The caller's conversation grows with each call, so another client is open while memory is measured.
+    // The caller's conversation grows with each call, so another client is open while memory is
+    // measured.
     const otherClient = await page.getByRole('listitem').nth(1).locator('.name').innerText();
     const memoryBefore = await measureMemory(page, session, otherClient);
     await makeCalls(ROUNDS);

@@ -155,7 +155,8 @@ async function measureLeftovers(page: Page, session: CDPSession, clients: Client
   const otherClients = clients.slice(10);
   await visitClients(warmUpClients);
   const usageBefore = await measureUsage();
-  await visitClients([...otherClients, ...warmUpClients]); // Both measurements have the same client open.
+  // Ends with the same client as before, so that this client is open during both measurements.
+  await visitClients([...otherClients, ...warmUpClients]);
   const usageAfter = await measureUsage();
   return {
     audioElements: usageAfter.audioElements - usageBefore.audioElements,

@@ -83,7 +83,7 @@ function measureLookup(): number {
 async function measureReloads(page: Page, part: keyof Measurements): Promise<number> {
   const times: number[] = [];
   for (let round = 0; round < RELOADS; round += 1) {
-    await page.waitForTimeout(1000); // Work from the last reload could slow this one.
+    await page.waitForTimeout(1000); // Lets the page finish work that would slow the reload.
     await page.reload();
     await page.waitForFunction((part) => window.measurements[part] > 0, part);
     times.push(await page.evaluate((part) => window.measurements[part], part));

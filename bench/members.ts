@@ -63,10 +63,10 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
   page.evaluate(async (target) => {
     const box = document.querySelector<HTMLInputElement>(target);
     if (!box) throw new Error(`There is no ${target}`);
-    await new Promise((resolve) => setTimeout(resolve, 200)); // Waits for the animation's end.
+    await new Promise((resolve) => setTimeout(resolve, 200)); // Waits for the animation to end.
     const start = performance.now();
     box.click();
-    // The page renders the change in a timer. The timer below starts later, so it fires after that.
+    // The page renders the change in a timeout. This timeout is set later, so it also ends later.
     await new Promise((resolve) => setTimeout(resolve));
     const rendered = performance.now();
     const frameStart = await new Promise<number>((resolve) => {
@@ -79,8 +79,8 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
   }, selector);
 
 /**
- * Returns how many of 1,000 phone numbers the invitation form renders. Each letter in the name
- * field renders them again, so a large number would make typing slow.
+ * Returns how many of 1,000 phone numbers the invitation form renders. The form renders them again
+ * after each key press in the name field, so too many rendered numbers would make typing slow.
  */
 async function countInvitationRows(page: Page): Promise<number> {
   await page.evaluate(() => (location.hash = '#/members/invite'));

@@ -15,8 +15,8 @@ const INTENDED_DELAY_MS = 400;
 type Change = { click: string; name?: string; shown: string; text?: string };
 
 /**
- * Clicks the button named `name`. Returns the time in ms until an element with the text is on
- * screen. `click` and `shown` are CSS selectors for the buttons and the elements.
+ * Clicks the button whose text contains `name`. Returns the time in ms until an element that
+ * contains `text` is on screen. `click` and `shown` are CSS selectors for the two elements.
  */
 const measureChange = (page: Page, change: Change): Promise<number> =>
   page.evaluate(

@@ -19,7 +19,7 @@ class ContactsQuery extends BaseQueryEntity<Contact> {}
 
 const phoneOf = (position: number): string => String(15550000000 + position);
 
-/** Creates a store with `count` contacts and two subscribers: one to the count, one to a single contact. */
+/** Creates a store with subscribers to the number of contacts and to a single contact. */
 function createStore(count: number): ContactsStore {
   const store = new ContactsStore();
   store.set(
@@ -47,11 +47,12 @@ const collectGarbage: () => void = runInNewContext('gc');
 
 /** Returns the time of a single update in ms. */
 function measureUpdate(store: ContactsStore): number {
-  collectGarbage(); // Otherwise, the garbage of the store's creation would be collected during the updates.
+  // Otherwise, garbage from creating the store would be collected during the updates.
+  collectGarbage();
   const count = store.getCount();
   const update = (run: number) =>
     store.update(`contact-${pickPosition(count, run)}`, { changes: run + 1 });
-  // Returns the fastest round, because the engine is still optimising the code in the others.
+  // Returns the fastest time, because the engine still optimises the code in the first rounds.
   const times = Array.from({ length: 5 }, () => measure(update, { repeat: 200 }));
   return Math.min(...times);
 }

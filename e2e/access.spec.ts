@@ -60,7 +60,7 @@ test('events during a long disconnect appear after the reconnect', async ({
   const { guid } = await logIn('TenantAdmin');
   await page.goto(`${cloud.address}/ContactCenter/#/agent`);
   await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
-  // The client opens a new connection, for which the service hasn't stored any events.
+  // The page opens a new connection, for which the service hasn't stored any events.
   cloud.control.changeRealtime('fail');
   await expect.poll(() => cloud.control.realtimeClients()).toEqual([]);
   const text = 'Are you still open?';
@@ -72,7 +72,7 @@ test('events during a long disconnect appear after the reconnect', async ({
 
 for (const { name, trouble, reads } of [
   { name: 'early connection', trouble: { delayInMs: 3000 }, reads: 1 },
-  // The client retries after 25 s.
+  // The page tries to connect again after 25 s.
   { name: 'late connection', trouble: { answer: { status: 503 } }, reads: 2 },
 ]) {
   test(`events before the first realtime connection appear afterwards (${name})`, async ({
@@ -90,7 +90,7 @@ for (const { name, trouble, reads } of [
     const text = 'Is anybody there?';
     cloud.control.receiveMessage({ from: '+13125559876', to: '+15125550100', text });
     await expect(page.getByText(text)).toBeVisible({ timeout: 40_000 });
-    // After only a short delay, the page doesn't reload data that rarely changes.
+    // After an early connection, the page doesn't reload data that rarely changes.
     for (const path of ['/v4/tenantservice/*', '/v4/users']) {
       await expect.poll(() => cloud.control.requests(path)).toHaveLength(reads);
     }

@@ -19,7 +19,7 @@ function findUserByEmail({ scenario }: Cloud, wantedEmail: string): User {
   return user;
 }
 
-/** Signs in on the console's login page: with the given login, or as the first user with a role. */
+/** Signs in on the console's login page, by default as the first administrator. */
 export async function signIn(
   page: Page,
   cloud: Cloud,

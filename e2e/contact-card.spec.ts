@@ -176,7 +176,7 @@ test('Enter and Escape in an input method neither save the comment nor clear it'
     return keyboard.send('Input.imeSetComposition', { text, ...place });
   };
   const accept = (text: string) => keyboard.send('Input.insertText', { text });
-  // The input method handles the key itself, so the page gets no text from it.
+  // Sends the key without text, because the input method handles the key itself.
   const sendKey = (type: 'rawKeyDown' | 'keyUp', key: string) =>
     keyboard.send('Input.dispatchKeyEvent', { type, key, code: key });
   await page.keyboard.type('Tokyo ');

@@ -142,7 +142,7 @@ test('a history that fails to load shows an error and then loads by itself', asy
   await logIn();
   await openTab(page, 'Clients');
   cloud.control.addRule({ path: '/v4/communications', answer: { status: 503 } });
-  // The first client has opened with the tab, so its history may already be loaded.
+  // The tab has opened its first client, whose history may already be loaded.
   await page.getByRole('listitem').filter({ hasText: 'call' }).nth(1).click();
   await expect(thread(page)).toContainText('Cannot load data.');
   await expect(thread(page)).not.toContainText('No calls or messages yet');
@@ -178,7 +178,7 @@ test("two agents work with the same clients without losing each other's changes"
   await expect(row(colleague, 'Abby')).toContainText('Ringing');
 
   const guid = startCall(client.phone);
-  // The call and the message need different timestamps, because the newest one decides the row.
+  // The call and the message need different timestamps, because the row shows only the newer one.
   await page.waitForTimeout(5);
   cloud.control.receiveMessage({ from: client.phone, to: businessNumber, text: 'How much is it?' });
   cloud.control.stepCall({ guid, step: 'completed' });

@@ -223,7 +223,7 @@ test('when a field closes, the focus outline moves to its panel', async ({
   await page.keyboard.press('Enter');
   await expect(comment).toHaveAttribute('readonly');
   await expect(comment).toBeFocused();
-  await expect.poll(listOutlined).toEqual([]); // A read-only field has a bar at its edge.
+  await expect.poll(listOutlined).toEqual([]); // Read-only fields show the focus as a bar instead.
 
   const message = page.getByRole('textbox', { name: 'Message' });
   await message.pressSequentially('On my way');

@@ -141,7 +141,7 @@ test('typing a period moves the focus through all fields, and keeps the start be
   await page.keyboard.type('0830');
   await expect(part(section, 'End', 'Minute')).not.toBeFocused();
   await section.getByRole('group', { name: 'End' }).getByRole('button', { name: 'AM' }).click();
-  // The typed end is before the start, so the start changes to the end.
+  // The new end is earlier than the start, so the start moves to the same time.
   await expect(part(section, 'Start', 'Hour')).toHaveValue('08');
   await expect(part(section, 'Start', 'Minute')).toHaveValue('30');
 

@@ -96,7 +96,7 @@ test("a page whose tokens don't work returns to the login with growing pauses, a
   cloud.control.forgetRequests();
   await page.reload();
   const logins = () => cloud.control.requests('/Panel').map(({ time }) => Date.parse(time));
-  // The page restarts between two logins, and each pause is longer than the last.
+  // The page reloads after each login, and the pauses between the logins grow.
   await expect.poll(() => logins().length, { timeout: 60_000 }).toBeGreaterThan(2);
   const [first = NaN, second = NaN, third = NaN] = logins();
   expect([second - first >= 1000, third - second >= 2000]).toEqual([true, true]);
@@ -180,13 +180,13 @@ test('logging out in one tab keeps another user logged in who has signed in sinc
   const nora = await signIn(second, cloud, 'TenantAdmin');
   await second.locator('app-header').waitFor();
   await recognition;
-  // The configuration now loads slowly, so the page must already know whose session it is.
+  // The configuration now loads slowly, so the page must already know that Nora has signed in.
   const rule = cloud.control.addRule({ path: '*/contactcenter/config', delayInMs: 10_000 });
   await logOut(page);
   await expect(page.getByLabel('Password')).toBeVisible();
   cloud.control.removeRules([rule]);
 
-  // The first user's other window now belongs to the colleague too.
+  // The first user's other window has also switched to Nora's session.
   for (const window of [second, other]) {
     await expect(
       window.getByRole('button', { name: `User menu: ${nora.firstName}` }),

@@ -35,7 +35,7 @@ test("after a call, the page doesn't leave the client that the agent has opened"
   await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expectTab(page, 'My recents');
   await expect(page.locator('app-communication-thread')).toContainText('We will call you back.');
-  // Long enough for the page to return to the last caller by mistake.
+  // The page must not return to the last caller, not even after a delay.
   await page.waitForTimeout(1500);
   await expect(opened(page)).toContainText(name);
 

@@ -40,7 +40,7 @@ const listListeners = ({ control }: Cloud): string[] =>
     .filter(({ channels }) => channels.length >= CHANNELS_OF_A_PAGE)
     .map(({ userGuid }) => userGuid);
 
-/** Waits until this number of agents' pages receive events. */
+/** Waits until exactly `pages` open pages receive realtime events. */
 export const waitForEvents = (cloud: Cloud, pages: number): Promise<void> =>
   expect.poll(() => listListeners(cloud)).toHaveLength(pages);
 

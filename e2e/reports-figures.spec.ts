@@ -22,7 +22,7 @@ const zone = 'America/Chicago';
 const yesterdayAt = (hour: number): Date =>
   DateTime.now().setZone(zone).minus({ days: 1 }).startOf('day').set({ hour }).toJSDate();
 
-/** Creates four calls of a new employee: three own calls, and one as a consultant. */
+/** Creates an employee with four calls. In the last call, the employee is only a consultant. */
 function createDayOfCalls(cloud: Cloud) {
   const wanda = addEmployee(cloud, 'Wanda', 'Truitt');
   const [other] = [...cloud.scenario.users.values()].slice(20);
@@ -86,7 +86,7 @@ test("an employee's calls have the same figures in the log, in both reports and 
   const readFigures = () => readRows(page, 'Call volume');
   await expect.poll(readFigures).toEqual([expect.objectContaining(figures)]);
   await breakDown(page, 'Day');
-  // Without a breakdown by employee, the talk time includes that of all employees on the calls.
+  // Without a breakdown by employee, the talk time includes all employees on the calls.
   await expect
     .poll(readFigures)
     .toEqual([expect.objectContaining({ ...figures, 'Talk time': '00:09:00' })]);

@@ -11,7 +11,7 @@ export type ReportName =
 export const results = (page: Page, report: ReportName): Locator =>
   page.getByRole('table', { name: report });
 
-/** Finds the text below a report that shows the number of entries. */
+/** Finds the text below a report, such as "1,234 entries". */
 export const entryCount = (page: Page, count: number): Locator =>
   page.getByText(new RegExp(`(?<![\\d,])${count.toLocaleString('en-US')} entries( on|$)`));
 
@@ -61,7 +61,7 @@ async function changeInPopup(
   await expect(popup).toHaveCount(0);
 }
 
-/** Opens a filter, lets `choose` change it, and applies the change. "Columns" counts as a filter too. */
+/** Opens a filter or "Columns", lets `choose` change the selection, and applies the change. */
 export const editFilter = (
   page: Page,
   filter: string,
@@ -69,7 +69,8 @@ export const editFilter = (
 ): Promise<void> =>
   changeInPopup(page, header(page).getByRole('button', { name: filter, exact: true }), choose);
 
-// The text of these two buttons is the current selection, so they can't be found by name.
+// The period and breakdown buttons are found by selector, because their text is the current
+// selection.
 export const choosePeriod = (page: Page, preset: string): Promise<void> =>
   changeInPopup(page, header(page).locator('app-date-filter button').first(), (popup) =>
     popup.getByRole('button', { name: preset, exact: true }).click(),
@@ -87,7 +88,7 @@ export const breakDown = (page: Page, primary: string, secondary = 'None'): Prom
     },
   );
 
-/** Toggles these options of a filter, or these columns if the filter is "Columns". */
+/** Toggles options of a filter. The filter "Columns" contains the report's columns. */
 export const toggleOptions = (page: Page, filter: string, ...choices: string[]): Promise<void> =>
   editFilter(page, filter, async (popup) => {
     for (const name of choices) {
@@ -99,7 +100,7 @@ export const toggleOptions = (page: Page, filter: string, ...choices: string[]):
 export async function showAllColumns(page: Page): Promise<number> {
   await header(page).locator('app-columns-filter button').first().click();
   const popup = page.getByRole('dialog');
-  await popup.getByRole('searchbox').hover(); // Waits until a long list is rendered.
+  await popup.getByRole('searchbox').hover(); // Hovering waits until a long list is rendered.
   await popup
     .locator('input[type=checkbox]:not(:checked, :disabled)')
     .evaluateAll((choices: HTMLElement[]) => choices.forEach((choice) => choice.click()));

@@ -31,7 +31,7 @@ const listSaved = ({ control }: Cloud): unknown[] =>
     .requests(rolesPath)
     .filter(({ method }) => method === 'POST' || method === 'PUT')
     .map(({ body }) => body);
-/** Changes a colleague's last login, as signing in does. All open pages get an event. */
+/** Simulates a colleague's login. All open pages get an event with the new login time. */
 const signInColleague = ({ scenario }: Cloud, user: User): void => {
   const updated = { ...user, lastLogin: new Date() };
   scenario.users.set(user.guid, updated);
@@ -66,7 +66,7 @@ test('a new role contains the selected rights, and a member gets them without a 
     area(page, group).getByRole('radio', { name: choice }).first().check();
   const untick = async (group: string, right: string) => {
     const box = area(page, group).getByRole('checkbox', { name: right });
-    await expect(box).toBeChecked(); // The selected option of the group has ticked it.
+    await expect(box).toBeChecked(); // The group's selected option has ticked this box.
     await box.uncheck();
   };
   await pick('Scope', 'Specific business numbers');
@@ -468,7 +468,7 @@ test('if roles fail to load, the page shows an error and no form', async ({
   await button(editor(page), 'Try again').click();
   await expect(nameField(page)).toHaveValue('Trainer');
 
-  // A role that a colleague has just created, so the page hasn't loaded it yet.
+  // A colleague has just created this role, so the page hasn't loaded it yet.
   const role = { ...findRole(cloud, 'Trainer'), id: 'new-one', name: 'Night shift' };
   cloud.scenario.roles.set(role.id, role);
   rule = failing();

@@ -31,7 +31,7 @@ test('when a third caller hangs up, the buttons control the call with the curren
   await waitForLine(cloud);
   const waiting = await ring(page, cloud, userGuid, ann);
   await press(page, 'Answer');
-  // Waits until the call is connected. Otherwise its card could end up in front of the next call's.
+  // Waits until the call is connected. Otherwise, its card could cover the card of the next call.
   await expect.poll(isHeard(cloud, waiting, ann)).toBe(true);
   const talking = await ring(page, cloud, userGuid, bob);
   await press(page, 'Hold & Answer');

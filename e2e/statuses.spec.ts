@@ -172,7 +172,7 @@ test('two managers save statuses without losing or duplicating any', async ({
   await expect(row(page, 'Deep work')).toBeHidden();
 
   await add(page, 'Deep work');
-  // Must apply to several requests, because browsers retry a request after a lost connection.
+  // The rule must apply to several requests, because browsers retry after a lost connection.
   const cut = cloud.control.addRule({ path: '*/StatusesConfig', method: 'PUT', disconnect: true });
   await save(page, { isAsked: true });
   await expect(page.getByText("Changes couldn't be saved")).toBeVisible();

@@ -45,7 +45,8 @@ export async function findLauncher(): Promise<Launcher> {
 const isVerbose = Boolean(process.env['BREVANE_VERBOSE']);
 
 function startProgram(program: string, options: string[]): OpenApplication {
-  // Local runs have their own data folder, so that they don't change the data of an installed application.
+  // Local runs have their own data folder, so that they don't change the data of an installed
+  // application.
   const dataFolder = `--user-data-dir=${join(root, '.local', 'data')}`;
   const child = spawn(program, [...options, dataFolder], {
     env: { ...process.env, BREVANE_ENVIRONMENT: 'development' },

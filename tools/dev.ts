@@ -23,7 +23,7 @@ function watchFolders(folders: string[], react: () => Promise<void>): void {
   }
 }
 
-/** Starts a server that makes all open pages reload. Each page must run `script` to connect to it. */
+/** Starts a server that can reload all open pages. Each page must run `script` to connect. */
 async function startReloadServer(): Promise<{ script: string; reload: () => void }> {
   const pages = new Set<ServerResponse>();
   const server = createServer((request, response) => {

@@ -14,7 +14,10 @@ const findInstalledProgram = (): string | undefined => {
   return program && existsSync(program) ? program : undefined;
 };
 
-/** Finds Electron's program or downloads it. If the download fails, doesn't try again for a day. */
+/**
+ * Returns the path of the Electron program, and downloads Electron if necessary. After a failed
+ * download, this function doesn't try again for a day.
+ */
 export async function findElectron(): Promise<string | undefined> {
   const installedProgram = findInstalledProgram();
   if (installedProgram) return installedProgram;

@@ -1,5 +1,5 @@
-// Turns the icons' drawings, SVG files with lines, into the filled outlines that the page draws:
-// `npm run icons` writes a `drawings.model.ts` beside every `drawings` folder.
+// `npm run icons` converts the SVG files in every `drawings` folder, and writes the result to
+// `drawings.model.ts` beside the folder. The lines of each drawing become one filled shape.
 import { glob, readFile, writeFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import loadPathKit, { type Path } from 'pathkit-wasm';

@@ -4,7 +4,7 @@ declare module 'pathkit-wasm' {
     transform(...matrix: number[]): void;
     stroke(options: { width: number; cap: unknown; join: unknown }): void;
     op(other: Path, operation: unknown): void;
-    /** Returns the path's commands. Each one is a number for its kind, followed by its coordinates. */
+    /** Each inner array is one command: its kind, such as `MOVE_VERB`, and then its coordinates. */
     toCmds(): number[][];
     delete(): void;
   };

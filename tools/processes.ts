@@ -16,8 +16,8 @@ export class CommandFailedError extends Error {}
 
 /** Starts a command in the repository's root folder. */
 export function start(command: string, args: string[], options: SpawnOptions = {}): ChildProcess {
-  // On Windows, programs from packages need a shell. It splits arguments at spaces, so they are
-  // quoted.
+  // On Windows, programs from packages need a shell. Without quotes, the shell would split paths
+  // and arguments at spaces.
   const shell = process.platform === 'win32';
   const [program = '', ...rest] = [command, ...args].map((text) => (shell ? `"${text}"` : text));
   return spawn(program, rest, { cwd: root, stdio: 'inherit', shell, ...options });

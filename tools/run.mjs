@@ -1,4 +1,5 @@
-// Starts every npm command. It installs what is missing first, so it must run on Node 18 without packages.
+// Starts every npm command, and installs missing packages first. So this script can't use packages
+// itself, and must also run on Node 18.
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
@@ -31,7 +32,7 @@ const [task = 'start', ...options] = process.argv.slice(2);
 installPackages();
 const child = spawn(projectNode, [join(root, 'tools', `${task}.ts`), ...options], {
   cwd: root,
-  // The packages' programs also start "node", and the one on the machine may be too old for them.
+  // Programs in packages run the first `node` in the PATH. The machine's version may be too old.
   env: { ...process.env, PATH: `${nodeFolder}${delimiter}${process.env['PATH']}` },
   stdio: 'inherit',
 });

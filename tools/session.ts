@@ -20,7 +20,7 @@ export async function startLocalCloud(): Promise<Cloud> {
   return cloud;
 }
 
-/** Opens the application. Without a display, it tells the user to open the page in a browser. */
+/** Opens the application if there is a display, and prints the page's address for browsers. */
 export function openApplication(launcher: Launcher, cloud: Cloud): OpenApplication | undefined {
   const application = launcher.open(cloud.switches);
   const pageAddress = `${cloud.address}/ContactCenter/`;

@@ -1,5 +1,6 @@
-// `npm run workbench buttons icons` builds the page and takes screenshots of the sections "buttons" and
-// "icons" at both window widths. Without names, it takes screenshots of all pages of the workbench.
+// `npm run workbench buttons icons` builds the page and takes screenshots of the sections "buttons"
+// and "icons" at both window widths. Without names, the command takes screenshots of all workbench
+// pages.
 import { mkdir } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -10,7 +11,7 @@ import { buildApplication, pageFolder } from './build.ts';
 import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { root } from './processes.ts';
 
-/** Serves the built page without a local cloud, because the workbench needs no login and no data. */
+/** Serves the built page without a local cloud, because the workbench needs no login or data. */
 export async function servePage(folder = pageFolder): Promise<{ url: string; close: () => void }> {
   const server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');

@@ -9,7 +9,7 @@ declare global {
 
 /**
  * Runs in the page before the page's own scripts. Measures how long the page
- * takes to handle each realtime event with this name.
+ * takes to handle each realtime event called `name`.
  */
 function measureEventTasks(name: string): void {
   window.eventTimes = [];
@@ -33,7 +33,7 @@ function measureEventTasks(name: string): void {
 }
 
 /**
- * Measures how long the page takes to handle each realtime event with this name. Call this before
+ * Measures how long the page takes to handle each realtime event called `name`. Call this before
  * opening the page.
  */
 export async function recordEventTimes(page: Page, name: string): Promise<void> {
@@ -41,8 +41,8 @@ export async function recordEventTimes(page: Page, name: string): Promise<void> 
 }
 
 /**
- * Runs `act`, and returns how long the page took to handle each event in the meantime. The shortest
- * time comes first.
+ * Returns how long the page took to handle each realtime event while `act` was running, in ms. The
+ * times are in ascending order.
  */
 export async function measureEvents(page: Page, act: () => Promise<unknown>): Promise<number[]> {
   await page.evaluate(() => (window.eventTimes = []));

@@ -40,7 +40,7 @@ type Served =
 
 class App extends EventEmitter implements Pick<ElectronApp, Served> {
   readonly isPackaged = false;
-  readonly dock = undefined; // On macOS, only a packaged application can have one.
+  readonly dock = undefined; // This Node process has no icon in the macOS Dock.
   readonly windows = new Set<OpenWindow>();
   readonly schemes = new Set<string>();
   readonly loginItems = new Map<string, Settings>();
@@ -56,7 +56,8 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
 
   constructor() {
     super();
-    setInterval(() => undefined, 2 ** 30); // This keeps the process running even if there is no window.
+    // Keeps the process running even if there is no window.
+    setInterval(() => undefined, 2 ** 30);
     let hasReceivedSignal = false;
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
       process.on(signal, () => {

@@ -84,7 +84,7 @@ export class StartedApplication {
 
   /** Kills the process, even if a page has unsaved changes. */
   async end(): Promise<void> {
-    this.process.kill('SIGKILL'); // The browser ends with the process.
+    this.process.kill('SIGKILL'); // This also ends the browser.
     await this.ended;
     await this.browser?.close();
   }

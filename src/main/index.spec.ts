@@ -8,10 +8,7 @@ const timeout = 20_000;
 vi.setConfig({ testTimeout: timeout });
 afterEach(() => vi.restoreAllMocks());
 
-/**
- * Loads the host's code, as a start of the application does. The host
- * continues when Electron is ready.
- */
+/** Starts the host, which then waits until Electron is ready. */
 async function load(platform: NodeJS.Platform, ...args: string[]) {
   vi.spyOn(process, 'platform', 'get').mockReturnValue(platform);
   vi.spyOn(process, 'argv', 'get').mockReturnValue(['/opt/brevane/brevane', ...args]);

@@ -4,7 +4,7 @@ import { readFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { basename, join } from 'node:path';
 
-/** Replaces the module `electron` in tests. It only records the calls. */
+// This file replaces the module `electron` in tests. Most of its functions only record their calls.
 const folder = mkdtempSync(join(tmpdir(), 'brevane-host-'));
 
 /** Emits an event, and returns true if a listener has called its `preventDefault`. */

@@ -65,11 +65,11 @@ async function removeLeftovers(): Promise<void> {
   }
 }
 
-/** Opens a port for Playwright. With port 0, Chromium chooses a free port and writes it to `portFile`. */
+/** Lets Chromium choose a free port for Playwright and write the port to `portFile`. */
 const openFreeDebuggingPort = '--remote-debugging-port=0';
 const portFile = 'DevToolsActivePort';
 let isStarted = false;
-/** Returns null until the browser has started. A file from the last start may contain an old port. */
+/** Returns null until the browser has started, because `portFile` may contain an old port. */
 export function getDebuggingPort(): number | null {
   const file = join(partitionsFolder(), portFile);
   return isStarted && existsSync(file) ? Number(readFileSync(file, 'utf8').split('\n')[0]) : null;
@@ -154,7 +154,8 @@ export async function openWindow(partition: string, background: string): Promise
   const profile = profileOf(partition);
   const windowMarker = randomUUID();
   const pendingTargetId = Promise.withResolvers<string>();
-  preventUnhandledRejection(pendingTargetId.promise); // It can reject while this function awaits the browser.
+  // The promise can reject while this function is still waiting for the browser.
+  preventUnhandledRejection(pendingTargetId.promise);
   pendingTargetIds.set(windowMarker, pendingTargetId);
   const color = encodeURIComponent(background);
   const placeholderPage = `${placeholderStart}id=${windowMarker} style=background:${color}>`;
@@ -191,7 +192,8 @@ async function openInSharedBrowser(
 
 function handleFailedStart(error: unknown): void {
   console.error('[Chromium]: It does not start.', error);
-  process.exitCode = 1; // The host only notices that its windows have closed, and quits normally.
+  // Otherwise, the exit code would be 0, because the host quits normally when its windows close.
+  process.exitCode = 1;
   browserConnection = undefined;
 }
 

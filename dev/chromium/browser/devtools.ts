@@ -26,9 +26,7 @@ type Message = {
 /** Thrown if the page, frame or browser has been closed. */
 export class DisconnectedError extends Error {}
 
-/**
- * Logs the error of a command whose result nobody awaits. Ignores the error if the page was closed.
- */
+/** Logs an error from a command whose result nobody awaits, unless the page was closed. */
 export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
 }

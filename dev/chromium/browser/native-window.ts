@@ -104,7 +104,7 @@ export class NativeWindow {
   }
 }
 
-/** Without a window manager, windows can't be minimised. To hide them, they are moved here. */
+/** Hidden windows are moved here if there is no window manager that could minimise them. */
 const offScreenPosition = { left: 9999, top: 9999 };
 
 const getWindow = ({ browser, targetId }: ChromiumWindow) =>
@@ -153,6 +153,6 @@ async function removeFrame({ windowMarker }: ChromiumWindow): Promise<void> {
     const change = ['-f', property, '32c', '-set', property, withoutFrame];
     await execute('xprop', ['-id', windowId, ...change]);
   } catch {
-    // The error is harmless, because the frame only affects the look.
+    // Ignores the error, because a visible frame does no harm.
   }
 }

@@ -46,7 +46,7 @@ class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
   }
 }
 
-/** A call of `loadURL` that has not finished yet. */
+/** A call to `loadURL` that has not finished yet. */
 type HostLoad = PromiseWithResolvers<void> & { url: string; errorText?: string };
 
 /** Loads URLs for the host, and lets the host observe and cancel the page's own navigations. */
@@ -73,7 +73,7 @@ export class PageNavigation {
     this.abortHostLoad();
     const load: HostLoad = { ...Promise.withResolvers<void>(), url };
     this.hostLoad = load;
-    preventUnhandledRejection(load.promise); // It can reject before this function returns it.
+    preventUnhandledRejection(load.promise); // The promise can reject before it is returned.
     this.isHostNavigating = true;
     const { errorText, loaderId } = await page.send('Page.navigate', { url });
     this.isHostNavigating = false;

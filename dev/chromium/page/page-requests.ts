@@ -24,8 +24,8 @@ export class PageRequests {
   }
 
   /**
-   * Handles a request that Chromium has paused. Chromium pauses requests before sending them, and
-   * some again when the response arrives.
+   * Handles a request that Chromium has paused. Chromium pauses each request before sending it, and
+   * pauses some requests again when their response arrives.
    */
   async handle(paused: PausedRequest): Promise<void> {
     const { requestId, responseStatusCode, responseErrorReason } = paused;

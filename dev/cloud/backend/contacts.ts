@@ -67,8 +67,8 @@ const findContact = ({ contacts }: Scenario, id = ''): Contact => {
 };
 
 /**
- * Returns the automatic contact that the saved contact replaces, if any. Refuses a number that
- * another saved contact already has.
+ * If the number has an automatic contact, returns that contact, because the saved contact replaces
+ * it. Refuses the number if another saved contact already has it.
  */
 function findContactsToReplace(
   { contacts }: Scenario,

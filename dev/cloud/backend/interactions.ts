@@ -12,7 +12,7 @@ import { endpoints } from './endpoints.ts';
 
 type ListEntry = { time: Date; toRecord: () => unknown };
 
-/** Replaces the time of the last call for colleagues whom the user has never talked to. */
+/** Marks colleagues who have never had a call with the user. */
 const NEVER = new Date(0);
 
 const query = {

@@ -24,7 +24,7 @@ export const requirePermission = (isAllowed: boolean): void => {
 
 /**
  * Returns functions that check what the viewer may do with other members. Viewers can't change
- * members who have more rights than their own.
+ * members who have more rights than the viewer.
  */
 export function memberRightsOf(scenario: Scenario, viewer: User) {
   const rights = rightsOf(scenario, viewer);

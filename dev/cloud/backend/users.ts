@@ -55,8 +55,8 @@ const addNumbers = (access: NumberAccess, numbers: NumberAccess): NumberAccess =
   messages: [...new Set([...access.messages, ...numbers.messages])],
 });
 /**
- * Removes numbers from a user's access. Access to all numbers becomes a list of the remaining
- * numbers.
+ * Removes numbers from a user's access. If the user had access to all numbers, the result lists
+ * every remaining number.
  */
 function removeNumbers(
   access: NumberAccess,

@@ -49,8 +49,8 @@ async function readRequest(message: IncomingMessage): Promise<[CloudRequest, URL
 }
 
 /**
- * Makes a request fail as in a broken network. Write requests get an invalid response, because
- * browsers would retry them if the connection just closed.
+ * Makes a request fail as in a broken network. Requests other than GET get an invalid response. If
+ * the connection closed without a response, browsers would retry these requests.
  */
 function cutConnection({ method, socket }: IncomingMessage, response: ServerResponse): void {
   if (method === 'GET') response.destroy();

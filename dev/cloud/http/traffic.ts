@@ -13,7 +13,7 @@ export type LoggedRequest = {
   status: number;
 };
 
-/** Changes how matching requests are handled. Only the first rule that matches applies. */
+/** Changes how matching requests are handled. If several rules match, only the first applies. */
 export type TrafficRule = {
   /** `*` matches any characters. */
   path: string;
@@ -21,8 +21,9 @@ export type TrafficRule = {
   /** The number of requests that the rule applies to. By default it applies to all. */
   times?: number;
   /**
-   * Whether the service still processes the request, before any delay. The other fields then only
-   * affect the response.
+   * If true, the service processes the request immediately, and the rule only affects the response.
+   * By default, the service processes the request after the delay, or not at all if the rule
+   * contains `disconnect` or `answer`.
    */
   isCarriedOut?: boolean;
   /** The delay ends early if the rule is removed. */

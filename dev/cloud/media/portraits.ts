@@ -50,7 +50,10 @@ const glasses =
   '<g fill="none" stroke="#2e3b4b" stroke-width="1.8"><circle cx="40" cy="43" r="5.6"/><circle cx="56" cy="43" r="5.6"/><path d="M45.600 42h4.800"/></g>';
 const beard = 'M31 46c0 14 7 21 17 21s17-7 17-21c-2 5-4 7-8 7-3-2-15-2-18 0-4 0-6-2-8-7z';
 
-/** Always draws the same face for the same id. Even ids get women's faces, to match their names. */
+/**
+ * Always draws the same face for the same id. Users with an even id have women's names, so their
+ * portraits show women.
+ */
 export function drawPortrait({ id }: Person): string {
   const pick = <T>(options: T[], seed: number): T | undefined =>
     options[Math.floor(Math.abs(Math.sin(id * seed)) * 1000) % options.length];

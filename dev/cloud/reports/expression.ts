@@ -91,7 +91,8 @@ class Parser {
   }
 
   /**
-   * Reads an operand and all operators after it that have a higher precedence than the outer one.
+   * Reads an operation. Stops at the first operator whose precedence isn't higher than
+   * `outerPrecedence`.
    */
   private readOperation(outerPrecedence: number): Expression {
     let left = this.readOperand();

@@ -95,8 +95,8 @@ function toCampaign({ dialer, formerNames }: Scenario, id: string) {
 }
 
 /**
- * Creates the report row for a call. The row names the first of the `employees`, and contains the
- * total talk time of all of them.
+ * Creates the report row for a call. The row contains the name of the first employee, and the total
+ * talk time of all `employees`.
  */
 export function toCallRow(
   scenario: Scenario,

@@ -3,7 +3,7 @@ import { type Call } from './journal.ts';
 /** The id of the voicemail box that all employees share. */
 export const GENERAL_VOICEMAIL_BOX_ID = '00000000-0000-0000-0000-000000000001';
 
-/** `id` is the guid of a user or of the general voicemail box, or an external phone number. */
+/** `id` is a user's guid, `GENERAL_VOICEMAIL_BOX_ID` or, if `isOutside` is true, a phone number. */
 export type CallOwner = { id: string; isOutside: boolean };
 
 /**

@@ -77,7 +77,7 @@ const dialerSettings = record({
   systemDispositionAssignments: optional(
     listOf(record({ dispositionId: number, dispositionResult })),
   ),
-  // The editor sends all assignments twice: in the two lists above and in this map.
+  // The editor repeats the assignments of agent and system dispositions in this field.
   dispositionAssignments: ignored,
 });
 export type CampaignDialerSettings = Shaped<typeof dialerSettings>;
@@ -169,7 +169,7 @@ export type Dialer = {
   archived: Map<string, ArchivedCampaign>;
   agentDispositions: AgentDisposition[];
   recordLists: Map<string, RecordList>;
-  /** The company's do-not-call list by its id. There is at most one. */
+  /** Contains the company's do-not-call list, if there is one. The key is the list's id. */
   doNotCallLists: Map<string, RecordList>;
   /** The numbers that agents excluded from a campaign, by campaign id. */
   campaignDoNotCall: Map<string, string[]>;

@@ -33,7 +33,7 @@ export const isCoveredBy = (areaCode: string, number: string): boolean => {
   );
 };
 
-/** Calculates how many of the record list's area codes the business numbers cover. */
+/** Calculates how many of the record list's area codes are covered by the business numbers. */
 export function scoreCoverage(list: RecordList, numbers: string[]): LocalPresenceCoverage {
   const areaCodes = areaCodesOf(list);
   const covered = areaCodes.filter((code) => numbers.some((number) => isCoveredBy(code, number)));

@@ -166,8 +166,7 @@ function userScopes({ users }: Role): string[] {
     ...memberKinds.flatMap((kind) =>
       collectScopes(users.operations, {
         invite: [`user:${kind}.create`],
-        // Only an administrator's profile can be edited. Administrators always have access to all
-        // numbers.
+        // Administrators always have access to all numbers, so only their profile can be edited.
         edit: [
           kind === 'admin' ? 'user:admin:profile.edit' : `user:${kind}.edit`,
           `user:${kind}.supervise`,

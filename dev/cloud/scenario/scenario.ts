@@ -29,7 +29,7 @@ export type Scenario = {
   dialer: Dialer;
   /** The names of deleted campaigns and workgroups, by guid. Reports need them for old calls. */
   formerNames: Map<string, string>;
-  /** The managers who are impersonating another member, by that member's guid. */
+  /** The managers who are impersonating a user. The keys are the impersonated users' guids. */
   impersonators: Map<string, Manager>;
   /** The users whose clients must reload when they next check their login. */
   pendingReloads: Set<string>;
@@ -110,7 +110,7 @@ export type Telephony = {
   proxies: string[];
 };
 
-/** Returns the workgroup's name, even if the workgroup was deleted, or an empty string for null. */
+/** Returns the name of an existing or deleted workgroup. For null, returns an empty string. */
 export const nameWorkgroup = ({ workgroups, formerNames }: Scenario, guid: string | null): string =>
   workgroups.find((group) => group.guid === guid)?.name ?? formerNames.get(guid ?? '') ?? '';
 

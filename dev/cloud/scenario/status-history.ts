@@ -8,8 +8,9 @@ const SUNDAY = 0;
 const SATURDAY = 6;
 const MINUTE_IN_MS = 60_000;
 /**
- * Users who had a call outside working hours were "Available" for this long before and after it.
- * Must be less than half the shortest break between two calls of the same agent.
+ * If a user has a call outside working hours, the user becomes "Available" this long before the
+ * call, and goes offline this long after the call. Must be less than half the shortest break
+ * between two calls of the same agent.
  */
 const MARGIN_MS = 20_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
@@ -55,7 +56,7 @@ function cutOut(span: Span, removed: Span): Span[] {
  */
 export class StatusHistory {
   private readonly scenario: Scenario;
-  /** The recorded changes by user. The first is the status when the cloud started. */
+  /** Each user's recorded statuses. The first entry is the status when the cloud started. */
   private changes = new Map<string, ActiveStatus[]>();
   /** The statuses at startup, by name. `deletedAt` is infinite for statuses that still exist. */
   private statusesAtStart = new Map<string, { id: string; deletedAt: number }>();

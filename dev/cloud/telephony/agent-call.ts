@@ -51,7 +51,7 @@ export class AgentCall {
   readonly context: AgentCallContext;
   readonly mixer = new Mixer();
   private readonly lifetime = new AbortController();
-  /** Null if the agent has left the call and the other parties continue it. */
+  /** Null if the agent has left and the call continues without the agent. */
   session: AgentPhone | null;
   private currentState: ControlState = 'dialing';
   private mainParties: Party[] = [];
@@ -220,7 +220,7 @@ export class AgentCall {
     const neverAborted = new AbortController().signal;
     const party = await this.context.dial(number, 'transfer', neverAborted).catch(() => null);
     if (!party) {
-      this.context.onStateChanged(this.currentState); // Otherwise the stored call would keep ringing.
+      this.context.onStateChanged(this.currentState); // Otherwise the stored call keeps ringing.
       return this.sendEvent('CommandFailed');
     }
     this.addMainParty(party);

@@ -9,8 +9,8 @@ import { type SupervisionMode } from './telephony.model.ts';
  *           callingConsultant ──► consulting                  allHeld
  *                                         └──────────────────┘
  *
- * From every state with a consultant, the call can return to `talking`. If the agent leaves and the other
- * parties continue, the state is `joined`.
+ * From every state with a consultant, the call can return to `talking`. If the agent leaves and the
+ * call continues without the agent, the state is `joined`.
  */
 export type ControlState =
   | 'dialing'

@@ -39,7 +39,7 @@ export function updateCallState(scenario: Scenario, call: Call, controlState: Co
   putCall(scenario, call, wasOnHold ? 'unhold' : newState);
 }
 
-/** Records that an agent has left a call that the other parties continue. */
+/** Records that an agent has left a call that continues without the agent. */
 export function leaveCall(scenario: Scenario, call: Call, guid: string): void {
   const leavingAgent = call.agents.find((agent) => agent.guid === guid && !agent.hasLeft);
   if (!leavingAgent || call.state === 'completed') return;

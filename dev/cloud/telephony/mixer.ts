@@ -3,7 +3,7 @@ import { type AudioEnd, type Frame, holdMusic, loudness, mix, ringbackTone } fro
 
 export type Participant = { seat: Seat; name: string; end: AudioEnd };
 
-const fadePerFrame = 0.95; // After a second of silence, the level is below a tenth.
+const fadePerFrame = 0.95; // Within a second of silence, the level falls to less than a tenth.
 
 /** Mixes the sound for each participant of a call, and measures how loud each speaker is. */
 export class Mixer {

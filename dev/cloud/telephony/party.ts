@@ -3,14 +3,14 @@ import { type AudioEnd, type Frame, voice } from './sound.ts';
 /** Anyone on an agent's call except the agent. */
 export type Party = AudioEnd & {
   /**
-   * Usually one number. A party that represents another agent's call has all numbers on that call.
+   * Usually contains one number. If the party is another agent's call, contains the numbers of
+   * everyone on that call.
    */
   numbers: string[];
   /** Tells the party the numbers of everyone else on the call. */
   setOtherNumbers(numbers: string[]): void;
   /** Ends the call for this party. */
   dismiss(): void;
-  /** Called when the party hangs up, and when its numbers change. */
   events: { onLeave: () => void; onNumbersChanged: () => void };
 };
 
@@ -86,8 +86,8 @@ class Link implements Party {
 }
 
 /**
- * Connects two agents' calls. Add the first returned party to the second call, and the second party
- * to the first call.
+ * Creates one party for each of two agents' calls. To connect the calls, add each party to the
+ * other call.
  */
 export function linkParties(firstNumbers: string[], secondNumbers: string[]): [Party, Party] {
   const ends: [Link, Link] = [new Link(firstNumbers), new Link(secondNumbers)];

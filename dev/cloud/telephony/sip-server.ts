@@ -57,7 +57,7 @@ export class SipServer {
     const socket = new SipSocket(webSocket, (message) => this.record('sent', message));
     webSocket.on('message', (data) => {
       const text = data.toString();
-      if (socket.isSilent || text.trim() === '') return; // Empty messages keep the connection alive.
+      if (socket.isSilent || text.trim() === '') return; // Empty messages are keep-alives.
       const message = parseSip(text);
       this.record('received', message);
       if (isRequest(message)) this.onRequest(message, socket);

@@ -283,7 +283,7 @@ export class Switchboard {
     return agentCall;
   }
 
-  /** Presses the matching key on simulated phones when the stored call changes, such as "hold". */
+  /** When a stored call is held, resumed or ended, presses the matching key on simulated phones. */
   private pressMatchingKey(guid: string, event: CommunicationEvent): void {
     for (const { session, context } of this.callsOf(guid)) {
       if (!(session instanceof SimulatedPhone) || isSupervision(context.data)) continue;

@@ -18,10 +18,7 @@ const rungResults: RungAgent['result'][] = [
   'notDialed',
 ];
 
-/**
- * Adds sample calls to the journal. If an agent is already on another call at that time, moves the
- * new call to a later time.
- */
+/** Adds sample calls to the journal. Delays a call if one of its agents is on another call. */
 export class CallBook {
   private readonly scenario: Scenario;
   private readonly dice: Dice;

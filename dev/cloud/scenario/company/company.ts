@@ -177,7 +177,7 @@ function fillLastHour(
   }
 }
 
-/** Corrects statuses that would otherwise have begun before the user's last call ended. */
+/** Makes each user's status start when the user's last call ended, unless it started later. */
 function startStatusesAfterCalls({ statuses }: Scenario, { lastCallEnds }: CallBook): void {
   for (const [guid, status] of statuses.active) {
     const lastCallEnd = lastCallEnds.get(guid) ?? 0;

@@ -15,7 +15,7 @@ const MINUTE_IN_MS = 60_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
 
 const DAYS_OF_HISTORY = 150;
-/** A higher number creates more recent calls. 1 would spread the calls evenly over all days. */
+/** With a higher number, more calls are recent. 1 would spread the calls evenly over all days. */
 const PREFERENCE_FOR_RECENT_DAYS = 2.2;
 /** Calls start between 8 am and 6 pm in Texas, which is 14:00 to 24:00 in UTC. */
 const FIRST_WORKING_HOUR = 14;

@@ -79,7 +79,7 @@ const campaignPlans: [name: string, mode: CampaignMode, state: CampaignState, te
   ['Generator pre-season check', 'Progressive', 'Draft', ''],
 ];
 
-/** This campaign has no settings for some dispositions, like campaigns from older versions. */
+/** Like campaigns from older versions, this campaign has no settings for some dispositions. */
 const OUTDATED_CAMPAIGN = 'Heat pump rebate';
 
 const listNames = [

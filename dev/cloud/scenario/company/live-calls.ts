@@ -44,7 +44,7 @@ export function startCalls(
   const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
   const campaigns = [...dialer.campaigns.values()].filter(({ state }) => state === 'Running');
   const free = new Set(agents.map(({ guid }) => guid));
-  /** Puts a free agent on a call, preferably one of the wanted agents. */
+  /** Reserves a free agent for a call, preferably one from `wanted`. */
   const takeAgent = (wanted: string[] = []): CallAgent => {
     const [anyAgent] = free;
     const guid = wanted.find((candidate) => free.has(candidate)) ?? anyAgent;

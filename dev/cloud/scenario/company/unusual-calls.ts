@@ -139,7 +139,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
       systemDispositionId: String(dispositions.connected.id),
     },
   });
-  // This call is older than the tracking of some metrics, so the call log can't show their values.
+  // Some metrics weren't recorded yet at the time of this call, so the call log can't show them.
   addCall({}, Date.parse('2024-02-20T15:00:00Z'));
 
   const attachments: Attachment[][] = [

@@ -47,7 +47,7 @@ export class AccessUpdatesListener {
     this.listenToOtherLogouts();
   }
 
-  /** Reloads the page if the rights have changed while it was closed. */
+  /** Reloads the page if the user's rights changed while the page was closed. */
   private async checkInitialState(): Promise<void> {
     try {
       const { need_reload: haveRightsChanged } = await this.apiService.getState();
@@ -118,7 +118,7 @@ export class AccessUpdatesListener {
   }
 
   /**
-   * After a login in another window, immediately finds out which user it was. A log-out on this
+   * After a login in another window, immediately finds out who has logged in. A log-out on this
    * page needs the answer within a second.
    */
   private listenToOtherLogins(): void {

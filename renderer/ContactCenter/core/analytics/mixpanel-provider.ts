@@ -3,7 +3,7 @@ import type { AnalyticsProvider } from './analytics.service';
 
 export class MixpanelProvider implements AnalyticsProvider {
   private readonly extraFields: EventProperties;
-  /** The object that Mixpanel passes to `loaded`. `mixpanelRef` itself can't send events. */
+  /** The Mixpanel instance that sends the events. `mixpanelRef` itself can't send any. */
   private readonly library: Promise<Mixpanel>;
 
   constructor({ apiToken, mixpanelRef, userId, extraFields }: MixpanelConfig) {

@@ -34,7 +34,7 @@ export type AuthInfo = {
 };
 
 /**
- * The signed-in user, with only those fields that are read from this document.
+ * The signed-in user. Contains only the fields that the page reads from the configuration.
  * `data/users` defines the complete user.
  */
 export type ConfigProfile = {

@@ -20,7 +20,7 @@ export const waitForAnswer = <Answer>(
 
 /**
  * Sends a write. If the response is lost, calls `findStoredResult` to check whether the write has
- * succeeded anyway. Throws the error of the write if there is no stored result.
+ * succeeded anyway. If there is no stored result, rethrows the error from `send`.
  */
 export async function sendOrFind<Answer, Result>(
   send: () => Promise<Answer>,

@@ -20,7 +20,7 @@ type RestOptions = {
 /** Request options that add the user's access token. */
 export const authorized = { context: new HttpContext().set(REQUIRES_AUTH, true) };
 
-/** The base class of API services that send authorized requests with a single response. */
+/** The base class of API services that send authorised requests with a single response. */
 export abstract class RestApiService extends BaseApiService {
   /** `name` identifies the operation in the error that is thrown if the endpoint is missing. */
   protected send<Answer>(
@@ -46,10 +46,7 @@ export abstract class RestApiService extends BaseApiService {
     return firstValueFrom(this.createRequest(name, address, request));
   }
 
-  /**
-   * Returns a stream that sends the request when it is subscribed to,
-   * and aborts it when unsubscribed.
-   */
+  /** Subscribing to the returned stream sends the request. Unsubscribing aborts the request. */
   protected createRequest<Answer>(
     name: string,
     [endpointKey, ...path]: RestAddress,

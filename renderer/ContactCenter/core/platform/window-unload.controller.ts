@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { WINDOW } from './window';
 
-/** Asks the user before the page closes with unfinished work, and runs callbacks when it closes. */
+/** Warns users before they leave unfinished work. Runs callbacks when the page closes. */
 @Service()
 export class WindowUnloadController {
   private readonly unfinishedWork = new Set<string>();

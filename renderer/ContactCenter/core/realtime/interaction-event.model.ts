@@ -84,7 +84,7 @@ export type RequestUser = {
   wasDisconnected?: boolean;
 };
 
-/** The state of a call or message, in events and in a contact's last request. */
+/** The state of a call or message. */
 export type RequestEventRecord = {
   requestGuid?: string;
   evt?: InteractionEventKind;
@@ -129,7 +129,7 @@ export type CrmResolvedContact = {
   systemConnectedDate?: IsoText;
 };
 
-/** The content of a "requests_resolved_event", and an entry in the list of live calls. */
+/** The content of a "requests_resolved_event". Live calls are loaded in the same format. */
 export type InteractionDataEvent = {
   requestGuid: string;
   /**

@@ -54,7 +54,8 @@ it('attaches channels in order, and detaches each one after its last listener ha
   const contactListener = session.listen(contacts).subscribe();
   const catalogListener = session.listen({ ...statuses, name: 'catalog' }).subscribe();
   await settle();
-  // The user enters again, so that the service sends the current statuses to the new listener.
+  // The user enters the presence channel again, so that the service sends the current statuses to
+  // the new listener.
   expect(steps.splice(0)).toContain('enter global');
   statusListener.unsubscribe();
   await settle();

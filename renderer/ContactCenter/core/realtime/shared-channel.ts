@@ -2,8 +2,8 @@ import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { Subscriber } from 'rxjs';
 
 /**
- * Receives the messages with this `messageName`. A member without a `messageName` keeps the user
- * present in the channel instead.
+ * A member with a `messageName` receives the messages with that name. A member without a
+ * `messageName` keeps the user present in the channel.
  */
 export type ChannelMember = { subscriber: Subscriber<unknown>; messageName?: string };
 
@@ -45,7 +45,7 @@ export class SharedChannel {
   async join(member: ChannelMember): Promise<void> {
     this.members.add(member);
     await this.channel.attach();
-    // Enters even if the user is present, because the service then sends the current statuses.
+    // Even if the user is already present, `enter` makes the service send the current statuses.
     if (needsPresence(member)) await this.channel.presence.enter();
   }
 

@@ -1,10 +1,10 @@
-/** The content of a "statuses_config_update": the catalog of statuses, without descriptions. */
+/** The content of a "statuses_config_update" event: all statuses, but without descriptions. */
 export type CatalogEvent = {
   upd: string;
   st: { id: string; n: string; p: number; f: number; se: number; o: number }[];
 };
 
-/** The content of a "status_batch_update": the agents whose status has changed. */
+/** The content of a "status_batch_update" event: the agents whose status has changed. */
 export type ActiveStatusesEvent = {
   agents: { id: string; s: string; lc: string; p?: number }[];
 };

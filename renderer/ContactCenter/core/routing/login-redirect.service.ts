@@ -34,7 +34,7 @@ export class LoginRedirectService {
    */
   redirectToLogin(url: string, route: string): void {
     if (route !== '/') this.storageService.setItem(ROUTE_KEY, route, 'session');
-    // Only `loginUrl` asks for a password even if the console still has a session.
+    // Only `loginUrl` always asks for a password. Other URLs reuse the console's session.
     const hasLoggedOut = this.storageService.getItem(LOGGED_OUT_KEY) !== null;
     void this.goToAfterPause(hasLoggedOut ? this.config.loginUrl : url);
   }
@@ -107,7 +107,7 @@ export class LoginRedirectService {
     return false;
   }
 
-  /** Call this when the user may open the page. It resets the delay between logins. */
+  /** Resets the delay between logins. Call this after a successful login. */
   forgetFailedLogins(): void {
     this.storageService.deleteItem(FAILED_LOGINS_KEY, 'session');
   }

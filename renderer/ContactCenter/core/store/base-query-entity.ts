@@ -116,7 +116,7 @@ export abstract class BaseQueryEntity<
     periodMs: number,
     filterChanges$: Observable<{ ids: readonly Id[] }> = NEVER,
   ): Observable<readonly Entity[]> {
-    // All subscriptions share the view, so that a new one only has to apply the latest changes.
+    // All subscriptions share the view, so a new subscription only has to apply the latest changes.
     let view: EntityView<Entity, Id> | undefined;
     const idsToFilterAgain = new Set<Id>();
     const markForFiltering = ({ ids }: { ids: readonly Id[] }) => {

@@ -47,7 +47,7 @@ export abstract class BaseStore<State extends object>
   private readonly _version = signal(0);
   readonly version = this._version.asReadonly();
   private lastNotifiedState: State & StoreStatus;
-  /** Stored in a field, so that a transaction recognizes the function and calls it only once. */
+  /** Stored in a field, so that a transaction recognises the function and calls it only once. */
   private readonly notification = () => this.notify();
 
   constructor(initialState: State & Partial<StoreStatus>, { name }: StoreOptions) {

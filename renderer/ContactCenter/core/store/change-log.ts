@@ -16,8 +16,8 @@ export class ChangeLog<Id> {
   }
 
   /**
-   * Returns the ids of the entities that have changed since `count` had the given value, or null if
-   * the log no longer contains all of these changes.
+   * Pass an earlier value of `this.count`. Returns the ids of the entities that have changed since
+   * then, or null if the log no longer contains all of these changes.
    */
   since(count: number): readonly Id[] | null {
     return count < this.forgottenCount ? null : this.ids.slice(count - this.forgottenCount);

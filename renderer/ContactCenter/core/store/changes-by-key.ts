@@ -1,6 +1,9 @@
 import { EMPTY, Observable, Subject } from 'rxjs';
 
-/** Notifies each subscriber only about changes to one key, such as an entity's id. */
+/**
+ * Subscribers choose a key, such as the id of an entity. They are notified only when an entity with
+ * that key changes.
+ */
 export class ChangesByKey<Key> {
   private readonly subjects = new Map<Key, Subject<void>>();
   private readonly changedKeys = new Set<Key>();

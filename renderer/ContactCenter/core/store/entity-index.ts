@@ -27,7 +27,7 @@ export class EntityIndex<Entity, Id extends EntityId, Key extends EntityId> {
     return readOnChange(this.changes.changesOf(key), () => this.get(key), isSameList);
   }
 
-  /** `oldEntity` is undefined if the entity is new, and `newEntity` if it was removed. */
+  /** `oldEntity` is undefined for a new entity. `newEntity` is undefined for a removed entity. */
   updateKeys(id: Id, oldEntity: Entity | undefined, newEntity: Entity | undefined): void {
     const oldKeys = this.listKeys(oldEntity);
     const newKeys = this.listKeys(newEntity);

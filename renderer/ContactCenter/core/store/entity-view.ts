@@ -3,7 +3,8 @@ import type { EntityId } from './entity-collection.model';
 
 export type EntityViewOptions<Entity> = {
   /**
-   * Returns whether the entity belongs in the list. `isShown` tells whether it is already there.
+   * Returns whether the entity belongs in the list. `isShown` is true if the list already contains
+   * the entity.
    */
   filterBy: (entity: Entity, isShown: boolean) => boolean;
   sortBy: (left: Entity, right: Entity) => number;

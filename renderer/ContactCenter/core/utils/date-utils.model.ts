@@ -67,8 +67,8 @@ function readLocalTime(text: string): Date {
 }
 
 /**
- * Returns the time between two ISO strings as a wall clock shows it, without their offsets. A day
- * therefore has 24 hours, even when daylight saving time begins or ends.
+ * Returns the time between two ISO strings and ignores their offsets. A day therefore always has 24
+ * hours, even when daylight saving time begins or ends.
  */
 export const msBetweenClocks = (a: string, b: string): number =>
   msBetween(readLocalTime(a), readLocalTime(b));

@@ -31,8 +31,8 @@ export function parseClock(clock: string): number {
 }
 
 /**
- * Adds seconds to a time of day, such as "23:50:00". By default, the result stays within the day.
- * If `isClamped` is false, it continues after midnight, as in "00:10:00".
+ * Adds seconds to a time of day, such as "23:50:00". By default, a result after midnight becomes
+ * "23:59:59". If `isClamped` is false, the result is a time on the next day, such as "00:10:00".
  */
 export function addSecondsToClock(clock: string, seconds: number, isClamped = true): string {
   const totalSeconds = parseClock(clock) + seconds;
@@ -52,7 +52,7 @@ const wordsFor: [seconds: number, one: string, many: string][] = [
   [1, 'sec', 'sec'],
 ];
 
-/** Returns a string such as "1 day 2 hours 5 min 1 sec". Without seconds, it ends with a space. */
+/** Returns, for example, "1 day 2 hours 5 min 1 sec", or "5 min " with a space at the end. */
 export function formatDurationWords(seconds: Seconds): string {
   let remainingSeconds = Math.round(seconds || 0);
   let words = '';

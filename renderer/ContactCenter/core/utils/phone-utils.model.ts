@@ -123,7 +123,7 @@ export const hasContactNumber = (
   number: string,
 ): boolean => resolveContactNumberIndex(channels, number) !== undefined;
 
-/** Returns the position of the channel with this number, starting with 1 for the first channel. */
+/** Returns the position of the channel with this phone number. The first channel has position 1. */
 export function resolveContactNumberIndex(
   channels: readonly Channel[] | null | undefined,
   number: string,

@@ -104,7 +104,7 @@ export const delayFirstDefined = <T>(delayMs: number): MonoTypeOperatorFunction<
     });
 };
 
-/** Emits the first value immediately, and then at most one value per period, the latest. */
+/** Emits the first value immediately, and then only the latest value of each period. */
 export const throttleToLatest = <T>(periodMs: number) =>
   throttleTime<T>(periodMs, undefined, { leading: true, trailing: true });
 
@@ -117,7 +117,7 @@ export const pairwiseWithStart =
       map(([previous, current]) => [previous, current as T]),
     );
 
-/** `allowed` makes `repeatMapAfter` emit a value twice. `map` converts the value each time. */
+/** If `allowed` is true, `repeatMapAfter` emits a second time. `map` converts both emissions. */
 type RepeatMapper<T, R> = { allowed: boolean; map: (value: T, isFirst: boolean) => R };
 
 /**

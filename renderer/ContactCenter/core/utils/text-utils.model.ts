@@ -33,8 +33,7 @@ const encodeAddress = (address: string) => encodeURI(address).replace(/%25([\da-
 
 /**
  * Encodes the address, so that it can't add recipients or text to the e-mail. Open the link with
- * the target "_blank", because a webmail site would otherwise replace
- * this page.
+ * the target "_blank", because a webmail site would otherwise replace this page.
  */
 export const toMailLink = (email: string): string =>
   `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;

@@ -31,7 +31,7 @@ export class RoleRightsService {
     let rightsSignal = this.rightsByRole.get(role);
     if (!rightsSignal) {
       rightsSignal = computed(() => {
-        // Nobody may manage members who have more rights than they have themselves.
+        // To manage members, the signed-in user must have all rights of their role.
         const isCoveredByOwnRights = this.coveredRoleIds().has(role);
         if (!isCoveredByOwnRights) return noRights;
         return this.userAccessControlService.getRightsByScopes(role);

@@ -110,7 +110,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   }
 
   /**
-   * Emits the numbers that this user may call from. The list is empty if the signed-in user may not
+   * Emits the numbers that this user may call from. The list is empty if the signed-in user can't
    * see these numbers (`mayView`).
    */
   selectByUser(userGuid: string, mayView: boolean): Observable<readonly BusinessNumber[]> {

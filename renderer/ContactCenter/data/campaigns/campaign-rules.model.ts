@@ -109,7 +109,7 @@ export function getWrapUpTimeSecs({ mode, dialerSettings }: Campaign): number {
   return dialerSettings[block]?.wrapUpTimeSecs ?? 0;
 }
 
-/** Counts the dispositions for which the campaign has a retry rule. */
+/** Counts the campaign's retry rules. */
 export function countDispositionAssignments(
   { dialerSettings }: Campaign,
   { onlyAgentDispositions = false } = {},
@@ -141,7 +141,7 @@ export function listPreparingIds(campaigns: readonly Campaign[]): string[] {
   return campaigns.filter(({ state }) => state === 'Preparing').map(({ id }) => id);
 }
 
-/** Returns the ids of the dispositions for which at least one of the campaigns has a retry rule. */
+/** Returns the ids of the dispositions that have a retry rule in at least one of the campaigns. */
 export function listActiveDispositionIds(campaigns: readonly Campaign[]): string[] {
   const assignments = campaigns.map(({ dialerSettings }) => dialerSettings.dispositionAssignments);
   return [...new Set(assignments.flatMap((entries) => Object.keys(entries ?? {})))];

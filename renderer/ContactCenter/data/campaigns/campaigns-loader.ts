@@ -8,7 +8,7 @@ import { CampaignsStore } from './campaigns.store';
 
 export const READ_PERIOD_MS = 3000;
 
-/** Whether the user may not read the campaign. A retry would fail too. */
+/** Whether the backend has denied access to the campaign. A retry would fail too. */
 const isForbidden = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 403;
 
@@ -24,7 +24,10 @@ export class CampaignsLoader implements OnDestroy {
     this.storeOrRemove(id, await this.fetchCampaign(id));
   }
 
-  /** Reloads the campaign once. If that fails, it retries in the background until a request succeeds. */
+  /**
+   * Reloads the campaign. After a failure, retries in the background until a request succeeds or
+   * the backend denies access.
+   */
   async refreshWithRetries(id: string): Promise<void> {
     try {
       await this.refresh(id);

@@ -63,9 +63,9 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * Emits the campaign, or undefined if the store doesn't contain it. With `options`, first waits
-   * for the campaigns to load, and then requests a missing campaign from the backend.
-   * `preventReload` skips this request.
+   * Emits the campaign, or undefined if the store doesn't contain it. With `options`, waits until
+   * the campaigns are loaded. If `preventReload` is false, also requests a missing campaign from
+   * the backend.
    */
   override selectEntity(
     id: string | null | undefined,
@@ -126,7 +126,7 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     return this.select((state) => state.configurableSystemDispositionsByMode[mode]);
   }
 
-  /** Emits the dispositions for which campaigns with this mode can set a retry rule. */
+  /** Emits the dispositions that can have a retry rule in campaigns with this mode. */
   selectDispositionsByMode(mode: CampaignMode): Observable<readonly Disposition[]> {
     return combineLatest([
       this.selectSystemDispositionsByMode(mode),

@@ -11,7 +11,7 @@ import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-/** All campaigns are reloaded once no campaign has been loaded or changed for this long. */
+/** The pause between the last change to a campaign and the reload of all campaigns. */
 const STABLE_PERIOD_MS = 500;
 
 @Service()

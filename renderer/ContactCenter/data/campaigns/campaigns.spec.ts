@@ -52,8 +52,8 @@ function collectValues<Value>(stream$: Observable<Value>): Value[] {
 describe('a campaign that is started', () => {
   const setState = async () => {};
   /**
-   * Creates a fake `getOne`. Each call returns the next state. After the last state, it stays the
-   * same.
+   * Creates a fake `getOne`. Each call returns a campaign with the next state. When no states are
+   * left, the last one is repeated.
    */
   const returnStates = (...states: CampaignState[]) =>
     vi.fn(async (id: string) =>

@@ -20,7 +20,7 @@ export type CampaignsState = {
   loadingById: Record<string, boolean>;
   /** Notes about clients. The keys are phone numbers without punctuation. */
   notes: Record<string, CampaignNote>;
-  /** The system dispositions for which campaigns with this mode can set a retry rule. */
+  /** The system dispositions that can have a retry rule, by campaign mode. */
   configurableSystemDispositionsByMode: Record<CampaignMode, readonly SystemDispositionId[]>;
 };
 

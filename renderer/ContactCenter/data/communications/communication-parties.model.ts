@@ -100,7 +100,7 @@ function mapClientParty(
 ): CommunicationParty {
   const address = client?.address;
   const name = interaction ? getInteractionDisplayName(interaction) : address || client?.widgetName;
-  // Counts only phone numbers, so that the position is the same as on the client's card.
+  // Ignores e-mail addresses, so that `numberIndex` is the same as on the client's card.
   const phoneChannels = interaction?.channels?.filter(isPhoneChannel);
   return {
     isClient: true,

@@ -63,7 +63,7 @@ export class CommunicationsRealtimeService {
           if (reason === 'rights') this.clearAfterRightsChange();
           this.loader.reload();
         });
-        // Calls and messages that the user may no longer see must disappear without a delay.
+        // Calls and messages that the user has lost access to must disappear without a delay.
         this.internalService.showChangesImmediately();
       });
   }
@@ -145,8 +145,8 @@ export class CommunicationsRealtimeService {
   }
 
   /**
-   * If the user may not see the content of a call or message, the history hides either the whole
-   * entry or only its content. Returns true if the whole entry is hidden.
+   * If the user has no access to the content of a call or message, the history hides either the
+   * whole entry or only its content. Returns true if the whole entry is hidden.
    */
   private areForbiddenRequestsHidden(): boolean {
     const isUnansweredTab = this.interactionsQuery.getActiveTab() === 'Unanswered';

@@ -46,7 +46,7 @@ export class WorkplaceLinksService {
    */
   readonly requestGuid$ = this.searchedLink.pipe(map((link) => link?.requestGuid ?? null));
 
-  /** Emits what to open whenever a link appears in the page URL. */
+  /** Whenever a link appears in the page URL, emits the target of the link. */
   selectTargets(): Observable<WorkplaceTarget> {
     const links$ = this.activatedRoute.queryParamMap.pipe(map(readWorkplaceLink), filterDefined());
     const editors$ = this.activatedRoute.fragment.pipe(map(readEditorFragment), filterDefined());

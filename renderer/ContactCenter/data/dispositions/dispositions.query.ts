@@ -36,7 +36,7 @@ export class DispositionsQuery extends BaseQueryEntity<Disposition> {
     return this.withLoading(this.selectAll({ filterBy: isAgentDisposition }));
   }
 
-  /** Emits the dispositions for which campaigns can set a retry rule. */
+  /** Emits the dispositions that can have a retry rule in a campaign. */
   selectConfigurable(): Observable<readonly Disposition[]> {
     return this.selectAll({ filterBy: isConfigurableDisposition });
   }

@@ -7,7 +7,7 @@ const SHORTEST_CLIENT_NUMBER = 7;
 /** Whether the address is a phone number. The address of a website visitor contains letters. */
 const isNumber = (address: string): boolean => !/\p{L}/u.test(address);
 
-/** Normalizes a phone number. The address of a website visitor stays unchanged. */
+/** Normalises a phone number. The address of a website visitor stays unchanged. */
 export function normalizeAddress(address: string): string {
   return isNumber(address) ? normalizePhone(address) : address;
 }
@@ -35,7 +35,7 @@ export function isClientAddress(address: string): boolean {
   return !isNumber(address) || toAddressKey(address).length >= SHORTEST_CLIENT_NUMBER;
 }
 
-/** Returns a function that tells whether a client has any of these phone numbers. */
+/** Returns a function that checks whether a client has any of these phone numbers. */
 export function createPhoneSearch(
   numbers: readonly string[],
 ): (channels: readonly InteractionChannel[] | undefined) => boolean {

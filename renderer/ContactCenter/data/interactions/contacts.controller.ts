@@ -197,7 +197,10 @@ export class ContactsController {
     return this.saveField('updateName', contactId, 'name', { firstName, lastName });
   }
 
-  /** Saves a comment. An empty text deletes it. On failure, shows a toast and returns false. */
+  /**
+   * Saves a comment, or deletes the comment if `text` is empty. On failure, shows a toast and
+   * returns false.
+   */
   async updateComment(contactId: string, text: string): Promise<boolean> {
     if (!text) return this.deleteComment(contactId);
     if (text.length > ContactCommentMaxLength) {

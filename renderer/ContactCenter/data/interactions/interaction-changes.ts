@@ -16,8 +16,8 @@ export class InteractionChanges {
   private readonly pendingChanges = new Map<string, PendingChange>();
 
   /**
-   * Call this before `incoming` replaces `stored` in the store. Fields that were changed after the
-   * request for `incoming`, which started at `incomingTime`, keep their stored values.
+   * Call this before `incoming` replaces `stored` in the store. `incomingTime` is the time when
+   * `incoming` was requested. Fields that have changed since then keep their stored values.
    */
   restoreNewerFields(incoming: Interaction, stored: Interaction, incomingTime: number): void {
     const { id } = stored;
@@ -126,8 +126,7 @@ function shouldApplyChange(
 }
 
 /**
- * If the stored last call or message is newer than the incoming one, copies all of its fields to
- * `incoming`.
+ * If `stored` contains newer data about the last call or message, copies this data to `incoming`.
  */
 function restoreNewerRequest(
   incoming: Interaction,

@@ -66,8 +66,9 @@ export function isVoicemailInteraction(interaction: Interaction): boolean {
 }
 
 /**
- * Returns a filter for the people on the user's current calls. `numbers` are the phone numbers on
- * these calls. Creating the filter is slow, so reuse it for the whole list.
+ * Returns a function that checks whether a client or colleague is on a call with the user.
+ * `numbers` are the phone numbers on the user's calls. Creating this function is slow, so reuse the
+ * function for the whole list.
  */
 export function matchesConnectedNumbers(
   numbers: readonly string[],

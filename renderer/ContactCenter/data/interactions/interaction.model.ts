@@ -69,10 +69,7 @@ export type LastRequest = {
   widgetAddress?: string;
   /** When each user last called or messaged this client or colleague, by user guid. */
   recentAgents?: Record<string, IsoText>;
-  /**
-   * When these values were requested from the backend or arrived in a realtime event
-   * (`performance.now()`).
-   */
+  /** The time of the request or realtime event that provided this data (`performance.now()`). */
   informationTime?: number;
 };
 

@@ -24,11 +24,11 @@ const INTERACTIONS_PER_ROW = 250;
 
 type CacheEntry = {
   userKey: string;
-  /** The cached clients don't contain changes that were made after this time. */
+  /** The cached clients may lack changes that were made after this time. */
   lastUpdateTime: IsoText;
   /**
    * A hash of the user's rights. If the rights change, the cache is no longer used, because it may
-   * contain messages that the user may no longer see.
+   * contain messages that the user is no longer allowed to see.
    */
   rightsDigest: string;
 };
@@ -169,8 +169,8 @@ function recreateObjectStores(database: IDBDatabase): void {
 }
 
 /**
- * Selects all of the user's rows. The key of a row is `[userKey, part]`, and `part` is a number. The
- * upper bound is `[userKey, []]`, because IndexedDB sorts arrays after all numbers.
+ * Selects all of the user's rows. The key of a row is `[userKey, part]`, and `part` is a number.
+ * The upper bound is `[userKey, []]`, because IndexedDB sorts arrays after all numbers.
  */
 const selectRowsOf = (userKey: string): IDBKeyRange => IDBKeyRange.bound([userKey], [userKey, []]);
 

@@ -60,7 +60,7 @@ export class InteractionsLoader {
   private readonly runningLoads = new Map<Promise<void>, InteractionsTab>();
   private readonly nextAttempts = new Map<InteractionsTab, NextAttempt>();
 
-  /** When all clients were last loaded. The next load only requests the changes since then. */
+  /** The next load of all clients only requests the changes since this time. */
   private lastLoadTime?: IsoText;
   private readonly oldestLoadedTimes = new BehaviorSubject<LoadedTimes>({});
   /** Emits the time of the oldest loaded call or message on each tab. */
@@ -305,7 +305,7 @@ export class InteractionsLoader {
 
   /**
    * Loads all clients page by page. If a client is deleted during the load, a page may miss another
-   * client, so the load starts again. Returns null if the page can't find out about deletions.
+   * client, so the load starts again. Returns null if the list of deleted clients can't be loaded.
    */
   private async loadCompleteClients(loadTime: string): Promise<Clients | null> {
     const knownDeletedIds = new Set<string>();

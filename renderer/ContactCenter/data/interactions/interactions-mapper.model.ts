@@ -174,8 +174,8 @@ export function mergeInteractionWithUpdate(
 }
 
 /**
- * Events about contacts lack most details of the last call or message. If the store already
- * contains these details, leaves them out, so that they aren't overwritten.
+ * Events about contacts lack most details of the last call or message. The stored details are only
+ * reset if the event contains a new call or message. Otherwise they are still valid.
  */
 function mapContactRequest(
   { actualInteraction: request = {} }: ContactEventContact,

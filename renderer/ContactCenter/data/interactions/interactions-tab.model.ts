@@ -58,8 +58,8 @@ export function tabUpdateModeKey(tab: InteractionsTab): string {
 type Filter = (interaction: Interaction) => boolean;
 
 /**
- * Returns a filter for the clients and colleagues on the tab. Creating the filter is slow, so reuse
- * it for the whole list.
+ * Returns a function that checks whether a client or colleague belongs on the tab. Creating this
+ * function is slow, so reuse the function for the whole list.
  */
 export function filterInteractionByTab(
   tab: InteractionsTab,
@@ -128,7 +128,7 @@ function createRecentFilter({
 
 /**
  * In manual mode, the Unanswered tab hides new calls and messages until the user refreshes the tab.
- * Returns a filter for the hidden entries.
+ * Returns a function that checks whether a client or colleague is hidden for this reason.
  */
 export function filterHiddenUntilRefresh({
   currentUserGuid,
@@ -166,8 +166,8 @@ const isAfter = ({ lastRequestTime }: Interaction, time: number): boolean =>
   !!lastRequestTime && lastRequestTime.getTime() > time;
 
 /**
- * Returns a filter for ISO times after `time`. Compares UTC times as text, because parsing every
- * date in a long list is slow.
+ * Returns a function that checks whether an ISO time is later than `time`. Compares UTC times as
+ * text, because parsing every date in a long list is slow.
  */
 function createLaterTimeFilter(time: number): (isoText?: string) => boolean {
   const limit = new Date(time).toISOString();

@@ -304,8 +304,8 @@ export class InteractionsService {
   }
 
   /**
-   * Removes the client if the user has lost access. In this case, neither the data loaded since
-   * `requestedAt` nor a search in the backend contains the client.
+   * Call this after the reload that started at `requestedAt`. If neither the reload nor a search in
+   * the backend returns the client, the user has lost access, so the client is removed.
    */
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const interaction = this.interactionsStore.getEntity(id);

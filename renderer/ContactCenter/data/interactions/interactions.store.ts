@@ -167,8 +167,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * The time to store with new values (`performance.now()`): for a response from the backend, the
-   * time of the request, otherwise the current time.
+   * The time to store with new data: the current time (`performance.now()`). While a response is
+   * being written to the store, this is the time of the request instead.
    */
   get informationTime(): number {
     return this.requestedAt ?? performance.now();

@@ -44,7 +44,7 @@ export function getMissedCampaignId(request: LastRequest): string | undefined {
   return lastRequestDirection === 'Outcamp' && isMissed ? request.campaign?.id : undefined;
 }
 
-/** Maps the fields of the last call or message that every event and response contains. */
+/** Maps the basic fields of the last call or message. Every event and response contains them. */
 export function mapLastRequest(
   record: RequestEventRecord,
   context: LastRequestContext,
@@ -71,7 +71,7 @@ export function mapLastRequest(
   return lastRequest;
 }
 
-/** Maps the details of the last call or message that events about contacts don't contain. */
+/** Maps further details of the last call or message. Events about contacts lack these details. */
 export function mapRequestDetails(record: RequestEventRecord, { isRealtime = false } = {}) {
   const { campaignId, agentDispositionId, users } = record;
   const systemDispositionId = String(record.systemDispositionId);

@@ -18,8 +18,8 @@ export class LeavingRows {
   private readonly leavingRows$ = new Subject<LeavingRow>();
   private isListVisible = false;
   /**
-   * Emits the ids of rows that were kept for three seconds and can now be removed. When the list is
-   * reopened, first emits the rows that were still being kept when it was closed.
+   * Emits the ids of rows whose three-second countdown has ended, so that the list can remove them.
+   * If the list was closed during a countdown, emits the row's id when the list is reopened.
    */
   readonly expiredRows$: Observable<{ ids: readonly string[] }> = defer(() => {
     this.isListVisible = false;

@@ -7,7 +7,7 @@ import { isNewerRequest, pickLastRequest } from './last-request.model';
 
 const syntheticPrefix = 'synthetic';
 
-/** The id contains the phone number. `getSyntheticInteractionPhone` reads the number from the id. */
+/** The id contains the phone number, so that `getSyntheticInteractionPhone` can read it. */
 export function createSyntheticInteraction(number: string): Interaction {
   const id = `${syntheticPrefix}_${normalizeAddress(number)}`;
   return {
@@ -60,7 +60,10 @@ export function resolveSyntheticInteraction(
   return undefined;
 }
 
-/** Returns a copy of `successor` with the newer last call or message of the two interactions. */
+/**
+ * Returns a copy of `successor`. If the last call or message of `replaced` is newer, the copy
+ * contains this call or message.
+ */
 export function mergeIntoSuccessor(replaced: Interaction, successor: Interaction): Interaction {
   const isReplacedNewer = isNewerRequest(replaced, successor);
   const newerInteraction = isReplacedNewer ? replaced : successor;

@@ -37,8 +37,8 @@ export abstract class ListFilesService<
   }
 
   /**
-   * Call this after an import whose response was lost. Reloads the lists, and returns the list to
-   * which the file's lines were probably added.
+   * Call this after an import whose response was lost. Reloads the lists, and returns the list that
+   * probably contains the new lines.
    */
   async findGrownList(
     request: Pick<ListImport, 'operation' | 'listId' | 'file'>,

@@ -9,8 +9,8 @@ export type ListImport = {
   listId: string;
   file: File;
   /**
-   * If the file has too many lines for the list, true refuses the file. False imports the lines
-   * that fit.
+   * Whether to refuse a file that has too many lines for the list. Otherwise, the lines that fit
+   * are imported.
    */
   breakOnLinesLimit: boolean;
   /** Query parameters that say what each column contains. */
@@ -206,8 +206,8 @@ type CountedList = { id: string; validLines: number; name?: string };
 export type GrownList = { id: string; name?: string; linesBefore: number; lines: number };
 
 /**
- * Finds the list to which an import has probably added lines although its response was lost.
- * Ignores "replace" imports, because users can safely repeat them.
+ * Compares the lists before and after an import whose response was lost, and returns the list that
+ * probably contains the new lines. Ignores "replace" imports, because users can safely repeat them.
  */
 export function findGrownList(
   { operation, listId, file }: Pick<ListImport, 'operation' | 'listId' | 'file'>,

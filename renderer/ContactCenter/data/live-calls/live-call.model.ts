@@ -18,7 +18,7 @@ export type LiveCallsSnapshot = {
   clockAtAnswer: number;
 };
 
-/** The live call that the supervisor has joined, and how. */
+/** The live call that the supervisor has joined, and the supervision mode. */
 export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
 
 /**

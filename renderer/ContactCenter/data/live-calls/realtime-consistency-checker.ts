@@ -13,8 +13,8 @@ const CHECKS_REQUIRED = 2;
 const MAX_EVENT_DELAY_MS = 1000;
 
 /**
- * Detects whether events about calls are missing: the calls have changed between two snapshots, but
- * no event has arrived. The dashboards then show an error until the next event arrives.
+ * Compares snapshots of the calls to detect missing events. If calls have changed without an event,
+ * the dashboards show an error until the next event arrives.
  */
 @Service()
 export class RealtimeConsistencyChecker {

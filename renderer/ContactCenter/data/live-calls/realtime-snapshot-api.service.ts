@@ -17,7 +17,10 @@ export class HttpRealtimeSnapshotApiService
   protected readonly serviceLogName = 'RealtimeSnapshotApiService';
   private recentSnapshot?: Promise<LiveCallsSnapshot>;
 
-  /** Requests a snapshot. Reuses a running request, and its response for one more second. */
+  /**
+   * Requests a snapshot. If the last snapshot is less than a second old or still loading, returns
+   * that snapshot instead.
+   */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
     if (this.recentSnapshot) return this.recentSnapshot;
     const snapshot = this.requestSnapshot();

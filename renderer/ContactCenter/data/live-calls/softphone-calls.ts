@@ -20,7 +20,7 @@ export abstract class SoftphoneCalls {
    * when only its mode changes.
    */
   abstract readonly supervision$: Observable<Supervision | null>;
-  /** The phone numbers to which the user's calls are connected. */
+  /** The phone numbers that the user's calls are connected to. */
   abstract readonly connectedPhoneNumbers$: Observable<readonly string[]>;
   abstract readonly wrapUp$: Observable<ActiveWrapUp | null>;
 }

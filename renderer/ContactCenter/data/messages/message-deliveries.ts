@@ -73,8 +73,8 @@ export class MessageDeliveries {
       numbers: [message.phone],
       earliest: message.after,
     });
-    // If a realtime event has confirmed the message in the meantime, the search could only find
-    // another message with the same text.
+    // If a realtime event has confirmed the message in the meantime, any match in the history is a
+    // different message with the same text.
     const wasConfirmedDuringLoad = !this.outgoingMessages.get(guid);
     if (wasConfirmedDuringLoad) return;
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;

@@ -154,7 +154,7 @@ export class MessageOutbox {
     else if (error) this.showSendingError(cancelledMessage, error, "wasn't sent");
   }
 
-  /** Works because only delivered messages are removed from the store while messages are checked. */
+  /** During a check, a message is only removed from the store if it was delivered. */
   private wasDelivered({ guid }: EarlierMessage): boolean {
     return !this.outgoingMessages.get(guid);
   }
@@ -225,9 +225,9 @@ export class MessageOutbox {
   }
 
   /**
-   * Applies an event to a message, and updates the message field. `content` is what to put back
-   * into the field, by default all text and files. Returns the message from before the event, or
-   * undefined if the event has no effect.
+   * Applies an event to a message, and updates the message field. If the event puts the message
+   * back into the field, `content` replaces the message's text and files. Returns the message in
+   * its previous state, or undefined if the event has no effect.
    */
   private applyEvent(
     guid: string,

@@ -39,7 +39,8 @@ export type OutgoingMessageEvent =
   /** The history shows that none of the earlier messages was delivered. */
   | 'earlier-lost'
   /**
-   * The new message isn't sent, because an earlier one was delivered or the history didn't load.
+   * The new message isn't sent. Either the client has received an earlier message, which may
+   * contain the same text, or the history couldn't be loaded.
    */
   | 'check-stopped'
   /** The backend's response, a realtime event or the history confirms the delivery. */
@@ -101,13 +102,13 @@ export const nextStep = (
 export type OutgoingMessage = MessageContent & {
   guid: string;
   state: OutgoingMessageState;
-  /** The id of the client or placeholder whose message field the text was typed in. */
+  /** For a message to a new phone number, this is `NEW_MESSAGE_ID`. */
   interactionId: string;
   phone: string;
   fileCount: number;
   /**
-   * Where to start searching the history for this message. This time is always before the message,
-   * even if this computer's clock is a few minutes fast.
+   * The history search for this message starts at this time. The message is always newer, even if
+   * this computer's clock is a few minutes fast.
    */
   after: IsoText;
   /**

@@ -130,7 +130,7 @@ export class SelectUserRoleComponent {
     return this.search().trim() && !isFound ? 'unmatched' : 'filled';
   });
 
-  /** The role to save. Undefined if the selection is unchanged or the user may not assign the role. */
+  /** The role to save. Undefined if the selection is unchanged or the user can't assign it. */
   protected readonly newRole = computed((): Role | undefined => {
     const role = this.roles().find(({ id }) => id === this.pickedRoleId());
     return role?.isCovered && role.id !== this.userRecord()?.role ? role : undefined;

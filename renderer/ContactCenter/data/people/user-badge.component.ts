@@ -29,7 +29,7 @@ export class UserBadgeComponent {
   readonly user = input<User | null>();
   /** Replaces the name of `user`. */
   readonly fullname = input<string | null>();
-  /** `showNumber` and `showExtension` only have an effect if this is set. */
+  /** If `wide` is false, `showNumber` and `showExtension` are ignored. */
   readonly wide = input(false, { transform: booleanAttribute });
   readonly showNumber = input(false, { transform: booleanAttribute });
   readonly showExtension = input(false, { transform: booleanAttribute });

@@ -6,7 +6,7 @@ export type UserFilterSelection = {
   gvm?: true;
 };
 
-/** The ids of the options that aren't users, by the flag that each option sets. */
+/** The ids of the options that aren't users. The keys are the flags in `UserFilterSelection`. */
 export const specialOptionIds = {
   noEmployee: 'no-employee',
   anyPhone: 'any-phone',

@@ -1,18 +1,14 @@
-/**
- * The sizes in px are 96, 96, 64, 56, 48, 40, 40, 32, 24 and 16. Adaptive sizes are smaller in
- * narrow windows.
- */
 export const UserIconSize = {
-  AdaptiveLarge: 'adaptive-large',
-  Large: 'large',
-  PreLarge: 'pre-large',
-  SemiLarge: 'semi-large',
-  Medium: 'medium',
-  PreMedium: 'pre-medium',
-  AdaptivePreMedium: 'adaptive-pre-medium',
-  Small: 'small',
-  PreSmall: 'pre-small',
-  Nano: 'nano',
+  AdaptiveLarge: 'adaptive-large', // 96 px, or 64 px in narrow windows
+  Large: 'large', // 96 px
+  PreLarge: 'pre-large', // 64 px
+  SemiLarge: 'semi-large', // 56 px
+  Medium: 'medium', // 48 px
+  PreMedium: 'pre-medium', // 40 px
+  AdaptivePreMedium: 'adaptive-pre-medium', // 40 px, or 32 px in narrow windows
+  Small: 'small', // 32 px
+  PreSmall: 'pre-small', // 24 px
+  Nano: 'nano', // 16 px
 } as const;
 export type UserIconSize = (typeof UserIconSize)[keyof typeof UserIconSize];
 

@@ -4,7 +4,7 @@ import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { ReportColumnType } from './report.model';
 
 /**
- * Tells which columns a report can show. Campaign columns are unavailable if the tenant has no
+ * Determines which columns a report can show. Campaign columns are unavailable if the tenant has no
  * campaigns, not even deleted ones.
  */
 @Service()

@@ -111,8 +111,8 @@ export type ReportColumn = {
   /** True for columns that group the rows, and for the first column of a log. */
   readonly primary?: boolean;
   /**
-   * Whether the column is shown by default. For breakdowns, whether it is the default primary or
-   * secondary one.
+   * Whether a table column is shown by default. "primary" and "secondary" mark the default
+   * breakdowns.
    */
   readonly selected?: boolean | 'primary' | 'secondary';
   /** Whether the column is locked: the user can't remove or move it. */
@@ -154,9 +154,9 @@ export type WorkColumnPair = readonly [
 ];
 type WorkColumnVariant = {
   /**
-   * The combinations of breakdown ids for which this variant is used. "*" matches every breakdown,
-   * "any-time-breakdown" every time breakdown. The last variant has no list and is used for all
-   * other combinations.
+   * The combinations of breakdown ids that use this variant. "*" matches every breakdown, and
+   * "any-time-breakdown" matches every time breakdown. The last variant has no list, because all
+   * other combinations use it.
    */
   readonly breakdownIds?: readonly (readonly string[])[];
   readonly value: readonly WorkColumn[] | WorkColumnPair;

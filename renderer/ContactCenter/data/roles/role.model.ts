@@ -40,7 +40,7 @@ export type Role = {
   account: AccountAccess[];
 };
 
-/** "archive" marks a number to which the role no longer has access. */
+/** "archive" marks a number that the role no longer has access to. */
 export type RoleNumber = { number: string; accessType: NumbersListKind };
 
 /** The body of a request that saves a role. Archived numbers are left out. */

@@ -23,7 +23,7 @@ export class RolesService extends BaseErrorHandler {
     () => this.rolesStore.getAll(),
     () => this.loadAnew(),
   );
-  /** New roles whose creation the backend hasn't confirmed. One of them may exist anyway. */
+  /** New roles that were sent but got no response. The backend may have created one of them. */
   private rolesWithoutResponse: RoleUpdate[] = [];
 
   /**
@@ -76,8 +76,8 @@ export class RolesService extends BaseErrorHandler {
   }
 
   /**
-   * Called if a role with the new role's name already exists after a lost response. If the lost
-   * request created that role, updates it with the user's latest changes.
+   * Called if an earlier request got no response, but a role with the same name now exists. If the
+   * earlier request created this role, updates the role with the user's latest changes.
    */
   private async updateAfterLostResponse(
     createdRole: Role,
@@ -86,7 +86,7 @@ export class RolesService extends BaseErrorHandler {
     const wasSentByThisUser = this.rolesWithoutResponse.some((sentRole) =>
       hasSameRights(createdRole, sentRole),
     );
-    // The role belongs to a colleague. The backend refuses the new role, because the name is taken.
+    // If a colleague created the role, the backend refuses a second role with the same name.
     if (!wasSentByThisUser) return this.sendNew(role);
     const answer = await this.rolesApiService.put({ ...role, id: createdRole.id });
     const isUpdated = isSuccess(answer.status) || isNoChanges(answer.status);

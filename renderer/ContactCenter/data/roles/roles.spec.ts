@@ -90,7 +90,7 @@ it('finds a role that was created and assigned during a reload', async () => {
   load.mockResolvedValueOnce(roles);
   const { rolesQuery } = setUp({ load });
   await firstValueFrom(rolesQuery.all$);
-  // `load` returns the same response twice, because its second call comes while the first request
+  // `load` returns the same response twice, because the second call starts while the first request
   // is still running.
   load.mockReturnValueOnce(running.promise).mockReturnValueOnce(running.promise);
   void rolesQuery.refresh();

@@ -37,7 +37,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     super(inject(ActiveStatusesStore), () => activeStatusesRealtimeListener.init());
   }
 
-  /** Emits true while the active statuses or the catalog with the names of statuses are loading. */
+  /** Emits true while the active statuses or the catalog of statuses is loading. */
   override selectLoading(): Observable<boolean> {
     return combineLatest([super.selectLoading(), this.mainStatusesQuery.selectLoading()]).pipe(
       map(([isLoading, isCatalogLoading]) => isLoading || isCatalogLoading),
@@ -126,8 +126,8 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   }
 
   /**
-   * Waits until the active statuses are loaded. A value that stays unchanged for a second is
-   * emitted twice.
+   * Waits until the active statuses are loaded. Repeats each value after a second, unless a new
+   * value has arrived.
    */
   private withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$).pipe(

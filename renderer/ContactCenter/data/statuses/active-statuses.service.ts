@@ -41,7 +41,7 @@ export class ActiveStatusesService {
     try {
       const newStatus = await this.activeStatusesApiService.updateMain(userGuid, statusId);
       if (!newStatus || this.isOutdated(userGuid, newStatus)) return;
-      // Without this field, the store would keep the presence of the old status.
+      // Sets `innerPresence` even if it is missing. Otherwise, the store would keep the old value.
       const { innerPresence } = newStatus;
       this.activeStatusesStore.upsertMany([{ ...newStatus, innerPresence, userGuid }]);
     } catch (error) {

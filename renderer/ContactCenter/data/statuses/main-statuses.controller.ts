@@ -22,9 +22,8 @@ export class MainStatusesController {
   }
 
   /**
-   * Saves the differences between the catalog that was opened and the edited one. If the edited
-   * catalog were compared with the current one instead, changes that colleagues have saved since then
-   * would be undone.
+   * Saves the user's changes. The first argument must be the catalog that the user opened, not the
+   * current one. Otherwise, saving would undo changes that colleagues have made since then.
    */
   update({ statuses }: StatusCatalog, next: readonly MainStatus[]): Promise<StatusCatalogAnswer> {
     return this.mainStatusesService.update(statuses, next);

@@ -81,7 +81,7 @@ export function getOnboardingWelcomeText({ role }: Pick<User, 'role'>): string {
     : "Let's walk through your account to introduce you to the system";
 }
 
-/** Formats the address without its second line. */
+/** Formats the address without `address_line_2`. */
 export function formatEmergencyAddressLine(address: EmergencyAddress): string {
   const { house_number, street_name, city, state_code, zip, country } = address;
   return [`${house_number} ${street_name}`, city, state_code, zip, country].join(', ');

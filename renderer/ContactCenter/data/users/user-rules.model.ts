@@ -13,8 +13,8 @@ export function matchesUserName(user: Named, text: string): boolean {
 }
 
 /**
- * Finds users by name or extension, and optionally by forwarding number or email address. Users may
- * type numbers with spaces, so these are ignored.
+ * Finds users by name or extension, and optionally by forwarding number or email address. Numbers
+ * can be typed with spaces.
  */
 export function filterUsers(
   users: readonly User[],

@@ -9,8 +9,9 @@ import { mapCreatedUser, mapUpdatedUser } from './user-rules.model';
 import { UsersStore } from './users.store';
 
 /**
- * After the signed-in user changes a member, the event arrives before the response, but only the
- * response contains `is_legacy`. If the response takes longer than this, all users are reloaded.
+ * An event about a legacy user causes a reload, because events don't contain `is_legacy`. The
+ * reload is delayed, because the response to the signed-in user's own change may make the reload
+ * unnecessary.
  */
 const OWN_ANSWER_MS = 1000;
 

@@ -108,7 +108,7 @@ const statusesEvent = {
   })),
 };
 
-/** Provides the users and statuses above, because the demo pages have no backend. */
+/** Provides `demoUsers` and `demoStatuses`, because the demo pages have no backend. */
 export const demoDirectory: Provider[] = [
   UsersQuery,
   UsersStore,

@@ -17,8 +17,8 @@ import { ProfileViewPageComponent } from './profile/profile-view-page.component'
 
 const { view, edit, id, invite, profile } = membersRouteNames;
 /**
- * The path of the member list when no member is open, so the guid after the slash is empty.
- * Redirects use this path directly, because the router doesn't follow a second redirect.
+ * The path of the member list when no member is open. Otherwise, the member's guid follows the
+ * slash. Redirects use this path directly, because the router doesn't follow a second redirect.
  */
 const listPath = `${view}/`;
 

@@ -1,6 +1,5 @@
 import type { ApiErrorCode } from '@core/utils/operation-status.model';
 
-// These functions group the error codes of a refused save by the section that shows them.
 const isOneOf =
   (...codes: ApiErrorCode[]) =>
   (code: string): boolean =>

@@ -29,6 +29,6 @@ export class HeaderComponent {
     (users) => users.getValue().loading,
   );
 
-  /** False again during a reload, but `@defer` keeps the header visible. */
+  /** Becomes false again during a reload, but `@defer` keeps the header visible. */
   protected readonly isLoaded = computed(() => !this.isConfigLoading() && !this.areUsersLoading());
 }

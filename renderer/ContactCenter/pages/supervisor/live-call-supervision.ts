@@ -44,7 +44,10 @@ export class LiveCallSupervision {
     if (!this.realtimeInteractionsQuery.hasEntity(guid)) throw new Error('The call has ended');
   }
 
-  /** Corrects which call is marked as supervised, in case the platform refused the request. */
+  /**
+   * Marks the call that the user is actually supervising, because the platform may have refused to
+   * start the requested supervision.
+   */
   private activateSupervisedCall(): void {
     const supervisedCall = this.webphoneCallQuery
       .getAll()

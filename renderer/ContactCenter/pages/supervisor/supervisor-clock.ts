@@ -21,8 +21,8 @@ export class SupervisorClock {
   }
 
   /**
-   * Returns the whole seconds since `start`, which is a server time. Corrects the difference between the
-   * server's clock and this computer's clock.
+   * Returns the whole seconds since `start`, which is a server time. Allows for the difference
+   * between the server's clock and this computer's clock.
    */
   getSecondsSince(start: string): number {
     return this.realtimeInteractionsQuery.getSecondsSince(start, this.now());

@@ -67,8 +67,8 @@ export class SupervisorWorkplacePageComponent {
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild(WritingDirective);
   /**
-   * Whether the expanded softphone covers the card above. False while the user is editing that
-   * card.
+   * Whether the expanded softphone covers the agent or contact card. False while the user is
+   * editing the contact.
    */
   protected readonly isCardCovered = computed(
     () => this.webphoneState() === 'large' && !this.contact()?.isWriting(),

@@ -95,7 +95,10 @@ const presets: DatePeriodPreset[] = [
   },
 ];
 
-/** The keys are strings, because stored preferences may contain a preset that no longer exists. */
+/**
+ * The keys have the type `string` instead of `DatePeriodPresetId`, because stored preferences may
+ * contain a preset that no longer exists.
+ */
 export const datePeriodPresets: ReadonlyMap<string, DatePeriodPreset> = new Map(
   presets.map((preset) => [preset.id, preset]),
 );

@@ -83,7 +83,7 @@ function outlineSurroundings(
 /** Computed styles contain "rgb(…)" for opaque colours, and "rgba(…)" for transparent ones. */
 const isOpaque = (computedColor: string): boolean => computedColor.startsWith('rgb(');
 
-/** Recognizes a panel by its solid background without a border. Fields have a border. */
+/** Recognises a panel by its solid background without a border. Fields have a border. */
 function isRowOrPanel(element: EventTarget): element is HTMLElement {
   if (!(element instanceof HTMLElement)) return false;
   const isRow = element.matches('tr, [role=row]');

@@ -24,7 +24,7 @@ export class DropdownFilterButtonComponent {
   /** Whether a filter is applied. If so, the chip has a reset button. */
   readonly isCloseShown = input(false, { transform: booleanAttribute });
   readonly resetLabel = input('Reset');
-  /** Whether a click on the chip opens a dialog or shows and hides a panel on the page. */
+  /** Whether the chip opens a dialog, or shows and hides a panel on the page. */
   readonly opens = input<'dialog' | 'panel'>('dialog');
   readonly indicateOnboarding = input(false, { transform: booleanAttribute });
   readonly onboardingTitle = input<string>();

@@ -25,8 +25,8 @@ export const noSearchResults: EmptyChoice = {
 const textFields = 'input:not([type=checkbox], [type=radio]), textarea, select';
 
 /**
- * The content of a filter popup, with "Cancel" and "Apply" buttons. The popup gets the focus when it
- * opens, so that Escape closes it and typing starts a search.
+ * The content of a filter popup, with "Cancel" and "Apply" buttons. The popup gets the focus when
+ * it opens, so that Escape closes it and typing starts a search.
  */
 @Component({
   selector: 'app-filter-popup',

@@ -9,8 +9,8 @@ import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model';
 
 /**
- * The second line can list thousands of names. Only this many characters are rendered, because
- * measuring all the names would be slow.
+ * The maximum length of the label's second line, in characters. The line can list thousands of
+ * names, and measuring all of them would be slow.
  */
 const longestSub = 500;
 

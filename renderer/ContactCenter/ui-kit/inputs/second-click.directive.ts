@@ -6,14 +6,14 @@ import { Directive, ElementRef, inject } from '@angular/core';
  */
 @Directive()
 export class SecondClickDirective {
-  /** Starts as `outside`, because the first click may have made this field appear. */
+  /** What the first click hit. `outside` means a control that made this field appear. */
   private firstClickTarget: Element | 'text' | 'outside' = 'outside';
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const options = { capture: true }; // Runs before the buttons' own listeners
-    // The second `mousedown` must be blocked as well as the second `click`, because it would take
-    // the focus away from the field that the first click has opened.
+    // Blocks `mousedown` too. Otherwise the second click would take the focus away from the field
+    // that the first click has opened.
     for (const type of ['mousedown', 'click'] as const) {
       element.addEventListener(type, (event) => this.blockSecondClick(event), options);
     }

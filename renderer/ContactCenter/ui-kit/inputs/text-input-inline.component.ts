@@ -150,8 +150,8 @@ export class TextInputInlineComponent {
   });
 
   /**
-   * The visible error. Starts as the parent component's `error`, and is validated again while the
-   * user is typing.
+   * The visible error. This is the parent component's `error` until the user types, and then the
+   * result of validating the typed text.
    */
   protected readonly shownError = linkedSignal<unknown, boolean | string | null>({
     source: () => ({ id: this.recordId(), error: this.error(), isEditing: this.isEditing() }),

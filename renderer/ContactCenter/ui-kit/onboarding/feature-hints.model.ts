@@ -1,7 +1,7 @@
 import type { FeatureHint, WindowConfig } from '@bridge/window-config.model';
 import type { SubscriptionLimits } from '@core/config/config-document.model';
 
-/** Whether a hint is shown, together with its entry in the configuration. */
+/** A hint from the configuration, and whether to show the hint. */
 export type OnboardingData = { show: boolean } & Partial<FeatureHint>;
 
 type Limits = Pick<SubscriptionLimits, 'CreatedDateTime'>;

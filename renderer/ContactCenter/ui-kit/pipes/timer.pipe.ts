@@ -16,7 +16,7 @@ const isValidDate = (value: unknown): value is Date =>
   value instanceof Date && !Number.isNaN(value.getTime());
 
 /**
- * Emits the time until or since a date every second. The date can also be a number of seconds from
+ * Every second, emits the time until or since a date. The date can also be a number of seconds from
  * now, or an observable of dates. Other values are emitted unchanged.
  */
 @Pipe({ name: 'timer' })
@@ -31,8 +31,7 @@ export class TimerPipe implements PipeTransform {
     locale = this.pageLocale,
   ): Observable<unknown> {
     const formatDuration = (durationMs: number) => {
-      // `formatDate` can't format durations, so this formats the time that is this long after
-      // midnight.
+      // `formatDate` can't format a duration, so 90 seconds are formatted as the time 00:01:30.
       const durationAfter1970 = new Date(durationMs);
       return formatDate(durationAfter1970, format, locale, timeZone);
     };

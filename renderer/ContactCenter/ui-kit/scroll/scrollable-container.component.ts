@@ -19,9 +19,8 @@ import { ScrollbarComponent } from './scrollbar.component';
 const smooth = { durationMs: 100 };
 
 /**
- * Grows with its content up to the height of the host element, and then scrolls. The scroll bar is
- * in the right padding of the host. Set `inner` in popups, so that the top and bottom padding
- * scroll too.
+ * Scrolls vertically if the content is too tall. The scroll bar is in the right padding of this
+ * element. Set `inner` in popups, so that the top and bottom padding scroll too.
  */
 @Component({
   selector: 'app-scrollable-container',

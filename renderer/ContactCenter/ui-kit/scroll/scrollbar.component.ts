@@ -49,7 +49,7 @@ export type ScrollOptions = { durationMs?: number };
 })
 export class ScrollbarComponent {
   /**
-   * Whether the content is scrolled to its end at first, for example to the newest message of a
+   * Whether the end of the content is visible initially, for example the newest message of a
    * conversation. The visible items stay in place when items are added above or below.
    */
   readonly beginsAtEnd = input(false, { transform: booleanAttribute });

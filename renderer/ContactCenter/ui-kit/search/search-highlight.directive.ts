@@ -56,7 +56,8 @@ export class SearchHighlightDirective implements AfterContentChecked {
   });
 
   constructor() {
-    // The render phases make a list write all its texts before any text is measured.
+    // Angular runs `write` for all elements before it runs `read` for any of them. The browser then
+    // calculates the layout only once for a whole list.
     afterRenderEffect({
       write: () => this.showHighlightedText(this.cutText() ?? this.text()),
       read: () => {

@@ -44,5 +44,5 @@ export function findNextTab(
   return startIndex;
 }
 
-/** After the last index, continues with the first one, and the other way round. */
+/** Wraps around at both ends. With a length of 3, the index 3 becomes 0, and -1 becomes 2. */
 const wrapIndex = (index: number, length: number): number => ((index % length) + length) % length;

@@ -2,10 +2,7 @@ import { Directive, ElementRef, inject, input } from '@angular/core';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from './tooltip.directive';
 
-/**
- * Some fonts have letters that extend beyond their line by up to this many px, without being cut
- * off.
- */
+/** Some fonts have letters that are up to 8 px taller than their line but aren't cut off. */
 const letterOverhang = 8;
 
 const isCut = (element: Element): boolean =>
@@ -48,7 +45,7 @@ export class CutTextDirective {
   constructor() {
     const tooltip = inject(TooltipDirective);
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Runs before the tooltip's own listener, so text is measured only when the pointer enters it.
+    // Measures the text only on hover, because measuring all texts in advance would be slow.
     element.addEventListener('mouseenter', () => {
       tooltip.appTooltip = escapeHtml(readCutText(element) || this.appCutText());
     });

@@ -44,7 +44,7 @@ type TooltipState =
  */
 let hoveredTooltips: TooltipDirective[] = [];
 
-/** Capturing listeners run on outer elements first, so the innermost tooltip is shown last. */
+/** Outer elements get the event first, so that the innermost tooltip replaces the others. */
 const outerElementsFirst = { capture: true };
 
 /**

@@ -17,8 +17,8 @@ export type TooltipOptions = {
 };
 
 /**
- * A plain string, `body` and `note` can contain HTML, so escape names and other data with
- * `escapeHtml`.
+ * Escape names and other data with `escapeHtml`, because `body`, `note` and plain strings are
+ * rendered as HTML.
  */
 export type TooltipContent =
   string | { title?: string; body?: string; note?: string; options?: TooltipOptions };

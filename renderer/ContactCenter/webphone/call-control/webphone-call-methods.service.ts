@@ -209,8 +209,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Starts a call to `link`. If `mediaStream` is given, redials the supervision call with this
-   * `guid` instead of creating a new call.
+   * Starts a call to `link`. When a supervision call is redialled, the existing call continues in
+   * the new SIP session.
    */
   async call(link: string, options: CallOptions = {}): Promise<SipSession> {
     const { userAgent } = this.webphoneStateQuery;

@@ -144,7 +144,7 @@ export class WebphoneCampaignService {
     else this.toast.openError(tdncNotAddedMessage(number), options);
   }
 
-  /** Asks the user to confirm closing the page while do-not-call entries are unconfirmed. */
+  /** Warns a user who closes the page while do-not-call entries are still being saved. */
   private updateCloseWarning(): void {
     const hasUnconfirmedEntries = this.unconfirmedEntries.size > 0;
     this.windowUnloadController.updateBeforeUnloadValue('do-not-call', hasUnconfirmedEntries);

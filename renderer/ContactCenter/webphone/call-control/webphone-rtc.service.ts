@@ -145,8 +145,8 @@ export class WebphoneRtcService {
 
   /** Handles a session's events in order, once its call is in the store. */
   private userAgentNewRtcSession(session: SipSession, request: SipHeaders): void {
-    // Handle new peer connections and re-INVITE requests immediately, because the SIP library doesn't
-    // wait for the queue below.
+    // Don't queue new peer connections and re-INVITE requests, because the SIP library doesn't wait
+    // until they are handled.
     if (session.connection) this.helper.setRtcSession(session.connection, session);
     session.events$.subscribe((event) => {
       if (event.type === 'peerConnection') {

@@ -7,7 +7,7 @@ import { isIncomingCall, wasAnswered } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 
-/** Asks for confirmation before the page closes during a call, and ends all calls when it does. */
+/** Warns a user who closes the page during a call. Ends all calls when the page closes. */
 @Service()
 export class WebphoneUnloadService {
   private readonly windowUnloadController = inject(WindowUnloadController);

@@ -1,7 +1,7 @@
 import { isSamePhone, normalizePhone } from '@core/utils/phone-utils.model';
 import type { CallParty, WebphoneCall } from './webphone-call.model';
 
-/** Calls that supervise another call dial this number. */
+/** The number that is dialled to supervise a call. */
 export const ECHO_NUMBER = '000';
 
 export const isEchoNumber = (number: string): boolean => number === ECHO_NUMBER;

@@ -85,7 +85,7 @@ export type CallParty = {
   displayName?: string;
   user?: User;
   interactions: readonly Interaction[];
-  /** The newest record comes first, also in `integrations`. */
+  /** `crmContacts` and `integrations` both start with the newest record. */
   crmContacts: readonly CallPartyCrmRecord[];
   integrations: readonly CallPartyIntegration[];
   /** Set if the party is a supervisor. */

@@ -100,7 +100,7 @@ export class WebphoneComponent implements OnInit {
     effect((onCleanup) => {
       if (!hasCalls()) return;
       inReach.set(this.element);
-      // The softphone of the next page may already have replaced this one.
+      // On a page change, `inReach` may already contain the next page's softphone.
       onCleanup(() => inReach.update((element) => (element === this.element ? null : element)));
     });
   }

@@ -1,4 +1,4 @@
-/** In tests, each party hums a tone, whose pitch depends on the last digit of the party's number. */
+/** In tests, each party hums a tone. The last digit of the party's number determines the pitch. */
 const pitches = Array.from({ length: 10 }, (_, digit) => 600 + 100 * digit);
 const lastDigit = (number: string): number => Number(number.at(-1));
 

@@ -73,7 +73,7 @@ export class TestSoftphone {
 }
 
 export class TestCall {
-  /** The call data of an incoming call. */
+  /** Null for outgoing calls. */
   readonly callData: CallData | null;
   readonly messages: Message[] = [];
   readonly ended: Promise<string>;
@@ -102,7 +102,7 @@ export class TestCall {
     return data?.callid ?? '';
   }
 
-  /** Waits for exactly these states and events. Ignores those that an earlier check has already covered. */
+  /** Waits for exactly these states and events, not counting those of earlier checks. */
   async receives(...names: string[]): Promise<void> {
     const start = this.checkedCount;
     await vi.waitUntil(() => this.messages.length >= start + names.length, { timeout: 5000 });

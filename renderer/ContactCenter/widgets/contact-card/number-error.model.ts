@@ -9,8 +9,8 @@ export type NumberError =
   | { kind: 'failed'; text: string };
 
 /**
- * Converts an error from saving a phone number. If the request failed, the message is
- * `failureText`.
+ * Returns the error to show when a phone number couldn't be saved. The message is `failureText`,
+ * unless another client already has the number.
  */
 export function toNumberError(error: unknown, failureText: string): NumberError {
   const isNumberTaken = error instanceof ContactDuplicatedError;

@@ -11,7 +11,8 @@ const whiteList = createMainWhiteList(protocol, domain);
 
 export class MainWindowNavigationService {
   /**
-   * Handles a navigation of the main window. If a login is needed, returns the URL to open for it.
+   * Handles a navigation of the main window. If the user has to log in, returns the URL for the
+   * login window.
    */
   static async trackChangeRouting(
     { name, event }: NavigationReport,
@@ -22,8 +23,7 @@ export class MainWindowNavigationService {
     const route = chooseMainRoute(address, config, whiteList);
     if (route === 'stay') return null;
 
-    // This must happen before the first `await`, because Electron checks it as
-    // soon as this function returns.
+    // Electron doesn't wait for promises, so cancel the navigation before the first `await`.
     event.preventDefault();
     const tag = `[MainWindowNavigationService.${name}]:`;
     if (route === 'login') {

@@ -42,7 +42,7 @@ export class MainWindowModule {
     );
     const protocolHandler = new ProtocolHandlerModule(contents, browsers.main);
     const subscription = this.trackNavigations(window);
-    // Maximizing also shows the window, but after a hidden start it must stay hidden.
+    // Maximising also shows the window, but after a hidden start it must stay hidden.
     window.once('show', () => window.maximize());
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));

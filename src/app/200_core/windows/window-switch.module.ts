@@ -25,7 +25,7 @@ export class WindowSwitchModule {
     page: { name: 'main' },
   });
 
-  /** Opens the log-out page first if the last log-out has not reached the console. */
+  /** If the last log-out didn't reach the console, the application starts with the log-out page. */
   static restore(): void {
     if (!LogOutStore.isUnfinished) return;
     const { loginUrl } = BrowserConfigModule.getConfig();

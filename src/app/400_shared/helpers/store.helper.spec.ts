@@ -35,7 +35,7 @@ it("keeps a value in memory if it can't be written to the disk", () => {
   const store = open('Refused');
   const file = join(folder, 'Refused', 'config.json');
   rmSync(file);
-  mkdirSync(file); // Nothing can be written to a folder.
+  mkdirSync(file); // A folder at the file's path makes every write fail.
   store.set('version', '1');
   expect(store.get('version')).toBe('1');
 });

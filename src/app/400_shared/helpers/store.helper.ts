@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import Conf, { type Schema } from 'conf';
 import { app, safeStorage } from 'electron';
 
-/** Returns a store's encryption key, which the operating system stores in encrypted form. */
+/** Returns a store's encryption key. If possible, the operating system encrypts the key file. */
 function readOrCreateKey(folder: string): string {
   const keyFile = join(folder, 'key');
   if (existsSync(keyFile)) return safeStorage.decryptString(readFileSync(keyFile));

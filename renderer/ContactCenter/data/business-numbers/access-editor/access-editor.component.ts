@@ -40,7 +40,7 @@ import {
 } from './number-access.model';
 
 /**
- * "no-access": the manager may not change access to any of the numbers. "no-phones": the selected
+ * "no-access": the manager can't change access to any of the numbers. "no-phones": the selected
  * members have no numbers.
  */
 export type AccessEditorState = 'default' | 'loading' | 'no-access' | 'no-phones';

@@ -100,7 +100,7 @@ export function filterOptions(
 }
 
 /**
- * Returns the state of the checkbox above a column. Numbers that the user may not change don't
+ * Returns the state of the checkbox above a column. Numbers that the user can't change don't
  * affect `checked`.
  */
 export function summarizeColumn(

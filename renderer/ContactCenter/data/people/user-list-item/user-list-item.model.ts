@@ -16,7 +16,7 @@ export type RowButton = {
 };
 
 /**
- * The disabled buttons for members whom the signed-in user may not change. "change-password" is
+ * The disabled buttons for members whom the signed-in user can't change. "change-password" is
  * left out, because a row has only one of the two password buttons.
  */
 const lockedActions = offeredUserActions.filter((action) => action !== 'change-password');

@@ -57,7 +57,7 @@ export class UsersCheckboxSelectorComponent {
   readonly loading = input(false, { transform: booleanAttribute });
   /** The guids of the users to show. Null shows all users. */
   readonly only = input<readonly string[] | null>(null);
-  /** The guids of users whom the signed-in user may not change. */
+  /** The guids of users whom the signed-in user can't change. */
   readonly disableGuids = input<readonly string[] | null>(null);
   /** Emits all selected users after each change. */
   readonly selected = output<string[]>();

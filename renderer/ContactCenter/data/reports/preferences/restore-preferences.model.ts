@@ -115,7 +115,7 @@ export function restoreReportPreferences(
     return null;
   return {
     ...record,
-    // If the stored period has no time zone, it uses the computer's time zone.
+    // A stored period without a time zone uses the computer's time zone.
     period: { timezoneId: DateTime.now().zoneName, ...period },
     filters: restoreFilters(record.filters),
     sorting: restoreSorting(record.sorting),

@@ -71,7 +71,7 @@ export class AnalyticsReportsLoader {
   }
 }
 
-/** Creates the profiles once. This throws an error if the profiles file is invalid. */
+/** Creating the profiles throws an error if the profiles file is invalid. */
 const throwIfInvalid = (profiles$: Observable<ReportProfile[]>): Promise<unknown> =>
   firstValueFrom(profiles$);
 

@@ -39,7 +39,7 @@ export class ReportProfilesQuery extends BaseQueryEntity<ReportProfile> {
   }
 
   /**
-   * Returns the link to the user's productivity report, or null if the signed-in user may not open
+   * Returns the link to the user's productivity report, or null if the signed-in user can't open
    * it.
    */
   getReportLinkByUser(userGuid: string): string | null {

@@ -98,7 +98,7 @@ function mapPeriod(period: ReportPeriod, accountCreated: IsoText) {
 
 type PlaceholderValues = Readonly<Record<string, string>>;
 
-/** An SQL expression that has the same value in all rows, so it doesn't group or sort them. */
+/** An SQL expression with the same value in all rows. Grouping or sorting by it has no effect. */
 const SAME_IN_ALL_ROWS = 'TRUE';
 
 /** Returns the texts that replace the placeholders in work columns. */

@@ -51,10 +51,7 @@ const listKeys = ['columns', 'sorting', 'filters', 'period', 'search'] as const;
 export const asksForSameEntries = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, listKeys);
 
-/**
- * Whether the requests have the same total number of rows, because they differ at most in their
- * page.
- */
+/** Whether the requests have the same total number of rows. Only their pages may differ. */
 export const isSameAmount = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, [...listKeys, 'breakdowns']);
 

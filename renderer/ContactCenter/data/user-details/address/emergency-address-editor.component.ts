@@ -29,7 +29,7 @@ import { ErrorValidationNoteComponent } from './error-validation-note.component'
 
 const requireText = ({ value }: AbstractControl<string>) =>
   value.trim() ? null : { required: true };
-/** A state is only valid in its own country, so it is missing after the user changes the country. */
+/** The state must belong to the selected country. Changing the country makes the field invalid. */
 const requireState = ({ value, parent }: AbstractControl<string>) =>
   findState(parent?.get('country')?.value, value) ? null : { required: true };
 

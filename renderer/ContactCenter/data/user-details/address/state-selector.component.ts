@@ -39,7 +39,7 @@ export class StateSelectorComponent implements ControlValueAccessor {
   protected readonly isInvalid = computed(
     () => !this.state() && (this.isTouched() || this.error()),
   );
-  /** The text in the field. When the list closes, it is reset to the chosen state. */
+  /** The text in the field. When the list closes, the field shows the chosen state's name again. */
   protected readonly text = linkedSignal(() => this.toLabel(this.code()));
   /**
    * The search text, or null to show all states. It is reset when the list closes, so that the list

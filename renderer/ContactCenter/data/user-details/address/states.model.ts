@@ -1,6 +1,6 @@
 export type StateOption = { value: string; label: string };
 
-/** These are the codes of the address provider. Some of them differ from the official codes. */
+/** The values are the address provider's codes. Some of them differ from the official codes. */
 export const usStateOptions: readonly StateOption[] = [
   { value: 'AK', label: 'Alaska' },
   { value: 'AL', label: 'Alabama' },

@@ -110,8 +110,8 @@ export class ContactsListTabsComponent {
   private readonly isTabLoading = toSignal(
     this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) =>
-        // The Clients tab counts as loading until all clients have loaded, even if it shows cached
-        // ones.
+        // The Clients tab counts as loading until all clients have loaded, even if cached clients
+        // are already visible.
         tab === 'Clients'
           ? this.interactionsQuery.selectClientsLoaded().pipe(map((areLoaded) => !areLoaded))
           : this.interactionsQuery.selectLoading(tab),
@@ -234,8 +234,8 @@ export class ContactsListTabsComponent {
   /** Loads the next page when the list is scrolled. Only tabs that are sorted by time have pages. */
   protected loadNextPage(): void {
     const oldestLoadedTime = this.oldestLoadedTime();
-    // Right after a jump to the end, the first rows may still be rendered, so use the scroll
-    // offset.
+    // Use the scroll offset, because the range of rendered rows is outdated right after a jump to
+    // the end of the list.
     const isScrolled = !!this.viewport()?.measureScrollOffset();
     if (this.showFilter() && oldestLoadedTime && isScrolled) this.loadBefore(oldestLoadedTime);
   }

@@ -90,7 +90,7 @@ export function toFullNumber(search: string): string | null {
 
 /**
  * Creates a search result for a phone number that has no contact. If the user calls the number, the
- * new entry in the list gets the same id.
+ * new entry in the list gets the id of this search result.
  */
 export function createNumberResult(digits: string): Interaction {
   return createSyntheticInteraction(hasInternationalLength(digits) ? `+${digits}` : digits);

@@ -31,7 +31,7 @@ export type OpeningState = {
   tab: InteractionsTab;
   /** The id of the open conversation. */
   openId: string | null;
-  /** The ongoing call with a client, or the last one. */
+  /** The ongoing or latest call with a client. */
   clientCall: ClientCall | null;
   /**
    * What opens when the search closes: the conversation from before the search, or the client whose
@@ -67,7 +67,7 @@ export type OpeningEvent =
   | { name: 'message-begun' }
   | { name: 'client-begun' }
   | { name: 'linked'; tab: InteractionsTab | null; id: string | null }
-  /** The entry that a link opens has loaded. */
+  /** The linked entry has loaded. */
   | { name: 'link-found'; id: string }
   /** All lists have loaded, but the linked entry isn't in any of them. */
   | { name: 'link-missed'; id: string };
@@ -102,7 +102,7 @@ export function getNextState(state: OpeningState, event: OpeningEvent): OpeningS
     case 'search-closed':
       return closeSearch(state);
     case 'call-rang':
-      // Keep a search result with unfinished work open. Otherwise a dialog about unsent files would
+      // Don't close a conversation with unfinished work, because a dialog about unsent files would
       // cover the button that answers the call.
       return event.hasUnfinishedWork ? closeSearchAndKeepResult(state) : closeSearch(state);
 
@@ -176,8 +176,8 @@ function followLink(
 }
 
 /**
- * Returns the tab to select. There are two Recent tabs, with and without internal calls. If either
- * is already selected, a request for the Recent tab keeps it.
+ * Returns the tab to select. There are two Recent tabs, with and without internal calls. A request
+ * for the Recent tab doesn't switch between them.
  */
 function getTabToSelect(
   currentTab: InteractionsTab,
@@ -237,8 +237,8 @@ const openFirstRowIfNothingOpen = (state: OpeningState): OpeningState =>
   state.openId === null ? { ...state, rowToOpen: { type: 'first row' } } : state;
 
 /**
- * Opens the row that the page is waiting for, if the list contains it. On the Recent tab, the
- * client on the latest call takes priority over the first row.
+ * Opens the row that the page is waiting for, if the list contains it. On the Recent tab, opens the
+ * client on the latest call instead of the first row.
  */
 function openRowIfListed(state: OpeningState, interactions: readonly Interaction[]): OpeningState {
   const { tab, openId, clientCall, rowToOpen } = state;

@@ -60,8 +60,8 @@ import {
 const LIST_SETTLE_MS = 1000;
 
 /**
- * The only class that opens tabs and conversations on the agent page. `getNextState` decides which
- * ones.
+ * The only class that opens tabs and conversations on the agent page. `getNextState` decides what
+ * to open.
  */
 @Service({ autoProvided: false })
 export class OpeningService {
@@ -271,7 +271,7 @@ export class OpeningService {
   private openLinkedInteraction(link: WorkplaceLink, id: string): Observable<unknown> {
     const isFound$ = this.isOpen(id) ? of(true) : this.openWhenLoaded(id);
     const isBlockedByUnsentFiles = (isFound: boolean) => isFound && !this.isOpen(id);
-    // A cached client may turn out to have been deleted once all clients have loaded.
+    // When all clients have loaded, a cached client may turn out to have been deleted.
     const deletedClientClosed$ = this.areListsLoaded$.pipe(
       filterTruthy(),
       take(1),

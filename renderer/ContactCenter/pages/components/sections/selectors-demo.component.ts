@@ -101,7 +101,7 @@ const roles: Role[] = [
         border: 1px solid var(--border);
         border-radius: 16px;
         background: var(--surface);
-        /* Leaves room for the button in the heading, which extends above the panel. */
+        /* The button in the heading extends above the panel and must not be clipped. */
         clip-path: inset(-16px 0 0 round 0 0 16px 16px);
       }
     }

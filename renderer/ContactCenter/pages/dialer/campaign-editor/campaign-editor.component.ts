@@ -203,7 +203,10 @@ export class CampaignEditorComponent {
     return true;
   }
 
-  /** Adds the coverage score if the record list and the phone numbers are still the same. */
+  /**
+   * Adds the editor's coverage score to the campaign, unless a colleague has changed the record
+   * list or the phone numbers.
+   */
   private addCoverage(mergedCampaign: Campaign, editedCampaign: Campaign): Campaign {
     const isCoverageKnown = hasSameListAndNumbers(mergedCampaign, editedCampaign);
     const localPresenceCoverage = isCoverageKnown ? this.getCurrentCoverage() : undefined;

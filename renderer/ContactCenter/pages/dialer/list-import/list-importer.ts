@@ -83,7 +83,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
   private failureId?: string;
 
   /**
-   * Uploads the file and emits the result, even if it was refused. Unsubscribe to abort the upload.
+   * Uploads the file and emits the result, even if the backend refuses the file. Unsubscribe to
+   * abort the upload.
    */
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
   /** Called after the success message if at least one record was imported. */

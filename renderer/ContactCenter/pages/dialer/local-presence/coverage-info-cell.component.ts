@@ -34,7 +34,7 @@ export class CoverageInfoCellComponent {
   readonly coverage = input.required<CoverageView | null | undefined>();
   /** The text that explains why there is no score. */
   readonly emptyText = input('');
-  /** Whether the user may select different phone numbers. */
+  /** Whether the user may change the campaign's phone numbers. */
   readonly mayManage = input(true);
   readonly manageClicked = output();
 

@@ -95,7 +95,7 @@ function applyNumberChanges(
   const storedNumbers = toAccessSettingsUpdate(storedAccess);
   const hasColleagueAssignedAll = storedNumbers.all;
   if (hasColleagueAssignedAll && hasRemovedNumbers) return editedNumbers;
-  if (hasColleagueAssignedAll) return UNCHANGED; // All numbers include the added ones
+  if (hasColleagueAssignedAll) return UNCHANGED; // The member already has access to all numbers
   return {
     all: false,
     calls: applyListChanges(storedNumbers.calls, callChanges),

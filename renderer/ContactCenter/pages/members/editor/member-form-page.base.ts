@@ -155,7 +155,7 @@ export abstract class MemberFormPageBase {
         hasUserClickedLink: !!this.router.currentNavigation(),
       }))
       .finally(() => saving$.next(false));
-    // A link that the user clicked during the save opens instead of the usual next page.
+    // If the user clicked a link during the save, that page opens instead of the usual one.
     if (savedMember && !hasUserClickedLink) await this.leavePage(savedMember.profile);
   }
 
@@ -252,7 +252,7 @@ export abstract class MemberFormPageBase {
     else if (formErrors$.value.address) viewState$.next('emergency');
   }
 
-  /** Returns the backend's response, even if it refused the changes. Null if there was no response. */
+  /** Returns the backend's response, which can be a refusal. Null if there was no response. */
   private async sendForm(
     editedForm: MemberFormValue,
     initialForm: MemberFormValue,

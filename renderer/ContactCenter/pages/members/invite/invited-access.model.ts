@@ -1,8 +1,8 @@
 import type { NumbersAssignment } from '@data/user-details/user-details.model';
 
 /**
- * Gives a new member the inviter's business numbers. If the inviter copies the settings of an existing
- * member, the new member only gets the numbers that both of them have.
+ * Gives a new member the inviter's business numbers. If the inviter copies the settings of an
+ * existing member, leaves out the numbers that the existing member doesn't have.
  */
 export function createInvitedAccess(
   inviterAccess: NumbersAssignment,

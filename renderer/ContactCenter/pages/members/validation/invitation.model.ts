@@ -127,7 +127,7 @@ export const normalizeUserName = (name: string): string =>
     .trim()
     .toLowerCase();
 
-/** `duplicates` lists the names that occur twice in the form, normalized by `normalizeUserName`. */
+/** `duplicates` lists the names that occur twice in the form, normalised by `normalizeUserName`. */
 export function getUserNameErrorText(
   { value, errors }: Pick<AbstractControl<string | null>, 'value' | 'errors'>,
   duplicates: readonly string[] = [],

@@ -31,7 +31,7 @@ export class PaginatorComponent {
   readonly size = input.required<number>();
   readonly presetSizes = input<readonly number[]>([]);
   readonly pageNumber = input.required<number>();
-  /** The number of entries on all pages, or null while it is unknown. */
+  /** The total number of entries, or null while it is unknown. */
   readonly total = input<number | null>(null);
   readonly lastPageNumber = input<number | null>(null);
   readonly disabled = input(false, { transform: booleanAttribute });

@@ -10,7 +10,7 @@ export type ReportPagingState = {
   /** The latest report request. Null until a report is requested. */
   list: ReportRequest | null;
   params: ReportPageParams;
-  /** The number of entries on all pages, or null while it is unknown. */
+  /** The total number of entries, or null while it is unknown. */
   amount: number | null;
 };
 

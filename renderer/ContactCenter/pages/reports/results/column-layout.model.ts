@@ -34,7 +34,7 @@ const widths: Record<ReportColumnType, number> = {
   disposition: 220,
 };
 
-/** The first column is wider, especially for sessions, because it shows their start and end. */
+/** The width of the first column. Sessions need more space for their start and end. */
 const primaryWidth = 320;
 const sessionWidth = 492;
 const businessNumberWidthInWideRows = 160;

@@ -91,8 +91,8 @@ export class ResultsCellComponent {
   readonly item = input.required<ReportItem>();
   readonly column = input.required<ReportColumn>();
   /**
-   * The column that contains the cell. Set only in detail rows, because their first cell shows the
-   * secondary breakdown instead of this column's value.
+   * Set only in detail rows: the column that contains the cell. In the first cell, `column` is the
+   * secondary breakdown instead.
    */
   readonly primaryBreakdownColumn = input<ReportColumn | null>();
   /** In a row that can be expanded, the column by which the detail rows are grouped. */

@@ -16,7 +16,7 @@ export type ResultColumn = {
   sorting: ReportColumnSorting | null;
 };
 
-/** Returns how the rows are sorted by the column, or null if they aren't. */
+/** Returns the column's chosen or default sorting, or null if the column has neither. */
 export function getColumnSorting(
   { id, ordering }: Pick<ReportColumn, 'id' | 'ordering'>,
   sorting: ReportSorting,
@@ -72,7 +72,7 @@ export function findColumnsInView(
   return columnsInView;
 }
 
-/** Returns the table's new sorting. If `columnSorting` is null, the column is removed. */
+/** Replaces the sorting of one column. If `columnSorting` is null, removes that sorting. */
 export function changeSorting(
   sorting: ReportSorting,
   { id, ordering }: Pick<ReportColumn, 'id' | 'ordering'>,

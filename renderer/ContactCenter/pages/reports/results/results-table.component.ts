@@ -138,7 +138,7 @@ export class ResultsTableComponent {
     columns: this.columns,
   });
 
-  /** Read once for all cells of the table. Undefined until the workgroups have been loaded. */
+  /** Undefined until the workgroups have been loaded. All cells share this signal. */
   protected readonly availableWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) =>
     groups.getHasCache() ? groups.getAll() : undefined,
   );

@@ -17,7 +17,10 @@ type TableView = {
   readonly columns: Signal<readonly unknown[]>;
 };
 
-/** Returns the filled rows, plus more rows with about `newCellCount` cells in total. */
+/**
+ * Returns the rows that are already filled, and the next rows to fill. The next rows have about
+ * `newCellCount` cells in total.
+ */
 function fillMoreRows(
   rows: readonly ResultRow[],
   filledRows: RowSet = new Set(),
@@ -63,7 +66,7 @@ export class RowFiller {
     });
   }
 
-  /** Fills more rows in the next frame, in the visible columns only. Returns a cancel function. */
+  /** Creates the visible cells of more rows in the next frame. Returns a cancel function. */
   private fillInNextFrame(): () => void {
     const rows = this.view.rowsInView();
     const cellsPerRow = this.view.columnsInView().length;

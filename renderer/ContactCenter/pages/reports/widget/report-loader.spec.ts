@@ -19,7 +19,7 @@ const answer = (...totals: number[]): ReportData => ({
   requestDate,
 });
 
-/** Opens the call log, which has 61 entries. Each page has one row that contains the page number. */
+/** Opens the call log with 61 entries. Each page has one row that contains the page number. */
 async function openCallLog() {
   const { log, analytics } = setUpReports({
     providers: [

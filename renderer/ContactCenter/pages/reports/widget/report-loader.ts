@@ -136,8 +136,8 @@ export class ReportLoader {
   }
 
   /**
-   * Returns the number of entries on all pages, or null if it is unknown. Uses the loaded rows, in
-   * case the request for the total fails.
+   * Returns the total number of entries, or null if it is unknown. On the last page, the total can
+   * be calculated even if the request for it has failed.
    */
   private deriveEntryCount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;

@@ -26,8 +26,8 @@ import { injectMayGrant } from './inject-may-grant';
 import { MembersAccessEditorComponent } from './members-access-editor.component';
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
-// Saving an edited section removes the rights that this page doesn't know. Other sections keep
-// them.
+// When the user edits a section, saving replaces all rights of that section. Rights that this page
+// can't show are then lost. Sections without changes keep all their rights.
 
 const help = RoleTooltipConstants;
 

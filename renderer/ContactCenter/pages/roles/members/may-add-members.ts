@@ -5,8 +5,8 @@ import { of, switchMap } from 'rxjs';
 import { UsersListController } from './users-list.controller';
 
 /**
- * Returns a signal that is true if the signed-in user may move at least one person into the role,
- * and undefined until the data has been loaded.
+ * Returns a signal that is true if the signed-in user may add at least one person to the role, and
+ * undefined until the data has been loaded.
  */
 export function injectMayAddMembers(
   roleId: Signal<string | null | undefined>,

@@ -18,7 +18,7 @@ const areSameCandidates = (before: readonly User[], after: readonly User[]): boo
   before.length === after.length &&
   before.every((user, index) => isSameCandidate(user, after[index]));
 
-/** Finds the users who can be moved into a role. */
+/** Determines which users the signed-in user may add to a role. */
 @Service({ autoProvided: false })
 export class UsersListController {
   private readonly rolesQuery = inject(RolesQuery);

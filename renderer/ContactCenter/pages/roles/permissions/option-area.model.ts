@@ -102,7 +102,7 @@ export type AreaChoice<Value extends string> = {
   checkedValues: ReadonlySet<Value>;
 };
 
-/** Converts the values that are saved with the role to a choice in the editor. */
+/** Converts the role's saved values to a choice in the editor. */
 export function toChoice<Value extends string>(
   { options, resultingAction }: OptionArea<Value>,
   savedValues: readonly Value[],

@@ -88,8 +88,8 @@ export function createRoleForm(role: Role): RoleEditorForm {
   };
 }
 
-// The following functions reduce a value to what the editor shows. If that part is unchanged, the
-// stored value is kept.
+// These functions return the part of a value that the editor shows. If the user hasn't changed that
+// part, saving keeps the whole stored value.
 const toVisibleCalls = ({ scope, numbers }: CallsEditorValue) => ({
   scope,
   numbers: scope === 'specificNumbers' ? numbers.toSorted() : [],
@@ -104,8 +104,8 @@ const toVisibleOptions =
     toSavedValues(area, toChoice(area, savedValues));
 
 /**
- * Returns the kinds of members that the role may manage, such as agents. The editor has no field
- * for these kinds. They only change when a role gets its first right to manage members.
+ * Returns the kinds of members that the role may manage, such as agents. The user can't edit this
+ * list. It only changes when the role gets its first right to manage members.
  */
 export function listManagedKinds(
   storedAccess: UsersAccessValue,

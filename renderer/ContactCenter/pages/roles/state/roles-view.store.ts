@@ -3,7 +3,7 @@ import { BaseStore } from '@core/store/base-store';
 
 export type RoleUiAction = 'view' | 'edit' | 'new';
 
-/** The open role isn't here, because it is the active role of `RolesStore`. */
+/** Doesn't include the open role, which is the active role of `RolesStore`. */
 export type RolesViewState = {
   uiAction: RoleUiAction;
   /** The id of the role that is being copied into a new one. */

@@ -37,7 +37,7 @@ export const listStatuses = ({ systemStatuses, customStatuses }: StatusesDraft):
   ...customStatuses,
 ];
 
-/** Whether the backend sets the status, or offers it only during a call. */
+/** True if the backend sets the status, or if agents can select the status only during a call. */
 export const isAutomaticStatus = ({ selectable, systemPresence }: MainStatus): boolean =>
   selectable === 'automatic' || systemPresence === 'onCall';
 

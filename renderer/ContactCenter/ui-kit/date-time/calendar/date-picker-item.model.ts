@@ -115,7 +115,7 @@ export function getPotentialDates(
   return end ? dates.with(1, moveToDay(end, clickedDay)) : [start, clickedDate];
 }
 
-/** Returns whether the day is the first or last day of the selection, or both. Otherwise null. */
+/** Returns which end of the selection the day is, or null if it is neither. */
 export function getDayPosition(
   day: string,
   selectedDates: DateList | null,

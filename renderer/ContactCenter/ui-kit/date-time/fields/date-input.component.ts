@@ -55,7 +55,7 @@ import { SegmentsComponent } from './segments.component';
 export class DateInputComponent extends BaseValueAccessor<DateText> {
   readonly min = input<DateText | null>(null);
   readonly max = input<DateText | null>(null);
-  /** The calendar marks today in this time zone. */
+  /** The time zone that determines which day the calendar marks as today. */
   readonly timezone = input<string>();
   /** Emit `true` to focus the month, and `false` to remove the focus from this field. */
   readonly focusControl = input<Observable<boolean>>();

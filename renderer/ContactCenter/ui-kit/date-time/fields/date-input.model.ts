@@ -73,8 +73,8 @@ export function correctNumbers(
 type Bounds = { min: DateText | null; max: DateText | null };
 
 /**
- * Returns the typed date, or null if a field is empty. The time of day comes from `previousDate`.
- * Without a previous date, this is the current time in UTC.
+ * Returns the typed date, or null if a field is empty. The time of day comes from `previousDate`,
+ * or is the current UTC time if there is no previous date.
  */
 export function composeDate(
   { year, month, day }: DateNumbers,

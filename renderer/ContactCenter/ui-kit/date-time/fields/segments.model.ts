@@ -18,8 +18,8 @@ export function readTyped(text: string, length: number): { text: string; isFille
   const isPlain = text === String(value).padStart(text.length, '0');
   const digits = isPlain ? text : String(value);
   if (digits.length <= length) return { text: digits, isFilled: digits.length === length };
-  // A digit that is typed into a full field starts a new number. Of a longer pasted text, only the
-  // last digits are kept.
+  // Typing a digit into a full field starts a new number. If the user pastes a long number, the
+  // field keeps only the last digits.
   const rest = digits.length < 2 * length ? digits.slice(-1) : digits.slice(-length);
   return { text: rest, isFilled: false };
 }

@@ -263,8 +263,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * Sets the text without a binding, which would update the text only when the number changes.
-   * "2.5" must become "2" even if the number was already 2.
+   * Sets the text directly. A binding would update the text only when the number changes, but "2.5"
+   * must become "2" even if the number was already 2.
    */
   private showNumber(number: number | null): void {
     this.number.set(number);

@@ -15,8 +15,8 @@ import { DatePickerItemComponent } from '../calendar/date-picker-item.component'
 import { addMonths, type DateList, type DateText, formatMonth, readMonth } from '../days.model';
 
 /**
- * By default, no calendar can show months before the first calendar's `minDate` or after the last
- * calendar's `maxDate`. With null, each calendar has only its own limit.
+ * By default, the first calendar's `minDate` and the last calendar's `maxDate` limit all calendars.
+ * To limit each calendar only by its own dates, set `minDate` and `maxDate` to null.
  */
 export type DatePickerSynchronizerConfig = { minDate?: string | null; maxDate?: string | null };
 
@@ -109,8 +109,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
       ...calendars.map(({ stateQuery }) => stateQuery.internalDates$),
     ).pipe(filterDefined());
     datesPickedByUser$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
-      // Updates all calendars first. Otherwise `_setValue` would change the months that the calendars
-      // show, and the user's next click would hit a wrong day.
+      // Updates all calendars first. Otherwise `_setValue` would change the visible months, and the
+      // user's next click would hit the wrong day.
       const isExternal = true;
       for (const { stateService } of calendars) stateService.updateSelectedDates(dates, isExternal);
       this._setValue(dates);

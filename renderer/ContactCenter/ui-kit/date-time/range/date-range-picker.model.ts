@@ -12,7 +12,7 @@ export type DateRangeSelection = {
   periodId: DatePeriodPresetId | null;
 };
 
-/** The selection until the user clicks "Apply". */
+/** A selection that the user hasn't applied yet. */
 export type DateRangeDraft = {
   dates: DateList;
   isFullDay: boolean;
@@ -62,8 +62,8 @@ export const wasEndLimitedToNow = ([, end]: DateList): boolean =>
   !!end && DateTime.fromISO(end, { setZone: true }).second === 59;
 
 /**
- * Makes sure that the range doesn't end before it starts. An end at the current minute makes sense
- * only today, so on any other day it becomes the end of the day.
+ * Makes sure that the range doesn't end before it starts. If the end was limited to the current
+ * minute but is no longer today, replaces it with the end of its day.
  */
 function putInOrder([start = null, end]: DateList, isEndLimitedToNow: boolean): DateList {
   if (!end) return start ? [start] : [];

@@ -31,7 +31,10 @@ const MIN_SEARCH_SYMBOLS = 2;
 const ALL_COLLEAGUES = '';
 const EMPTY_LIST = null;
 
-/** The conference to list, the phone number to search for, or one of the constants above. */
+/**
+ * A conference whose members are listed, a phone number to search for, `ALL_COLLEAGUES` or
+ * `EMPTY_LIST`.
+ */
 type ListContent = WebphoneCall | string | null;
 
 function chooseListContent(

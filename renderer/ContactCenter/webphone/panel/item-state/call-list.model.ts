@@ -39,7 +39,7 @@ export function maySwitchTo(callsActiveLast: readonly WebphoneCall[], callid: st
 }
 
 /**
- * Whether the user is on a call other than `callid`, possibly behind the card of a ringing call.
+ * Whether the user is on a call other than `callid`. Always false if `callid` is the active call.
  */
 export function isUserOnOtherCall(
   calls: readonly WebphoneCall[],
@@ -55,7 +55,7 @@ export function isUserOnOtherCall(
 
 /**
  * Decides whether the idle card stays visible during calls. If the user has typed part of a number,
- * the card is only hidden, so that the number is still there after an incoming call.
+ * the card is hidden instead of removed, so that the number is still there after an incoming call.
  */
 export function getIdleCardVisibility(
   calls: readonly WebphoneCall[],

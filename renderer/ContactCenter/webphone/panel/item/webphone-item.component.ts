@@ -153,7 +153,10 @@ export class WebphoneItemComponent {
   protected readonly buttonLayout = computed(() =>
     getButtonLayout(this.call(), this.hasManyCalls()),
   );
-  /** When this number changes, the card briefly ignores clicks, because each notice moves the buttons. */
+  /**
+   * The number of notices about supervisors. Each notice moves the buttons, so the card briefly
+   * ignores clicks when the number changes.
+   */
   protected readonly supervisionNoticeCount = computed(
     () => Object.values(this.supervision() ?? {}).filter(Boolean).length,
   );

@@ -1,6 +1,6 @@
 /**
- * The arrangement of 1 to 10 images in a grid. "/" separates the rows of the grid. Each digit is a
- * cell, and says which image covers the cell.
+ * The arrangement of 1 to 10 images in a grid. "/" separates the rows of the grid. Each digit is
+ * the index of the image that covers the cell.
  */
 const layouts = [
   '0',

@@ -91,8 +91,8 @@ export class CommunicationItemComponent {
   protected readonly navigation = inject(OPEN_CONVERSATION);
 
   /**
-   * Whether the user has ever hovered or focused this item. The buttons that appear on hover are
-   * only created then, because most items never need them.
+   * Whether the user has ever hovered or focused this item. Until then, the buttons that appear on
+   * hover aren't created, because most items never need them.
    */
   protected readonly isVisited = signal(false);
   /** The saved note. Unlike `request`, this doesn't change with each event of a call. */

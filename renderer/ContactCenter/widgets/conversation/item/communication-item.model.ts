@@ -8,7 +8,7 @@ import type { CallRecordData } from '@widgets/recordings/record-player.model';
 
 const isImage = ({ type }: CommunicationAttachment): boolean => type === AttachmentType.Image;
 
-/** Returns all images of a message. The thread also shows a tile for each expired image. */
+/** Returns all images of a message, including expired images. */
 export const getImages = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
   attachments.filter(isImage);
 

@@ -19,7 +19,7 @@ export function groupByDay(items: readonly CommunicationItem[]): CommunicationDa
       day.items.push(item);
       continue;
     }
-    // Calculating the end of a day is slow, so it is done only once per day.
+    // Calculated only for the first item of each day, because the calculation is slow.
     const end = DateTime.fromISO(item.time).endOf('day').toMillis();
     days.push({ end, time: item.time, items: [item] });
   }
@@ -30,10 +30,7 @@ const PART_SIZE = 50;
 
 /** Up to 50 items of the same day. The browser skips the layout of parts that aren't visible. */
 export type CommunicationPart = {
-  /**
-   * The guid of the item that the part was created for. Loading older items into the part doesn't
-   * change the id.
-   */
+  /** The guid of the part's first item. If that item is removed, the part keeps its id. */
   id: string;
   /** The time of the first item if this is the first part of its day, otherwise null. */
   dayStart: IsoText | null;
@@ -71,7 +68,10 @@ export function groupIntoParts(
   return reuseUnchangedParts(parts, previousParts);
 }
 
-/** Returns the id of the part for the item: the current part, a previous part or a new one. */
+/**
+ * Returns the id of the part for an item. An item stays in its previous part. A new item joins the
+ * current part, or starts a new part if the current part is full.
+ */
 function findPartId(
   item: CommunicationItem,
   previousPartId: string | undefined,

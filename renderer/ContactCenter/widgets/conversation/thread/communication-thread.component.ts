@@ -59,8 +59,8 @@ export class CommunicationThreadComponent {
     this.interaction$.pipe(delayFirstDefined(frameDurationMs)),
   );
   /**
-   * The open client or colleague. Undefined for a deleted colleague. Otherwise the previous client
-   * would stay open, and the user could send them a message by mistake.
+   * The open client or colleague. Undefined if the user has opened a deleted colleague, so that the
+   * editor can't send a message to the previous client by mistake.
    */
   protected readonly interaction = computed(() => {
     const interaction = this.lastInteraction();

@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { DialingFieldComponent } from './dialing-field.component';
 import { autoAnswerTime, type DialingField, fieldGroups } from './dialing-fields.model';
 
-/** `value` never changes here, as if the parent component hadn't rendered the reported numbers yet. */
+/** `value` never changes here, as if the parent component hadn't rendered the new number yet. */
 async function createField(dialingField: DialingField | undefined, value: number) {
   const fixture = TestBed.createComponent(DialingFieldComponent);
   fixture.componentRef.setInput('field', dialingField);

@@ -59,8 +59,8 @@ export function countBusinessDays(
 }
 
 /**
- * Returns whether the campaign's period includes the weekday, where Sunday is 0. A period of a
- * single day counts as a whole week.
+ * Returns whether the campaign's period includes the weekday, where Sunday is 0. For a period of a
+ * single day, returns true for every weekday.
  */
 export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone: string): boolean {
   if (!start || !end) return true;
@@ -78,8 +78,8 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
 }
 
 /**
- * Changes the start or the end of the business hours. If the end wouldn't be after the start,
- * adjusts the new time so that the business hours last one minute.
+ * Changes the start or the end of the business hours. A start that is too late becomes one minute
+ * before the end. An end that is too early becomes one minute after the start.
  */
 export function changeBusinessTime(
   day: BusinessDay,

@@ -8,7 +8,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { StepMarks } from '../state/campaign-editor-steps.model';
 
 /**
- * An editor step with its number and an icon for its status. The projected content summarizes the
+ * An editor step with its number and an icon for its status. The projected content summarises the
  * step's settings.
  */
 @Component({

@@ -42,7 +42,10 @@ import { EmptyMarkComponent } from './empty-mark.component';
 export class BusinessNumberComponent {
   readonly businessNumber = input('');
   readonly wide = input(false, { transform: booleanAttribute });
-  /** Whether to show unknown numbers and a dash for missing numbers, instead of nothing. */
+  /**
+   * Whether to show numbers that never belonged to the company, and a dash if there is no number.
+   * By default, the cell is empty in both cases.
+   */
   readonly showsUnknown = input(false, { transform: booleanAttribute });
 
   private readonly businessNumbersLookup = inject(BusinessNumbersLookup);

@@ -11,7 +11,7 @@ import { EmptyMarkComponent } from './empty-mark.component';
  */
 export type CampaignReference = { id: string; name?: string };
 
-/** Shows the campaign of a row, even if it was deleted. */
+/** Shows the campaign of a report row, even if the campaign was deleted. */
 @Component({
   selector: 'app-campaign-cell',
   imports: [CampaignItemComponent, EmptyMarkComponent],

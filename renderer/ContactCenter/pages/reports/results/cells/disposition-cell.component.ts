@@ -27,7 +27,7 @@ export class DispositionCellComponent {
     const id = this.dispositionId();
     return dispositionName(id, dispositions.getEntity(id ?? ''));
   });
-  /** Also checks for an error, because a failed load would show the placeholder forever. */
+  /** False after a failed load. Otherwise, the loading placeholder would stay forever. */
   protected readonly isLoading = this.dispositionsQuery.selectSignal(
     (dispositions) => !dispositions.getHasCache() && !dispositions.getValue().error,
   );

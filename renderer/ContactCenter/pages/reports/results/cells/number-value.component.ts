@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { formatNumberValue, type NumberValue } from './number-value.model';
 
-/** Shows a number. If it has a trend, an arrow and a color show whether the change is good or bad. */
+/** Shows a number. An arrow and a colour show whether its trend is good or bad. */
 @Component({
   selector: 'app-number-value',
   template: `

@@ -3,7 +3,7 @@ export type NumberValue = {
   type?: 'number' | 'percent';
   /** Whether numbers above zero get a "+". */
   alwaysShowSign?: boolean;
-  /** Whether to show the trend with an arrow and a color. */
+  /** Whether to show the trend with an arrow and a colour. */
   showTrend?: boolean;
   trendUp?: boolean;
   trendPositive?: boolean;

@@ -23,7 +23,10 @@ export class WholeTextComponent {
   readonly text = input.required<string>();
   readonly search = input('');
 
-  /** The text with highlighted matches. The highlight directive would remove a line break. */
+  /**
+   * The text as HTML, with the search match highlighted. `SearchHighlightDirective` isn't used
+   * here, because it removes the first line break.
+   */
   protected readonly markedText = computed(() => transformText(this.text(), this.search()));
 
   constructor() {

@@ -35,8 +35,8 @@ export class BreakdownNames {
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersQuery = inject(UsersQuery);
 
-  // Names are recomputed when these signals change: once a list has been loaded, but not for each
-  // change of a single user or workgroup.
+  // Names are recomputed when these signals change. The signals change when a list has been loaded,
+  // but not when a single user or workgroup changes.
   private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
   private readonly recomputeWhenGroupsLoad = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),

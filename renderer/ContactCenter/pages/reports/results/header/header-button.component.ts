@@ -93,7 +93,7 @@ export class HeaderButtonComponent {
     const content = { title: this.name(), body: this.description(), note };
     return hasAnyValue(options) ? { ...content, options } : content;
   });
-  /** The color of the label's underline. Undefined if the tooltip has no explanation. */
+  /** The colour of the label's underline. Undefined if the tooltip has no explanation. */
   protected readonly lineColor = computed(() => {
     if (!hasAnyValue({ ...this.tooltip(), title: undefined })) return undefined;
     const [color] = this.tooltipStyle()?.color?.split('--') ?? [];

@@ -36,7 +36,10 @@ export function toAssignmentForm(
   return normalizeForm(form, defaults, canSetMaxAttempts);
 }
 
-/** Fills empty retry fields with the campaign's values, or clears them without custom rules. */
+/**
+ * If the disposition has custom rules, fills empty retry fields with the campaign's values.
+ * Otherwise, clears the retry fields.
+ */
 export function normalizeForm(
   { code, customRules, retryPeriod, maxAttempts }: AssignmentForm,
   defaults: RetryDefaults,

@@ -60,7 +60,7 @@ export class DispositionComponent {
   readonly create = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly assignmentUpdated = output<DispositionAssignment>();
-  /** Emits whether the user wants to switch the disposition on or off. */
+  /** Emits true to switch the disposition on, and false to switch it off. */
   readonly enabled = output<boolean>();
   /** Emits the id of the new disposition. */
   readonly created = output<string>();

@@ -21,7 +21,7 @@ export type ParticipantIconKind =
   | 'busy'
   | 'unknown';
 
-/** The icon of a participant, with its color and tooltip. */
+/** The icon of a participant, with its colour and tooltip. */
 export type ParticipantMark = {
   kind: ParticipantIconKind;
   state: 'success' | 'failed' | 'uncertain';
