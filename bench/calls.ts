@@ -25,8 +25,8 @@ declare global {
 }
 
 /**
- * Runs in the page before the page's own scripts. Records when the user places a call, and when
- * an incoming call arrives and is shown.
+ * Runs in the page before the page's own scripts. Records when the user places a call, and when an
+ * incoming call arrives and is shown.
  */
 function recordCallTimes(): void {
   const measurements = {

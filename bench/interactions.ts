@@ -30,8 +30,8 @@ declare global {
 }
 
 /**
- * Runs in the page before the page's own scripts. Records when each
- * part of the page is first shown.
+ * Runs in the page before the page's own scripts. Records when each part of the page is first
+ * shown.
  */
 function recordFirstRenders(): void {
   const measurements: Measurements = { rowsShownAt: 0, clientsShownAt: 0, headerShownAt: 0 };
@@ -106,8 +106,8 @@ async function measureActivity(page: Page, cloud: Cloud): Promise<[number[], num
 }
 
 /**
- * Returns the time from a click on the element `clicked` until an element matches
- * `shown`. Both are CSS selectors.
+ * Returns the time from a click on the element `clicked` until an element matches `shown`. Both are
+ * CSS selectors.
  */
 const measureClick = (page: Page, clicked: string, shown: string): Promise<number> =>
   page.evaluate(

@@ -40,8 +40,8 @@ const measureFirstRows = (page: Page): Promise<number> =>
   });
 
 /**
- * Returns the time from the last key press in the search field until
- * the matching members are drawn.
+ * Returns the time from the last key press in the search field until the matching members are
+ * drawn.
  */
 const measureSearch = (page: Page): Promise<number> =>
   page.evaluate(async () => {

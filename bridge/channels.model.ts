@@ -99,8 +99,8 @@ export type PlatformBridge = {
   /** Shows and focuses the application's main window. */
   focus(): void;
   /**
-   * Opens a page of the web console in the user's browser, because the
-   * application doesn't have that page.
+   * Opens a page of the web console in the user's browser, because the application doesn't have
+   * that page.
    */
   navigationDeclined(routePath: string): void;
   reload(): void;

@@ -2,8 +2,8 @@ import { findChromium, isExecutable } from '../dev/chromium/find-chromium.ts';
 import { giveUp, run } from './processes.ts';
 
 /**
- * Returns the path of an installed Chromium. If there is none, installs it, but
- * only as root on a Debian system.
+ * Returns the path of an installed Chromium. If there is none, installs it, but only as root on a
+ * Debian system.
  */
 export async function ensureChromium(): Promise<string> {
   const existingPath = findChromium();

@@ -8,8 +8,8 @@ declare global {
 }
 
 /**
- * Runs in the page before the page's own scripts. Measures how long the page
- * takes to handle each realtime event called `name`.
+ * Runs in the page before the page's own scripts. Measures how long the page takes to handle each
+ * realtime event called `name`.
  */
 function measureEventTasks(name: string): void {
   window.eventTimes = [];

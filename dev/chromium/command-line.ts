@@ -1,6 +1,6 @@
 /**
- * Returns the value of a command-line switch. If the switch occurs several times, the
- * last value counts, as in Chromium.
+ * Returns the value of a command-line switch. If the switch occurs several times, the last value
+ * counts, as in Chromium.
  */
 export function commandLineValue(name: string): string | undefined {
   const start = `--${name}=`;

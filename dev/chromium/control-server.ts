@@ -53,8 +53,8 @@ function findNotification(title: string): Notification {
 }
 
 /**
- * Simulates actions of the user or the operating system. Each action takes
- * a string, such as a menu label.
+ * Simulates actions of the user or the operating system. Each action takes a string, such as a menu
+ * label.
  */
 const simulatedActions = {
   clickCloseBox: (id: string) => findWindow(id).close(),

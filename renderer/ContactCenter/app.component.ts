@@ -28,8 +28,8 @@ import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notif
 import { CallRedirectionListener } from '@webphone/sync/call-redirection.listener';
 
 /**
- * The root component. Shows the header, toasts and dialogs around every page, and
- * starts the background listeners.
+ * The root component. Shows the header, toasts and dialogs around every page, and starts the
+ * background listeners.
  */
 @Component({
   selector: 'app-root',

@@ -144,8 +144,8 @@ function settlePendingTargetIds(connection: DevToolsConnection): void {
 
 const placeholderStart = 'data:text/html,<body ';
 /**
- * Returns whether the URL belongs to the placeholder page of a new window, which is
- * shown until the host loads a page.
+ * Returns whether the URL belongs to the placeholder page of a new window, which is shown until the
+ * host loads a page.
  */
 export const isPlaceholderPage = (url: string): boolean => url.startsWith(placeholderStart);
 

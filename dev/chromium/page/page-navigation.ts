@@ -66,8 +66,8 @@ export class PageNavigation {
   }
 
   /**
-   * Loads a URL. Resolves when the page has loaded. Rejects if loading
-   * fails or another navigation starts.
+   * Loads a URL. Resolves when the page has loaded. Rejects if loading fails or another navigation
+   * starts.
    */
   async navigate(page: DevToolsSession, url: string): Promise<void> {
     this.abortHostLoad();

@@ -26,8 +26,8 @@ export function parseScope(source: string): ScopeMap {
 }
 
 /**
- * A right on the scope "user" also applies to "user:agent". The action
- * "full" includes all other actions.
+ * A right on the scope "user" also applies to "user:agent". The action "full" includes all other
+ * actions.
  */
 export function hasRight(scopeMap: ScopeMap, action: string, scope: string): boolean {
   const actions = scopeMap.get(scope);

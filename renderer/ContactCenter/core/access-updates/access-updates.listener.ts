@@ -17,8 +17,8 @@ import { AuthStateApiService } from './auth-state-api.service';
 export const ACCESS_UPDATED_KEY = 'access_updated';
 
 /**
- * Updates the user's rights while the page is open, and asks the user to log in again
- * when the session has ended.
+ * Updates the user's rights while the page is open, and asks the user to log in again when the
+ * session has ended.
  */
 @Service()
 export class AccessUpdatesListener {

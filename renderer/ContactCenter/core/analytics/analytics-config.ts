@@ -14,8 +14,8 @@ declare global {
 const mixpanelScript = 'https://cdn.mxpnl.com/libs/mixpanel-2-latest.min.js';
 
 /**
- * Resolves after the configuration document has loaded, because the document contains the
- * Mixpanel token and the user.
+ * Resolves after the configuration document has loaded, because the document contains the Mixpanel
+ * token and the user.
  */
 export const ANALYTICS_CONFIG = new InjectionToken<Promise<AnalyticsConfig>>('analytics.config', {
   factory: async () => {

@@ -13,8 +13,8 @@ export type AuthConfig = {
   UserId?: string;
   UserGuid?: string;
   /**
-   * The URL for requesting web tokens. This page doesn't set it, because the login adds
-   * the web token to the page's URL.
+   * The URL for requesting web tokens. This page doesn't set it, because the login adds the web
+   * token to the page's URL.
    */
   WebTokenUrl?: string;
   /**

@@ -1,5 +1,5 @@
 /**
- * Thrown when the user has to log in again. A toast already tells the user, so
- * callers needn't show an error.
+ * Thrown when the user has to log in again. A toast already tells the user, so callers needn't show
+ * an error.
  */
 export class SessionEndedError extends Error {}

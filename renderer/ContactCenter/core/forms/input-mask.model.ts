@@ -64,8 +64,8 @@ function replaceExitCode(edited: EditedText): EditedText {
 }
 
 /**
- * Formats a phone number while the user types. Adds the country code to a complete
- * local number, and removes letters.
+ * Formats a phone number while the user types. Adds the country code to a complete local number,
+ * and removes letters.
  */
 export function maskPhone({
   text: entered,

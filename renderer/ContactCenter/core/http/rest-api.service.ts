@@ -35,8 +35,8 @@ export abstract class RestApiService extends BaseApiService {
   }
 
   /**
-   * Works like `send`, but `request` can use other options, for example
-   * because the response isn't JSON.
+   * Works like `send`, but `request` can use other options, for example because the response isn't
+   * JSON.
    */
   protected sendTo<Answer>(
     name: string,

@@ -39,8 +39,8 @@ export class SharedChannel {
   }
 
   /**
-   * Resolves when the channel is attached. For a member without a `messageName`, also waits
-   * until the user is present.
+   * Resolves when the channel is attached. For a member without a `messageName`, also waits until
+   * the user is present.
    */
   async join(member: ChannelMember): Promise<void> {
     this.members.add(member);

@@ -95,9 +95,9 @@ export class LoginRedirectService {
   }
 
   /**
-   * Call this if the user may not open any workplace. Redirects to the console's start
-   * page. Right after a login, redirects to the login form instead, because the start page
-   * would redirect straight back.
+   * Call this if the user may not open any workplace. Redirects to the console's start page. Right
+   * after a login, redirects to the login form instead, because the start page would redirect
+   * straight back.
    */
   refuseAccess(logTag: string): false {
     const { loginUrl, defaultUrl } = this.config;

@@ -35,9 +35,7 @@ export const RedirectionGuardFn: CanActivateFn = () => {
     : inject(LoginRedirectService).refuseAccess('RedirectionGuardFn:');
 };
 
-/**
- * Creates a guard that redirects users without the right to view the scope to the start page.
- */
+/** Creates a guard that redirects users without the right to view the scope to the start page. */
 export const requireViewRight =
   (scope: string): CanActivateFn =>
   () =>

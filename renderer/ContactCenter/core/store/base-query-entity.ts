@@ -142,8 +142,8 @@ export abstract class BaseQueryEntity<
     return defer(() => {
       let isInitialUpdateDone = false;
       const initialUpdate$ = of(undefined).pipe(tap(() => (isInitialUpdateDone = true)));
-      // The initial update includes all earlier filter changes, so they
-      // need no update of their own.
+      // The initial update includes all earlier filter changes, so they need no update of their
+      // own.
       const laterFilterChanges$ = filterChanges$.pipe(filter(() => isInitialUpdateDone));
       return merge(this.store.actions$, laterFilterChanges$, initialUpdate$);
     });
@@ -188,8 +188,8 @@ export abstract class BaseQueryEntity<
   }
 
   /**
-   * Emits the entities that have this key in one of the store's indexes, such
-   * as all users with an extension.
+   * Emits the entities that have this key in one of the store's indexes, such as all users with an
+   * extension.
    */
   selectBy<Key extends EntityId>(
     index: EntityIndex<Entity, Id, Key>,

@@ -14,8 +14,8 @@ export type ReadableStore<State> = {
   /** Emits when the state changes, but not when the entities of an entity store change. */
   readonly stateChanges$: Observable<void>;
   /**
-   * The number of changes so far. Signals that read `version` are
-   * updated whenever the store changes.
+   * The number of changes so far. Signals that read `version` are updated whenever the store
+   * changes.
    */
   readonly version: Signal<number>;
   getValue(): State;

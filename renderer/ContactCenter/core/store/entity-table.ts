@@ -47,8 +47,8 @@ export class EntityTable<Entity, Id extends EntityId> {
   }
 
   /**
-   * Changes an entity's id. The entity keeps its position, and replaces any entity
-   * that already has the new id.
+   * Changes an entity's id. The entity keeps its position, and replaces any entity that already has
+   * the new id.
    */
   changeId(id: Id, newId: Id): void {
     this.remove(newId);

@@ -17,8 +17,8 @@ export abstract class StoreQuery<State extends object> {
 
   select(): Observable<State & StoreStatus>;
   /**
-   * To select `ids` or `entities`, pass a function. Selecting them by key
-   * would miss changes to the entities.
+   * To select `ids` or `entities`, pass a function. Selecting them by key would miss changes to the
+   * entities.
    */
   select<Key extends Exclude<keyof (State & StoreStatus), 'ids' | 'entities'>>(
     key: Key,

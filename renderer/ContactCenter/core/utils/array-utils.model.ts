@@ -58,8 +58,8 @@ export function findDuplicates<T>(
 }
 
 /**
- * Removes duplicates and keeps the first of several equal elements. With a
- * comparator, this is slow for long lists.
+ * Removes duplicates and keeps the first of several equal elements. With a comparator, this is slow
+ * for long lists.
  */
 export function unique<T>(
   list: readonly T[],
@@ -78,8 +78,8 @@ export const compact = <T>(list: readonly T[]) => list.filter(Boolean) as Truthy
 type Truthy<T> = Exclude<T, null | undefined | false | 0 | '' | 0n>;
 
 /**
- * Returns a map with an element for each key. If several elements have the
- * same key, the last one is kept.
+ * Returns a map with an element for each key. If several elements have the same key, the last one
+ * is kept.
  */
 export const keyBy = <T, K>(list: readonly T[], toKey: (item: T) => K): Map<K, T> =>
   new Map(list.map((item) => [toKey(item), item]));

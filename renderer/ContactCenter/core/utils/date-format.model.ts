@@ -18,8 +18,8 @@ function readDate(
 }
 
 /**
- * Formats a date, by default in a short format and in the user's time zone.
- * Returns "" for an invalid date.
+ * Formats a date, by default in a short format and in the user's time zone. Returns "" for an
+ * invalid date.
  */
 export function formatUserDate(
   value: Date | DateTime | string | null | undefined,

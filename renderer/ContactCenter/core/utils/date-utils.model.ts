@@ -87,8 +87,8 @@ export function elapsedSince(date: Moment, unit: 'ms' | 's' = 's'): number {
 type DateText = string | null | undefined;
 
 /**
- * Compares two dates for sorting, the earliest first. Returns 0 if a date is
- * missing, and -1 for equal dates.
+ * Compares two dates for sorting, the earliest first. Returns 0 if a date is missing, and -1 for
+ * equal dates.
  */
 export function compareDateStrings(a: DateText, b: DateText): number {
   if (!a || !b) return 0;
@@ -126,8 +126,8 @@ export function clampToNow(text: string, zone: string): string {
 
 /** Combines the day of `date` with the time of `time`, which may be a full date or just "09:30". */
 export function combineDateAndTime(date: string, time: string): string {
-  // Reads the time in UTC. In the user's time zone, 02:30 may not exist on the day when
-  // daylight saving time begins.
+  // Reads the time in UTC. In the user's time zone, 02:30 may not exist on the day when daylight
+  // saving time begins.
   const { hour, minute, second } = readIso(time, { zone: 'utc', setZone: true });
   return readIso(date, { setZone: true }).set({ hour, minute, second }).toISO();
 }

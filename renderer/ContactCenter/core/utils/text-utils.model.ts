@@ -60,9 +60,9 @@ const isInsideWord = (text: string, position: number): boolean =>
 export type SentText = { text: string; previous: string };
 
 /**
- * Returns the stored text without the user's own unconfirmed saves, so that only the
- * colleagues' text is left. Compares whole lines, because a short text such as "ok" may be part
- * of a colleague's sentence.
+ * Returns the stored text without the user's own unconfirmed saves, so that only the colleagues'
+ * text is left. Compares whole lines, because a short text such as "ok" may be part of a
+ * colleague's sentence.
  */
 export function removeSentTexts(storedText: string, sentTexts: readonly SentText[]): string {
   const hasBeenSaved = ({ text, previous: replacedText }: SentText) => {

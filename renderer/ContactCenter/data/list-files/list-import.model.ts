@@ -67,8 +67,8 @@ export type ListImportErrors = {
   /** The service or the connection has failed, so it is unknown whether lines were imported. */
   unanswered?: true;
   /**
-   * The browser can't read the file, because it was edited after the user chose it. If it was edited
-   * during the upload, some lines may have been imported.
+   * The browser can't read the file, because it was edited after the user chose it. If it was
+   * edited during the upload, some lines may have been imported.
    */
   fileChanged?: true;
   partlyImported?: RejectedLines;

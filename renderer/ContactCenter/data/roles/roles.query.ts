@@ -20,8 +20,8 @@ const byName = (a: Role, b: Role) =>
 export class RolesQuery extends BaseQueryEntity<Role> {
   private readonly configStateQuery = inject(ConfigStateQuery);
   /**
-   * The ids of missing roles that have already caused a reload. There is no second reload,
-   * because the backend may never return these roles.
+   * The ids of missing roles that have already caused a reload. There is no second reload, because
+   * the backend may never return these roles.
    */
   private readonly retriedRoleIds = new Set<string>();
 

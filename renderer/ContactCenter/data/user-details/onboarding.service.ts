@@ -14,8 +14,8 @@ export class OnboardingService {
 
   async updateOnboardingState(state: OnboardingState): Promise<void> {
     await this.profileApiService.updateOnboardingState(state);
-    // Changes the state in the store instead of reloading the configuration, because a failed reload
-    // would send the user back to onboarding.
+    // Changes the state in the store instead of reloading the configuration, because a failed
+    // reload would send the user back to onboarding.
     this.configStateService.updateOnboardingState(state);
   }
 

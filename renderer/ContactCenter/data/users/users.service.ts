@@ -84,8 +84,8 @@ export class UsersService extends BaseErrorHandler {
 
   /**
    * Runs an operation that changes these users, and shows a toast if it fails. Until the response
-   * arrives, the users' rows show that the operation is running. If the operation succeeds, passes the
-   * data in the response to `storeData`.
+   * arrives, the users' rows show that the operation is running. If the operation succeeds, passes
+   * the data in the response to `storeData`.
    */
   async runOperation<Data>(
     logTag: string,

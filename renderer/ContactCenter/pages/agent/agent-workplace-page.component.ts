@@ -15,8 +15,8 @@ import { ContactsListComponent } from './contacts-list/contacts-list.component';
 import { OpeningService } from './opening/opening.service';
 
 /**
- * The agents' main page, with the list of conversations, the open conversation,
- * the contact and the softphone.
+ * The agents' main page, with the list of conversations, the open conversation, the contact and the
+ * softphone.
  */
 @Component({
   selector: 'app-agent-workplace-page',

@@ -125,8 +125,8 @@ export class SupervisorWorkplacePageComponent {
   }
 
   /**
-   * Searches by phone number, because a message during the call may
-   * have replaced the call as the client's last request.
+   * Searches by phone number, because a message during the call may have replaced the call as the
+   * client's last request.
    */
   private findClient(callGuid: string): Interaction | undefined {
     const liveCall = this.realtimeInteractionsQuery.getEntity(callGuid);
@@ -135,8 +135,8 @@ export class SupervisorWorkplacePageComponent {
   }
 
   /**
-   * Opens the conversation, or closes the open one if `id` is null. If the open conversation
-   * has unsent files, it stays open until the files have been sent or removed.
+   * Opens the conversation, or closes the open one if `id` is null. If the open conversation has
+   * unsent files, it stays open until the files have been sent or removed.
    */
   private openConversation(id: string | null): Observable<unknown> {
     const tryToOpen = () => this.interactionsService.setActive(id);

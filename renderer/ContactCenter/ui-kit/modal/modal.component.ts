@@ -157,8 +157,8 @@ export class ModalComponent {
   }
 
   /**
-   * Returns whether the key was pressed in the element that stays usable beside the dialog, or
-   * in one of that element's menus.
+   * Returns whether the key was pressed in the element that stays usable beside the dialog, or in
+   * one of that element's menus.
    */
   private isForUsableElement(target: EventTarget | null): boolean {
     const element = this.usableElement();

@@ -7,8 +7,8 @@ let fixture: ComponentFixture<ToastNotificationsContainerComponent>;
 let toasts: ToastNotificationsService;
 
 /**
- * Returns the text of the toast that is visible after the given time. Toasts that are fading
- * out don't count.
+ * Returns the text of the toast that is visible after the given time. Toasts that are fading out
+ * don't count.
  */
 async function shownAfter(ms: number): Promise<string | undefined> {
   await vi.advanceTimersByTimeAsync(ms);

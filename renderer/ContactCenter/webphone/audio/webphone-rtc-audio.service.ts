@@ -46,13 +46,13 @@ export class WebphoneRtcAudioService {
   private readonly webphoneStorageService = inject(WebphoneStorageService);
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   /**
-   * The id of the latest ringtone request. Older requests that are still waiting for the audio player
-   * are ignored.
+   * The id of the latest ringtone request. Older requests that are still waiting for the audio
+   * player are ignored.
    */
   private latestRingRequestId = 0;
   /**
-   * Queues the microphone changes of each call. Otherwise a slow change could finish after a newer one,
-   * and replace the user's latest choice.
+   * Queues the microphone changes of each call. Otherwise a slow change could finish after a newer
+   * one, and replace the user's latest choice.
    */
   private readonly microphoneChanges = new TaskQueues<string>();
 
@@ -88,8 +88,8 @@ export class WebphoneRtcAudioService {
     player.loop = repeat;
     this.setRing(chosenRing);
     await player.play().catch((error: unknown) => {
-      // An AbortError only means that the ringtone was stopped before it started. Log other errors, for
-      // example when the browser blocks sound before the user's first click.
+      // An AbortError only means that the ringtone was stopped before it started. Log other errors,
+      // for example when the browser blocks sound before the user's first click.
       const wasStopped = error instanceof DOMException && error.name === 'AbortError';
       if (!wasStopped) console.warn('[WebphoneRtcAudio.PlayRing]:', error);
     });
@@ -219,8 +219,9 @@ export class WebphoneRtcAudioService {
   }
 
   /**
-   * Keeps trying to open a microphone until the call has a working one. This matters when a headset is
-   * unplugged only briefly: the chosen device stays the same, so nothing else would restore the sound.
+   * Keeps trying to open a microphone until the call has a working one. This matters when a headset
+   * is unplugged only briefly: the chosen device stays the same, so nothing else would restore the
+   * sound.
    */
   private async replaceLostMicrophone(lostStream: MediaStream): Promise<void> {
     const findSilentCall = () =>

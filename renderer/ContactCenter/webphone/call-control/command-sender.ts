@@ -9,14 +9,14 @@ import type { SipSession } from '../sip/sip.model';
 
 type SentCommand = { body: string; sentAt: number; hasResult: boolean; response: Promise<void> };
 /**
- * How long a repeated command is ignored. The time is shorter if the platform has already reported the
- * result of the first command.
+ * How long a repeated command is ignored. The time is shorter if the platform has already reported
+ * the result of the first command.
  */
 const ignoreRepetitionMs = { withoutResult: 5000, withResult: 500 };
 
 /**
- * Sends a command only once if the user clicks repeatedly. The platform can take seconds to carry out
- * a command, and would then refuse the duplicate.
+ * Sends a command only once if the user clicks repeatedly. The platform can take seconds to carry
+ * out a command, and would then refuse the duplicate.
  */
 @Service()
 export class CommandSender {

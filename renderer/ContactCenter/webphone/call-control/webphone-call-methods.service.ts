@@ -243,8 +243,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Like `answer`, but does nothing if the user is busy with another call
-   * or becomes busy while the microphone is opening.
+   * Like `answer`, but does nothing if the user is busy with another call or becomes busy while the
+   * microphone is opening.
    */
   answerAutomatically(callid: string): Promise<void> {
     const isStillWanted = () => !this.isBusyWithOtherCall(callid);

@@ -92,8 +92,8 @@ export class WebphoneEventHandlerService {
     if (!call) return;
     this.webphoneRtcAudioService.applyVolumes(call);
     const isNewInternalCall = call.detailsType === 'internal' && !wasAnswered(call);
-    // The platform accepts an outgoing call to a client before the client has picked up, and reports the
-    // real connection later.
+    // The platform accepts an outgoing call to a client before the client has picked up, and
+    // reports the real connection later.
     const hasOtherSidePickedUp =
       isNewInternalCall || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call);
     if (hasOtherSidePickedUp) this.webphoneCallMethodsService.connect(callid);
@@ -173,8 +173,8 @@ export class WebphoneEventHandlerService {
         this.dropConsultation(call);
         break;
       case 'MainCallDisconnected':
-        // The consultation replaces its ended main call, unless the agent
-        // still has to choose an outcome for the main call.
+        // The consultation replaces its ended main call, unless the agent still has to choose an
+        // outcome for the main call.
         if (isWrapUpRequired(call)) this.dropConsultation(call);
         else if (call.consultativeReferenceId) this.webphoneCallMethodsService.disconnect(callid);
         break;

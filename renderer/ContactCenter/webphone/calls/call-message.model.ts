@@ -2,8 +2,8 @@ import { isPlainObject, type PlainObject } from '@core/utils/object-utils.model'
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import type { SipDirection, SipHeaders } from '../sip/sip.model';
 
-// Messages that the platform sends about calls, as JSON in a header of INVITE requests and in the body
-// of INFO requests. The platform defines the field names.
+// Messages that the platform sends about calls, as JSON in a header of INVITE requests and in the
+// body of INFO requests. The platform defines the field names.
 
 export type WebphoneCallDirection =
   | 'Incoming'

@@ -26,8 +26,8 @@ type Context = {
 };
 
 /**
- * Creates a temporary history entry for a call, shown until the service sends the final one. Returns
- * null for calls that don't appear in the history.
+ * Creates a temporary history entry for a call, shown until the service sends the final one.
+ * Returns null for calls that don't appear in the history.
  */
 export function createCallRequest(
   call: WebphoneCall,

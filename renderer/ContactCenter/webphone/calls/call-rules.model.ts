@@ -109,8 +109,8 @@ export function findNextActiveCall(calls: readonly WebphoneCall[]): WebphoneCall
 }
 
 /**
- * Whether the user can switch to or from this call. This is always
- * possible for an ended call, because it doesn't have to be held.
+ * Whether the user can switch to or from this call. This is always possible for an ended call,
+ * because it doesn't have to be held.
  */
 export const maySwitch = (call: WebphoneCall): boolean => call.canSwitch || isCallIdle(call);
 
@@ -137,8 +137,8 @@ export const WebphoneCampaignCallUtils = {
   isCampaignCallAccepted: (call: WebphoneCall) => hasStatus(call, 'accepted'),
   isCampaignCallWrapUp: (call: WebphoneCall) => hasStatus(call, 'wrapup'),
   /**
-   * Whether the dialer has given up on this call and will call the client again. Such a call isn't shown
-   * in the history or the list of interactions.
+   * Whether the dialer has given up on this call and will call the client again. Such a call isn't
+   * shown in the history or the list of interactions.
    */
   doesCampaignCallKeepCalling: (call: WebphoneCall) =>
     (hasMode(call, 'Progressive') || hasMode(call, 'Predictive')) &&
@@ -171,8 +171,8 @@ export function findSuccessor(
 }
 
 /**
- * Returns the client or colleague on the other side, who may have replaced `startedParty`. During the
- * wrap-up of a campaign call, this is always the client whom the dialer called.
+ * Returns the client or colleague on the other side, who may have replaced `startedParty`. During
+ * the wrap-up of a campaign call, this is always the client whom the dialer called.
  */
 export const findOtherSide = (call: WebphoneCall): CallParty | null =>
   (!WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && call.successor) || call.startedParty;

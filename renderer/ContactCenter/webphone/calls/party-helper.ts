@@ -77,8 +77,8 @@ export class PartyHelper {
   private async findInteractionsByNumbers(numbers: string[]): Promise<Interaction[]> {
     const interactions: Interaction[] = [];
     for (const number of numbers.filter(isClientNumber)) {
-      // Look for a saved client first. While clients are loading, the
-      // list may have only an automatic contact.
+      // Look for a saved client first. While clients are loading, the list may have only an
+      // automatic contact.
       const interaction =
         (await this.interactionsQuery.findClientWithLoading(number)) ??
         (await this.interactionsQuery.findByPhone(number));

@@ -86,8 +86,8 @@ export class WebphoneCallStateService {
   }
 
   /**
-   * Looks up the parties' interactions. This happens after the call
-   * is stored, so that it doesn't delay the ringing.
+   * Looks up the parties' interactions. This happens after the call is stored, so that it doesn't
+   * delay the ringing.
    */
   async resolveSecondaryCallParties(callid: string): Promise<void> {
     const tag = '[WebphoneCallStateService.ResolveSecondaryCallParties]';
@@ -148,8 +148,8 @@ export class WebphoneCallStateService {
   }
 
   /**
-   * Marks the call as ended and releases its microphone, because an ended call can stay in the store
-   * until its wrap-up is over.
+   * Marks the call as ended and releases its microphone, because an ended call can stay in the
+   * store until its wrap-up is over.
    */
   updateIdleDate(callid: string, idleDate = new Date()): void {
     const mediaStream = this.query.getEntity(callid)?.mediaStream;
@@ -254,8 +254,8 @@ export class WebphoneCallStateService {
   }
 
   /**
-   * Marks all campaign previews as having rung. Otherwise a preview would
-   * ring again after another call has stopped ringing.
+   * Marks all campaign previews as having rung. Otherwise a preview would ring again after another
+   * call has stopped ringing.
    */
   silencePreviews(): void {
     const previews = this.query.getAll({ filterBy: isCampaignCallPreviewMode });

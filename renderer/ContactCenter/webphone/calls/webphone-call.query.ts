@@ -46,8 +46,8 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
   }
 
   /**
-   * Accepts a call id or a guid. A consultation has the same guid as
-   * its main call, so a guid finds only the main call.
+   * Accepts a call id or a guid. A consultation has the same guid as its main call, so a guid finds
+   * only the main call.
    */
   selectCall(id: string): Observable<SessionCall | null> {
     return this.selectValue(() => this.find(id)).pipe(map((call) => this.withSession(call)));

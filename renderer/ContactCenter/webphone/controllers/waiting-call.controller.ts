@@ -86,8 +86,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Puts the call on hold, and waits until the platform has done so. Otherwise the client would hear
-   * the user greet the next caller.
+   * Puts the call on hold, and waits until the platform has done so. Otherwise the client would
+   * hear the user greet the next caller.
    */
   private async putOnHold(callid: string): Promise<void> {
     await this.webphoneCallMethodsController.showCommandFailure(
@@ -98,8 +98,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Resolves with the call when `isReady` returns true or the call has ended. Shows `errorText` if this
-   * takes too long.
+   * Resolves with the call when `isReady` returns true or the call has ended. Shows `errorText` if
+   * this takes too long.
    */
   private waitUntil(
     callid: string,

@@ -59,8 +59,8 @@ const toneMs = 400;
 /** How long the platform may take to carry out a command. */
 export const platformTimeoutMs = 5000;
 /**
- * If the business numbers take longer than this to load, the call is
- * cancelled, because a late call would surprise the user.
+ * If the business numbers take longer than this to load, the call is cancelled, because a late call
+ * would surprise the user.
  */
 const numbersTimeoutMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
@@ -210,8 +210,8 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Shows a toast if the operation fails unexpectedly, for example because another program is using the
-   * microphone. If the call was refused, the softphone already shows the reason.
+   * Shows a toast if the operation fails unexpectedly, for example because another program is using
+   * the microphone. If the call was refused, the softphone already shows the reason.
    */
   private async showUnexpectedError<Result>(operation: Promise<Result>): Promise<Result> {
     try {
@@ -225,8 +225,8 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Shows a toast if the command fails. Otherwise the user wouldn't
-   * notice, because the call looks the same as before.
+   * Shows a toast if the command fails. Otherwise the user wouldn't notice, because the call looks
+   * the same as before.
    */
   async showCommandFailure<Result>(
     command: Promise<Result>,

@@ -11,9 +11,9 @@ const { formatArgs } = library;
 const withoutCredentials = (value: unknown): string =>
   String(value).replace(/^((?:Proxy-)?Authorization:).*$/gim, '$1 …');
 
-// Hides the credentials in the library's debug output. Objects are logged only as "[object Object]",
-// because they may contain the password. This must run before the library is used, because its debug
-// output may already be enabled in the browser's storage.
+// Hides the credentials in the library's debug output. Objects are logged only as "[object
+// Object]", because they may contain the password. This must run before the library is used,
+// because its debug output may already be enabled in the browser's storage.
 library.formatArgs = function (args) {
   args.splice(0, args.length, ...args.map(withoutCredentials));
   formatArgs.call(this, args);

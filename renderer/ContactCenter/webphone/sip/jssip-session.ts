@@ -167,8 +167,8 @@ export class JsSipSession implements SipSession {
     if (this.session.isEstablished() && this.line.isConnected()) await this.renegotiate(connection);
   }
 
-  // Don't use the library's own `renegotiate`, because it ends the call
-  // if the platform refuses or the connection is lost.
+  // Don't use the library's own `renegotiate`, because it ends the call if the platform refuses or
+  // the connection is lost.
   private async renegotiate(connection: RTCPeerConnection): Promise<void> {
     await connection.setLocalDescription();
     const headers = [`Contact: ${this.session.contact}`, 'Content-Type: application/sdp'];

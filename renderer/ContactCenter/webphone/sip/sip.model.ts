@@ -47,8 +47,8 @@ export type SipSession = {
   readonly events$: Observable<SipSessionEvent>;
   answer(microphone: MediaStream): void;
   /**
-   * Ends the call. `status` is the SIP status for rejecting a
-   * ringing call, or the reason for ending any other call.
+   * Ends the call. `status` is the SIP status for rejecting a ringing call, or the reason for
+   * ending any other call.
    */
   terminate(status?: number): void;
   /** Resolves when the other side has accepted the request. */

@@ -3,8 +3,8 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import type { SipUserAgent } from '../sip/sip.model';
 
 /**
- * The SIP user agent and its state. It has its own store,
- * because `WebphoneStore` holds only plain data.
+ * The SIP user agent and its state. It has its own store, because `WebphoneStore` holds only plain
+ * data.
  */
 @Service()
 export class WebphoneSignalStore {

@@ -9,8 +9,8 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { EMPTY, filter, switchMap } from 'rxjs';
 
 /**
- * Whether the user is talking to a client. An intercepted call counts only when the user is connected,
- * because the platform may refuse the interception.
+ * Whether the user is talking to a client. An intercepted call counts only when the user is
+ * connected, because the platform may refuse the interception.
  */
 const hasClient = (call: WebphoneCall): boolean =>
   isClientConversation(call) && (call.supervision.command !== 'Intercept' || isTalking(call));
@@ -24,8 +24,8 @@ export class CallRedirectionListener {
 
   init(): void {
     const calls$ = this.webphoneCallQuery.selectAll({ filterBy: hasClient });
-    // Ignore calls that started before the user opened the supervisor page. Otherwise they would send
-    // the user straight back to the agent page.
+    // Ignore calls that started before the user opened the supervisor page. Otherwise they would
+    // send the user straight back to the agent page.
     this.router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),

@@ -17,8 +17,8 @@ import type { CallParty, WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
 /**
- * Updates the list of interactions when the softphone's calls change, and
- * updates the parties of the calls when the list changes.
+ * Updates the list of interactions when the softphone's calls change, and updates the parties of
+ * the calls when the list changes.
  */
 @Service()
 export class WebphoneInteractionsService {

@@ -20,8 +20,8 @@ export class AssociatedProtocol {
   }
 
   /**
-   * Emits the phone number of the link. Returns false if the scheme is
-   * unknown or there is no number.
+   * Emits the phone number of the link. Returns false if the scheme is unknown or there is no
+   * number.
    */
   static handler(address: URL): boolean {
     const scheme = address.protocol.slice(0, -1);

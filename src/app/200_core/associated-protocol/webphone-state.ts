@@ -28,8 +28,8 @@ export class WebphoneState {
   }
 
   /**
-   * Stores the number of a clicked phone link until the softphone is
-   * ready. Replaces any earlier number.
+   * Stores the number of a clicked phone link until the softphone is ready. Replaces any earlier
+   * number.
    */
   static updateWaitedNumber(waitedNumber: string | null): void {
     this.state$.next({ ...this.state$.value, waitedNumber, waitedSince: Date.now() });

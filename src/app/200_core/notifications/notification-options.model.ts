@@ -8,8 +8,8 @@ export const getIconsPath = (page: PageRecord, icon: string): string =>
   fileInside(dirname(fileURLToPath(page.pageEntry)), icon);
 
 /**
- * Converts the notification options from the page, which may be missing or
- * invalid, into Electron's options.
+ * Converts the notification options from the page, which may be missing or invalid, into Electron's
+ * options.
  */
 export function toNotificationOptions(
   title: unknown,

@@ -3,8 +3,8 @@ import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { PageRecord } from '../../environment.model';
 
 /**
- * Returns whether a URL is the base URL or below it. For example, "/app/login" is below
- * "/app", but "/application" is not.
+ * Returns whether a URL is the base URL or below it. For example, "/app/login" is below "/app", but
+ * "/application" is not.
  */
 export function isUnder(address: string, base: string): boolean {
   if (!URL.canParse(address)) return false;

@@ -12,8 +12,8 @@ const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
 export class VersionUpdateToolModule {
   private static readonly _updateDownloaded$ = new BehaviorSubject<NewReleaseData | null>(null);
   /**
-   * Emits the latest downloaded release, or null if there is none. New
-   * subscribers get it immediately.
+   * Emits the latest downloaded release, or null if there is none. New subscribers get it
+   * immediately.
    */
   static readonly updateDownloaded$ = this._updateDownloaded$.asObservable();
 

@@ -42,8 +42,8 @@ export class MainWindowNavigationService {
   }
 
   /**
-   * Opens a page of the web console in the user's browser, because the
-   * application doesn't have that page.
+   * Opens a page of the web console in the user's browser, because the application doesn't have
+   * that page.
    */
   static navigationDeclined(path: string): void {
     const target = convertHandlerUrl(`${internalOrigin}${path}`);

@@ -64,8 +64,8 @@ export class WindowExtensions {
   }
 
   /**
-   * Closes all windows. A window stays open if its page refuses to unload,
-   * for example because of a call.
+   * Closes all windows. A window stays open if its page refuses to unload, for example because of a
+   * call.
    */
   static closeAllWindows(): void {
     for (const window of BrowserWindow.getAllWindows()) window.close();

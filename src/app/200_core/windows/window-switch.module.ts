@@ -84,8 +84,8 @@ export class WindowSwitchModule {
   }
 
   /**
-   * Opens the new window before closing the old one, because the application
-   * quits when no window is left.
+   * Opens the new window before closing the old one, because the application quits when no window
+   * is left.
    */
   private static async arrangeWindows(state: WindowState): Promise<void> {
     // While the application is quitting, a new window would keep it running.

@@ -100,8 +100,8 @@ export function filterOptions(
 }
 
 /**
- * Returns the state of the checkbox above a column. Numbers that the user can't change don't
- * affect `checked`.
+ * Returns the state of the checkbox above a column. Numbers that the user can't change don't affect
+ * `checked`.
  */
 export function summarizeColumn(
   options: readonly BusinessNumberAccessOption[],

@@ -16,8 +16,8 @@ export type RowButton = {
 };
 
 /**
- * The disabled buttons for members whom the signed-in user can't change. "change-password" is
- * left out, because a row has only one of the two password buttons.
+ * The disabled buttons for members whom the signed-in user can't change. "change-password" is left
+ * out, because a row has only one of the two password buttons.
  */
 const lockedActions = offeredUserActions.filter((action) => action !== 'change-password');
 

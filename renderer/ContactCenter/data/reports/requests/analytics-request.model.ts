@@ -26,8 +26,8 @@ import { isPair, pickWorkColumns } from './work-columns.model';
 type SubQuery = { workColumns: readonly WorkColumn[]; groupBy: readonly string[] };
 
 /**
- * The body of a request to the statistics service. Two breakdowns need separate queries for
- * details and totals.
+ * The body of a request to the statistics service. Two breakdowns need separate queries for details
+ * and totals.
  */
 export type AnalyticsReportRequest = {
   filters: Record<string, unknown>;

@@ -51,8 +51,8 @@ export function getRequestTime(interaction: Interaction | undefined): Date | und
 }
 
 /**
- * Whether a row is about to disappear from the Unanswered tab, because its last request was answered or
- * arrived after the tab's last refresh.
+ * Whether a row is about to disappear from the Unanswered tab, because its last request was
+ * answered or arrived after the tab's last refresh.
  */
 export function isLeavingUnansweredTab(
   { unanswered, lastRequestTime }: Interaction,
@@ -66,8 +66,8 @@ export function isLeavingUnansweredTab(
 }
 
 /**
- * Returns a function that formats a time as briefly as possible, for example without the date if the
- * time is today. The function can be reused until the day or the time zone changes.
+ * Returns a function that formats a time as briefly as possible, for example without the date if
+ * the time is today. The function can be reused until the day or the time zone changes.
  */
 export function createRequestTimeFormat(): (time: Date | undefined) => string {
   const findPeriod = createDatePeriodFinder();

@@ -24,8 +24,8 @@ import {
 const MAX_RESULTS = 200;
 
 /**
- * Finds clients, colleagues and phone numbers. The results are updated when
- * the list of interactions changes.
+ * Finds clients, colleagues and phone numbers. The results are updated when the list of
+ * interactions changes.
  */
 @Service({ autoProvided: false })
 export class SearchStore {

@@ -29,8 +29,8 @@ const talksWithAnn: OpeningEvent = { name: 'talk-began', clientCall: ann1, isCli
 const talksWithBob: OpeningEvent = { name: 'talk-began', clientCall: bob2, isClientOpen: false };
 
 /**
- * Returns the state after the events. The list of the current tab loads
- * after each event, unless `isLate`.
+ * Returns the state after the events. The list of the current tab loads after each event, unless
+ * `isLate`.
  */
 function applyEvents(
   start: Partial<OpeningState>,

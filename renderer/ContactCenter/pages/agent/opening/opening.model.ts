@@ -263,8 +263,8 @@ function findClientRow(
 }
 
 /**
- * Returns the client whom the user is talking to, or null while the call is on hold. During the wrap-up
- * after a transfer, returns the client whom the dialer called.
+ * Returns the client whom the user is talking to, or null while the call is on hold. During the
+ * wrap-up after a transfer, returns the client whom the dialer called.
  */
 export function getCurrentClientCall(call: WebphoneCall): ClientCall | null {
   const isWrapUpAfterTransfer =

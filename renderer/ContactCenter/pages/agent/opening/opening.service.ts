@@ -244,8 +244,8 @@ export class OpeningService {
   }
 
   /**
-   * Handles an event that closes the search. Then scrolls to the open conversation, because closing the
-   * search recreates the list.
+   * Handles an event that closes the search. Then scrolls to the open conversation, because closing
+   * the search recreates the list.
    */
   private async returnToList(event: OpeningEvent): Promise<void> {
     const wasSearchOpen = this.isSearchOpen();
@@ -293,8 +293,9 @@ export class OpeningService {
   }
 
   /**
-   * Opens the linked entry as soon as it has loaded, and emits true. Emits false if the entry is missing
-   * after all lists have loaded. Completes without a value if the user opens another conversation first.
+   * Opens the linked entry as soon as it has loaded, and emits true. Emits false if the entry is
+   * missing after all lists have loaded. Completes without a value if the user opens another
+   * conversation first.
    */
   private openWhenLoaded(id: string): Observable<boolean> {
     const linkAbandoned$ = this.lastState.pipe(filter((state) => !isLinkPending(state, id)));
@@ -325,8 +326,8 @@ export class OpeningService {
   }
 
   /**
-   * Opens the tab and conversation that the event requires. Returns false if the user stays in the open
-   * conversation because of unsent files.
+   * Opens the tab and conversation that the event requires. Returns false if the user stays in the
+   * open conversation because of unsent files.
    */
   private async handleEvent(event: OpeningEvent, unlistedResult?: Interaction): Promise<boolean> {
     const previousState = this.getState();

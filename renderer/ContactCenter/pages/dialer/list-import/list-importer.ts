@@ -135,8 +135,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
     const { success, errors, importedAmount } = result;
     const exceededLimit = findLinesLimit(errors);
     const isFullImport = acceptedLimit === undefined;
-    // Offers a partial import only once. If the list is already full, the backend refuses the partial
-    // import too, and a second offer wouldn't help.
+    // Offers a partial import only once. If the list is already full, the backend refuses the
+    // partial import too, and a second offer wouldn't help.
     if (exceededLimit !== undefined && isFullImport) {
       void this.offerPartialImport(job, exceededLimit);
       return;

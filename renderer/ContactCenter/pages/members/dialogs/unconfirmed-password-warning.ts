@@ -2,8 +2,8 @@ import { inject, Service } from '@angular/core';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 
 /**
- * Warns that the password may have changed even though the backend didn't respond. The warning stays
- * open after the dialog closes, until a password change succeeds.
+ * Warns that the password may have changed even though the backend didn't respond. The warning
+ * stays open after the dialog closes, until a password change succeeds.
  */
 @Service()
 export class UnconfirmedPasswordWarning {

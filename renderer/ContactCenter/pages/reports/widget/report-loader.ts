@@ -158,8 +158,8 @@ export class ReportLoader {
   }
 
   /**
-   * Requests the number of entries in a call or message log. The responses for other reports already
-   * contain this number.
+   * Requests the number of entries in a call or message log. The responses for other reports
+   * already contain this number.
    */
   private loadEntryCount(request: ReportRequest): Observable<unknown> {
     const { id } = request.profile;

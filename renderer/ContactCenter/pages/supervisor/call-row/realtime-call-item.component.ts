@@ -102,8 +102,8 @@ const superviseActions: readonly {
 export class RealtimeCallItemComponent {
   readonly call = input.required<InteractionDataEvent>();
   /**
-   * The position in the list. After it changes, the buttons briefly ignore clicks, because the user may
-   * be aiming at another row.
+   * The position in the list. After it changes, the buttons briefly ignore clicks, because the user
+   * may be aiming at another row.
    */
   readonly place = input(0);
   /** Whether the user is supervising this call. */

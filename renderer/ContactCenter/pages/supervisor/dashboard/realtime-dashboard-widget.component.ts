@@ -166,8 +166,8 @@ export class RealtimeDashboardWidgetComponent {
   }
 
   /**
-   * Moves focus to the panel when the focused row disappears. If another row got focus instead, the next
-   * key press could join that call.
+   * Moves focus to the panel when the focused row disappears. If another row got focus instead, the
+   * next key press could join that call.
    */
   protected moveFocusToPanel(event: FocusEvent): void {
     passFocusOn(event, (panel) => panel);

@@ -15,8 +15,8 @@ export type AgentsFilter = {
 };
 
 /**
- * Returns the calls of the selected campaigns. Includes calls without a campaign id, because they may
- * belong to one of these campaigns.
+ * Returns the calls of the selected campaigns. Includes calls without a campaign id, because they
+ * may belong to one of these campaigns.
  */
 export function filterCampaignCalls(
   calls: readonly InteractionDataEvent[],

@@ -29,8 +29,8 @@ export class RealtimeCallsUiStateService {
   }
 
   /**
-   * Removes stopped campaigns from the stored selection, but only after the campaigns have loaded. Until
-   * then, no campaign seems to be running.
+   * Removes stopped campaigns from the stored selection, but only after the campaigns have loaded.
+   * Until then, no campaign seems to be running.
    */
   private initRunningCampaignsSync(): void {
     combineLatest([

@@ -2,8 +2,8 @@ import { Directive, effect, ElementRef, inject, input } from '@angular/core';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /**
- * Labels an icon button at the bottom of the softphone. The tooltip opens below the button, so that it
- * doesn't cover the names of the people on the call.
+ * Labels an icon button at the bottom of the softphone. The tooltip opens below the button, so that
+ * it doesn't cover the names of the people on the call.
  */
 @Directive({
   selector: 'button[appFootLabel]',

@@ -9,8 +9,8 @@ export type ControlSituation = {
   /** Whether this is the active call and still in progress. */
   isActive: boolean;
   /**
-   * Whether the softphone is connected to the platform. Without a
-   * connection, the call continues but can only be muted.
+   * Whether the softphone is connected to the platform. Without a connection, the call continues
+   * but can only be muted.
    */
   hasLine: boolean;
   hasNumbersForClientCalls: boolean;

@@ -96,8 +96,8 @@ export class WebphoneCallProgressComponent {
   protected readonly isCampaign = isCampaignCall;
 
   /**
-   * During a consultation, connects the client to the consulted person and ends the call for the user.
-   * Otherwise, opens or closes the screen for choosing the person to transfer the call to.
+   * During a consultation, connects the client to the consulted person and ends the call for the
+   * user. Otherwise, opens or closes the screen for choosing the person to transfer the call to.
    */
   protected transfer(): void {
     const call = this.call();

@@ -22,8 +22,8 @@ import { WebphoneAnalyticsUtils } from '../item-state/webphone-analytics.model';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 
 /**
- * Buttons that let a supervisor change the supervision mode. This is a separate component, because it
- * needs the company's live calls, which aren't loaded for ordinary calls.
+ * Buttons that let a supervisor change the supervision mode. This is a separate component, because
+ * it needs the company's live calls, which aren't loaded for ordinary calls.
  */
 @Component({
   selector: 'app-webphone-call-supervision',

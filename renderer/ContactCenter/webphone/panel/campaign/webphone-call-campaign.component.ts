@@ -54,8 +54,8 @@ export class WebphoneCallCampaignComponent {
   protected readonly previewTimeMs = toSignal(
     combineLatest([
       this.webphoneItemQuery.selectCall().pipe(filterDefined(), take(1)),
-      // Use the latest campaign data. The campaign is reloaded when its
-      // call arrives, and its preview time may change.
+      // Use the latest campaign data. The campaign is reloaded when its call arrives, and its
+      // preview time may change.
       this.webphoneItemQuery.selectCallCampaign().pipe(
         filterDefined(),
         map(({ dialerSettings }) => dialerSettings.previewDialingSettings?.previewTimeSecs ?? 0),

@@ -5,8 +5,8 @@ import type { Disposition } from '@data/dispositions/disposition.model';
 import { WebphoneCampaignCallOutcomeComponent } from './webphone-campaign-call-outcome.component';
 
 /**
- * Form for the wrap-up of a campaign call. The agent chooses the
- * outcome and whether the client may be called again.
+ * Form for the wrap-up of a campaign call. The agent chooses the outcome and whether the client may
+ * be called again.
  */
 @Component({
   selector: 'app-webphone-campaign-wrap-up',

@@ -52,8 +52,8 @@ import { WebphoneNumberComponent } from '../number/webphone-number.component';
 export class WebphoneContactScreenItemComponent {
   readonly data = input.required<ContactScreenNumber>();
   /**
-   * The position in the list. After it changes, the buttons briefly ignore clicks, because the user may
-   * be aiming at another entry.
+   * The position in the list. After it changes, the buttons briefly ignore clicks, because the user
+   * may be aiming at another entry.
    */
   readonly place = input(0);
 

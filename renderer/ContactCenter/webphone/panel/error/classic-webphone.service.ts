@@ -5,8 +5,8 @@ import { IPC_PLATFORM, isDesktopPlatform, WINDOW_CONFIG } from '@core/platform/w
 import { navigateToUrl } from '@core/utils/navigate-to-url';
 
 /**
- * Whether it is safe to send a token to this URL. HTTPS isn't required for services on this computer,
- * because they have no certificate that browsers trust.
+ * Whether it is safe to send a token to this URL. HTTPS isn't required for services on this
+ * computer, because they have no certificate that browsers trust.
  */
 const isSafeForToken = ({ protocol, hostname }: URL): boolean =>
   protocol === 'https:' || hostname === 'localhost';

@@ -97,8 +97,8 @@ export class WebphoneItemStateActualizer {
   }
 
   /**
-   * Collapses a card that was expanded to list the people in a
-   * conference, because only one of them is left.
+   * Collapses a card that was expanded to list the people in a conference, because only one of them
+   * is left.
    */
   private collapseAfterConference(): void {
     const { state, callState } = this.webphoneItemQuery.getValue();

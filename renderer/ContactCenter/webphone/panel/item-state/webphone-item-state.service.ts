@@ -11,8 +11,8 @@ import {
 } from './webphone-item.store';
 
 /**
- * Changes the state of a card. Opening a screen also expands the
- * card, and closing the last screen collapses it.
+ * Changes the state of a card. Opening a screen also expands the card, and closing the last screen
+ * collapses it.
  */
 @Service({ autoProvided: false })
 export class WebphoneItemStateService {

@@ -51,8 +51,8 @@ function layOutIdleCard(situation: ItemSituation): ItemLayout {
   const isLarge = situation.state === 'large';
   const hasSettings = situation.settingsState === 'visible';
   const mayCall = hasNumbers && !isEmergencyAddressRequired;
-  // If none of the user's numbers can call clients, hide the dial pad. Colleagues can still be called
-  // from the list.
+  // If none of the user's numbers can call clients, hide the dial pad. Colleagues can still be
+  // called from the list.
   const mayCallOnlyColleagues = isLarge && mayCall && !hasNumbersForClientCalls;
   const largeCardNotice = mayCallOnlyColleagues && !hasSettings ? 'numbers' : null;
   return {

@@ -127,8 +127,8 @@ export class WebphoneItemComponent {
     () => this.presence() === 'outboundCallsOnly' && this.isActive() && !this.call(),
   );
   /**
-   * When the call will be answered automatically. This is a timestamp in ms, because a new `Date` with
-   * the same time would count as a change.
+   * When the call will be answered automatically. This is a timestamp in ms, because a new `Date`
+   * with the same time would count as a change.
    */
   private readonly autoAnswerAt = computed(() => {
     const call = this.call();

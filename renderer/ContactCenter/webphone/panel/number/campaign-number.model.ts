@@ -7,8 +7,8 @@ export const isNumberOf = (number: string, party: { number: string }): boolean =
   hasContactNumber([{ phone: number }], party.number);
 
 /**
- * Whether this is the number of a client whom a campaign has called.
- * Only such numbers can be put on the do-not-call list.
+ * Whether this is the number of a client whom a campaign has called. Only such numbers can be put
+ * on the do-not-call list.
  */
 export const isCampaignNumber = (call: WebphoneCall | null, number: string): boolean =>
   !!call?.startedParty &&

@@ -47,8 +47,8 @@ export class MicrophoneLevelComponent {
 
   constructor() {
     this.analyser.onInit().catch((error: unknown) => {
-      // Microphone access was refused, or there is no microphone. The
-      // bars stay dark, but the other settings still work.
+      // Microphone access was refused, or there is no microphone. The bars stay dark, but the other
+      // settings still work.
       console.error('[WebphoneSettingsMenuComponent]:', error);
     });
     inject(DestroyRef).onDestroy(() => void this.analyser.onDestroy());

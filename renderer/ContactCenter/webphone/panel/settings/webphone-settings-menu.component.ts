@@ -79,8 +79,8 @@ export class WebphoneSettingsMenuComponent {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Replace the surrounding element's role "menu", because it
-    // contains sliders and lists, not menu items.
+    // Replace the surrounding element's role "menu", because it contains sliders and lists, not
+    // menu items.
     afterNextRender(() => {
       element.closest('[role=menu]')?.setAttribute('role', 'dialog');
       element.querySelector('input')?.focus();

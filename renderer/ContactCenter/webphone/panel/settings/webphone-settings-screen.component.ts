@@ -26,8 +26,8 @@ import { MicrophoneLevelComponent } from './microphone-level.component';
 import { WebphoneSettingsRingsComponent } from './webphone-settings-rings.component';
 
 /**
- * Sound settings, shown in the softphone while there is no call. The
- * user can also test the ringtone and the microphone here.
+ * Sound settings, shown in the softphone while there is no call. The user can also test the
+ * ringtone and the microphone here.
  */
 @Component({
   selector: 'app-webphone-settings-screen',
