@@ -100,8 +100,8 @@ export class ScrollbarComponent {
   /** Lets users scroll by keyboard if the content has no tab stop. */
   private updateTabStop(content: HTMLElement): void {
     const viewport = this.ownViewport().nativeElement;
-    const { top, bottom, right } = measureOverflow(viewport, this.beginsAtEnd());
-    const canScroll = top || bottom || right;
+    const { top, bottom, left, right } = measureOverflow(viewport, this.beginsAtEnd());
+    const canScroll = top || bottom || left || right;
     const needsTabStop = canScroll && !content.querySelector(tabStops);
     if (needsTabStop) viewport.setAttribute('tabindex', '0');
     else viewport.removeAttribute('tabindex');
