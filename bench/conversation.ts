@@ -22,8 +22,8 @@ declare global {
 }
 
 /**
- * Runs in the page before the page's own scripts. Defines `watchNextConversation`, which stores a
- * new promise in `nextConversationShown`.
+ * Runs in the page before the page's own scripts. Defines `watchNextConversation`. Call that
+ * function before opening a conversation, and then await `nextConversationShown`.
  */
 function defineWatchNextConversation(pageSize: number): void {
   window.watchNextConversation = () => {
@@ -155,7 +155,8 @@ async function measureLeftovers(page: Page, session: CDPSession, clients: Client
   const otherClients = clients.slice(10);
   await visitClients(warmUpClients);
   const usageBefore = await measureUsage();
-  // Ends with the same client as before, so that this client is open during both measurements.
+  // Visits the first clients again at the end, so that the same client is open during both
+  // measurements.
   await visitClients([...otherClients, ...warmUpClients]);
   const usageAfter = await measureUsage();
   return {

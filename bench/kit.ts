@@ -88,7 +88,8 @@ export default async function kitFigures(): Promise<Figure[]> {
   const site = await servePage(join(folder, 'browser'));
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage();
-  // `sectionAddresses` returns two pages. The measured sections are on the second page.
+  // Visits both pages that may contain the section. The measured sections are on the second page,
+  // which then stays open.
   const openSection = async (section: string) => {
     for (const address of sectionAddresses(section)) await page.goto(site.url + address);
   };

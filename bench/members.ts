@@ -66,7 +66,8 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     await new Promise((resolve) => setTimeout(resolve, 200)); // Waits for the animation to end.
     const start = performance.now();
     box.click();
-    // The page renders the change in a timeout. This timeout is set later, so it also ends later.
+    // The page renders the change in a timeout. The timeout below is set later, so it also ends
+    // later.
     await new Promise((resolve) => setTimeout(resolve));
     const rendered = performance.now();
     const frameStart = await new Promise<number>((resolve) => {

@@ -19,7 +19,10 @@ class ContactsQuery extends BaseQueryEntity<Contact> {}
 
 const phoneOf = (position: number): string => String(15550000000 + position);
 
-/** Creates a store with subscribers to the number of contacts and to a single contact. */
+/**
+ * Creates a store with `count` contacts. One subscriber observes their number, and another observes
+ * a single contact.
+ */
 function createStore(count: number): ContactsStore {
   const store = new ContactsStore();
   store.set(

@@ -13,7 +13,8 @@ const pathKit = await loadPathKit({
 const attribute = (element: string, name: string): string | undefined =>
   element.match(new RegExp(`\\s${name}="([^"]*)"`))?.[1];
 
-// Drawings are enlarged before the library processes them, because it would simplify small curves.
+// Drawings are enlarged before the library processes them. Otherwise, it would simplify small
+// curves.
 const zoom = 8;
 const enlarge = (shape: Path): void => shape.transform(zoom, 0, 0, 0, zoom, 0, 0, 0, 1);
 const round = (number: number): number => Math.round((number / zoom) * 100) / 100;

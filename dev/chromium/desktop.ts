@@ -1,6 +1,6 @@
 import { platform } from './command-line.ts';
 
-/** The port through which a test controls the application. Undefined when a person uses it. */
+/** The port through which a test controls the application. Undefined outside tests. */
 export const controlPort = process.env['BREVANE_DESKTOP_PORT'];
 export const isUnderTest = controlPort !== undefined;
 

@@ -9,7 +9,7 @@ export type Certificate = {
 };
 
 const LIFETIME_IN_MS = 30 * 24 * 3600_000;
-/** Marks an alternative name in a certificate as a host name. */
+/** The type of a host name in `subjectAltName`. */
 const DNS_NAME = 2;
 
 export async function createCertificate(): Promise<Certificate> {

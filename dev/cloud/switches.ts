@@ -1,4 +1,4 @@
-/** The host names under which the client reaches the service and its partners. */
+/** The host names under which the application reaches the service and its partners. */
 const hosts = [
   'my.brevane.example',
   'api.brevane.example',
@@ -32,11 +32,14 @@ export function createBrowserSwitches(securePort: number, publicKeyHash: string)
     `--host-resolver-rules=${rules.join(', ')}`,
     `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
     '--disable-features=LocalNetworkAccessChecks',
-    '--allow-loopback-in-peer-connection', // Calls go to this machine.
+    '--allow-loopback-in-peer-connection', // Both ends of a call are on this machine.
   ];
 }
 
-/** Chromium switches that simulate a microphone and speakers, and allow calls to this machine. */
+/**
+ * Chromium switches that simulate a microphone and speakers, and allow WebRTC connections within
+ * this machine.
+ */
 export const simulatedDevices = [
   '--use-fake-ui-for-media-stream',
   '--use-fake-device-for-media-stream',

@@ -10,7 +10,7 @@ type State = 'normal' | 'minimized' | 'maximized';
 
 /**
  * Shows, hides and moves the window that contains a page. Chromium can't hide a window, so `hide`
- * minimises it. Calls are queued and run one after another.
+ * minimises it. Commands are queued and run one after another.
  */
 export class NativeWindow {
   /**
@@ -77,7 +77,8 @@ export class NativeWindow {
     const { width, height } = this;
     if (!hasDisplay) return setBounds(window, { width, height });
     await tryChangeState(window, 'minimized');
-    // Gives the hidden page its final size, so that it doesn't change when the window appears.
+    // Gives the hidden page its final size. Otherwise, its layout would change when the window
+    // appears.
     const metrics = { width, height, deviceScaleFactor: 0, mobile: false };
     await window.page.send('Emulation.setDeviceMetricsOverride', metrics);
     if (!this.hasFrame) await removeFrame(window);

@@ -15,7 +15,7 @@ const isComplete = ({
 export const isUnderWay = ({ state }: Campaign): boolean =>
   state === 'Running' || state === 'Paused' || state === 'Preparing';
 
-/** Calculates the state of an edited campaign, because clients can't set the state themselves. */
+/** Returns the state that a campaign has after it was edited. */
 export function stateOf(campaign: Campaign): CampaignState {
   const { start, end } = campaign.generalSettings;
   if (isUnderWay(campaign) || campaign.state === 'Completed') return campaign.state;

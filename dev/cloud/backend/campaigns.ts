@@ -37,7 +37,7 @@ const pageSize = { PageSize: optional(wholeText), CalcLocalPresenceScore: option
 const numbersOf = ({ generalSettings }: Campaign): string[] =>
   (generalSettings.businessNumbers ?? []).map((entry) => entry.number);
 
-/** Refuses the request. The client shows `title` to the user. */
+/** Refuses the request. The page shows `title` to the user. */
 const refuse = (status: number, title: string): never => {
   throw new Refusal(status, { type: 'about:blank', title, status });
 };

@@ -67,8 +67,8 @@ const findContact = ({ contacts }: Scenario, id = ''): Contact => {
 };
 
 /**
- * If the number has an automatic contact, returns that contact, because the saved contact replaces
- * it. Refuses the number if another saved contact already has it.
+ * A saved contact replaces the automatic contact with the same number. Returns that automatic
+ * contact, if there is one. Refuses the number if another saved contact already has it.
  */
 function findContactsToReplace(
   { contacts }: Scenario,
@@ -86,8 +86,8 @@ function refuseDuplicate({ id, firstName, lastName, channels }: Contact): never 
 }
 
 /**
- * Stores the created, updated and deleted contacts, notifies all clients, and returns the contacts
- * in the format used in responses.
+ * Stores the created, updated and deleted contacts, notifies all open pages, and returns the
+ * contacts in the format used in responses.
  */
 function applyChange(scenario: Scenario, change: ContactsChange) {
   const { contacts, events } = scenario;

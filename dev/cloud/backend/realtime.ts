@@ -5,7 +5,7 @@ import { requireLogin, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 import { tokenLifetimesInSec } from './tokens.ts';
 
-/** Serves realtime tokens and the list of live calls. Tells clients whether they must reload. */
+/** Serves realtime tokens and the list of live calls. Tells pages whether they must reload. */
 export function addRealtimeRoutes(service: Service): void {
   const { router, scenario, tokens } = service;
 

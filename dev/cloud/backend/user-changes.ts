@@ -192,8 +192,8 @@ export function addUser(scenario: Scenario, user: User): void {
 }
 
 /**
- * Stores changed users and notifies all clients. Users whose role or business numbers changed also
- * get an event about their new rights.
+ * Stores changed users and notifies all open pages. Users whose role or business numbers changed
+ * also get an event about their new rights.
  */
 export function changeUsers(scenario: Scenario, changedUsers: User[]): void {
   const { users, events } = scenario;

@@ -11,8 +11,8 @@ export const emergencyAddress = record({
 });
 
 /**
- * The business numbers that a user may use, as clients send them. Responses contain an object for
- * each number instead of a string.
+ * The format in which requests contain the business numbers that a user may use. Responses contain
+ * an object for each number instead of a string.
  */
 export const numberAccess = record({ all: flag, calls: listOf(phone), messages: listOf(phone) });
 

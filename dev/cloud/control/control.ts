@@ -70,20 +70,20 @@ export type CloudControl = {
   realtimeClients: () => RealtimeClient[];
   /**
    * Simulates problems of the realtime service. "drop" cuts all connections. "offline" also refuses
-   * new connections until "online". "fail" causes a fatal error, so that clients don't reconnect.
+   * new connections until "online". "fail" causes a fatal error, so that pages don't reconnect.
    */
   changeRealtime: (change: RealtimeChange) => void;
-  /** Changes a user's role. The user's client gets the new rights immediately. */
+  /** Changes a user's role. The user's page gets the new rights immediately. */
   changeRole: (change: { userGuid: string; roleId: string }) => void;
   /** Changes a user's status, as the user or a supervisor would. */
   changeStatus: (change: { userGuid: string; statusId: string }) => void;
-  /** Changes the configuration document. Clients see the change when they reload the document. */
+  /** Changes the configuration document. Pages see the change when they reload the document. */
   changeSettings: (change: Partial<Settings>) => void;
   /** Changes a campaign, as the dialer or a colleague would. Omitted settings stay the same. */
   changeCampaign: (change: { id: string; change: Partial<Campaign> }) => void;
   /** Adds or deletes the company's business numbers. */
   changeNumbers: (change: { add?: string[]; remove?: string[] }) => void;
-  /** Makes the user's client reload the next time it checks its login. */
+  /** Makes the user's page reload the next time it checks the login. */
   requireReload: (userGuid: string) => void;
 };
 

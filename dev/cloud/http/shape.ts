@@ -1,9 +1,6 @@
 import { type CloudRequest, Refusal } from './router.ts';
 
-/**
- * Checks an unknown value and returns it with its type. The cloud accepts no unknown fields, so
- * that a misspelt field name is noticed during development.
- */
+/** Checks an unknown value, and returns it with its type. */
 export type Shape<T> = (value: unknown, path: string) => T;
 export type Shaped<S> = S extends Shape<infer T> ? T : never;
 
@@ -20,7 +17,7 @@ export const number: Shape<number> = (value, path) =>
 export const flag: Shape<boolean> = (value, path) =>
   typeof value === 'boolean' ? value : refuse(path, 'true or false');
 
-/** Accepts any value, for fields that clients may send but that the cloud doesn't store. */
+/** Accepts any value, for fields that the page sends but the cloud doesn't store. */
 export const ignored: Shape<undefined> = () => undefined;
 
 export const phone: Shape<string> = (value, path) =>
@@ -61,7 +58,7 @@ export type RecordOf<F extends Fields> = {
   [K in OptionalKeys<F>]?: Shaped<F[K]>;
 };
 
-/** Checks an object and each of its fields. Refuses objects with unknown fields. */
+/** Checks an object and each of its fields. Rejects unknown fields to catch typos. */
 export const record =
   <F extends Fields>(fields: F): Shape<RecordOf<F>> =>
   (value, path) => {

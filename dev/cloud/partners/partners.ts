@@ -17,7 +17,7 @@ const emptyScript: CloudAnswer = {
   body: '',
 };
 
-/** Serves small replacements for the scripts that the client loads from partner services. */
+/** Serves small replacements for the scripts that the page loads from partner services. */
 export function addPartnerRoutes(service: Service): void {
   const { router } = service;
   serveFile(service, '/libs/mixpanel*', 'mixpanel.js');

@@ -41,7 +41,7 @@ export function mayAttach(scenario: Scenario, userGuid: string, channel: string)
   return allowedChannels.includes(channel) || presenceChannel.test(channel);
 }
 
-/** Sends all statuses to a user who joins the channel, because clients can't request them. */
+/** Sends all statuses to a user who joins the channel, because the page can't request them. */
 export function sendStatusesOnPresence(
   scenario: Scenario,
   hub: RealtimeHub,

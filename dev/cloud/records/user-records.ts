@@ -43,7 +43,9 @@ export function toUserRecord(scenario: Scenario, user: User, viewer: User, origi
 type WrittenRecord = { role: Role | undefined; origin: string; text: string };
 const writtenRecords = new WeakMap<User, WrittenRecord>();
 
-/** Returns the user as JSON, which is cached because clients load thousands of users at startup. */
+/**
+ * Returns the user as JSON, which is cached because the page loads thousands of users at startup.
+ */
 export function writeUserRecord(
   scenario: Scenario,
   user: User,
@@ -70,7 +72,7 @@ const toAvatarUrl = (user: User): string | undefined => {
 
 /**
  * Converts a user to the format used in realtime events. The event contains the picture itself
- * instead of a link, because not all clients reach the cloud at the same address.
+ * instead of a link, because some pages reach the cloud at a different address.
  */
 export function toUserEventRecord(scenario: Scenario, user: User) {
   return {

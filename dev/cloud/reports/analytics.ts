@@ -102,7 +102,7 @@ function groupLines(lines: Line[], aliases: string[]): Line[][] {
   return [...groups.values()];
 }
 
-/** Handles requests for reports. The client sends the expressions that compute the columns. */
+/** Handles requests for reports. A request contains the expressions that compute the columns. */
 export function addAnalyticsRoutes(service: Service, history: StatusHistory): void {
   const { scenario } = service;
 
@@ -140,8 +140,8 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
   };
 
   /**
-   * Returns two rows for each period that an employee spent in a status: one for the session's line
-   * in the report, and one without a session id for the employee's total.
+   * The report shows a total for each employee and a line for each session. A period in a status
+   * counts for both, so this function returns it twice: with and without the id of its session.
    */
   const listStatuses: ListRows = (request) => {
     const period = readPeriod(request);

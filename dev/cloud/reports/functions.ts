@@ -66,7 +66,7 @@ const format = (value: Value, pattern: Value): string => {
   });
 };
 
-/** Weeks start on Sunday, because the client never asks for a different first day. */
+/** Weeks start on Sunday, because the page never asks for a different first day. */
 const toStartOfWeek = (time: DateTime): DateTime =>
   time.startOf('day').minus({ days: time.weekday % 7 });
 
@@ -74,8 +74,8 @@ const add = (left: Value, right: Value): Value => Number(left) + Number(right);
 const divide = (left: Value, right: Value): Value => Number(left) / Number(right);
 
 /**
- * The functions that work on single values, unlike aggregates. If an argument is null, the result
- * is null, except for `isNull`.
+ * The functions that work on single values, unlike aggregates. Only `isNull` is ever called with
+ * null. For all other functions, `Query` itself returns null if an argument is null.
  */
 export const functions: Record<string, (...args: Value[]) => Value> = {
   multiply: (left = 0, right = 0) => Number(left) * Number(right),

@@ -6,7 +6,7 @@ import { formatDuration, formatNumberOfCompany, formatPhone, formatTime } from '
 import { type CallItem, isCallItem, type LogItem, type MessageItem } from './log-items.ts';
 
 type Context = { scenario: Scenario; timezone?: string };
-/** The exported file contains the column only if the client requests `field`. */
+/** The exported file contains the column only if the page requests `field`. */
 type Column<Item> = [head: string, field: string, read: (item: Item, context: Context) => string];
 
 const directions: Record<string, string> = {

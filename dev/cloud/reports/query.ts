@@ -31,10 +31,7 @@ const isFunction = (name: string): boolean =>
   name in functions ||
   (splitAggregate(name)[1]?.toLowerCase() ?? '') in aggregates;
 
-/**
- * Refuses misspelt column and function names. Without this check, a report without rows would hide
- * the mistake.
- */
+/** Refuses misspelt column and function names. Otherwise, their values would silently be null. */
 function refuseUnknownNames(expression: Expression, names: ReadonlySet<string>): void {
   const check = (...parts: Expression[]) =>
     parts.forEach((part) => refuseUnknownNames(part, names));
@@ -60,7 +57,7 @@ const keyOf = (values: Value[]): string => JSON.stringify(values.map(toKey));
 const toKey = (value: Value) =>
   value instanceof Moment || value instanceof DateTime ? Number(value) : value;
 
-/** Groups rows, and computes the columns from the client's expressions. */
+/** Groups rows, and computes the columns from the expressions in the request. */
 export class Query {
   private readonly columns = new Map<string, { source: string; expression: Expression }>();
   private readonly groups: Group[];

@@ -150,8 +150,8 @@ const stateAfter: Record<CallStep, Call['state']> = {
 };
 
 /**
- * Simulates the next step of a call without softphones. `newAgentGuid` is the agent who receives a
- * transferred call or answers a waiting client.
+ * Simulates the next step of a call that isn't controlled by a softphone. `newAgentGuid` is the
+ * agent who receives a transferred call or answers a waiting client.
  */
 export function stepCall(
   scenario: Scenario,

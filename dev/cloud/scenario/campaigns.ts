@@ -110,7 +110,7 @@ const campaign = {
 /** Stored in the API's format, because the editor sends back every field that it received. */
 export type Campaign = RecordOf<typeof campaign>;
 
-/** The request that updates a campaign. The service ignores four fields that the client adds. */
+/** The request that updates a campaign. The service ignores four fields that the page adds. */
 export const campaignBody = record({
   ...campaign,
   updated: optional(dateText),

@@ -4,7 +4,7 @@ export type SystemDisposition = {
   name: string;
   /** The name in the call log. */
   logName: string;
-  /** False if the call ended before the dialer called the client. */
+  /** False if the client was never called, for example because the agent was busy. */
   isDialed: boolean;
   /** Whether campaigns can choose if and when the dialer calls the client again. */
   isConfigurable: boolean;

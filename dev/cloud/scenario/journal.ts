@@ -23,7 +23,7 @@ export type Call = {
   /** Empty for internal calls. */
   clientNumber: string;
   businessNumber: string;
-  /** The owner comes first. In an internal call, the caller comes before the called colleague. */
+  /** The call's owner comes first. In an internal call, that is the caller. */
   agents: CallAgent[];
   /** People outside the company who are also on the call. */
   outsiders: Outsider[];

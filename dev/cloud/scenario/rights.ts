@@ -31,7 +31,7 @@ const callScopes = ['specificnumbers', 'callinggroup', 'personal'].map(
   (scope) => `journal:calls:${scope}.full`,
 );
 
-/** Whether the viewer has every right of the role. */
+/** Whether the viewer has all the rights that the role grants. */
 export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean => {
   const viewerScopes = new Set(scopesOf(scenario, viewer).split(' '));
   const widestIndex = callScopes.findIndex((scope) => viewerScopes.has(scope));
@@ -46,7 +46,7 @@ export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean
 };
 
 /**
- * Returns the scopes that a call or message requires. Clients compare them with their user's
+ * Returns the scopes that a call or message requires. The page compares them with the user's
  * rights.
  */
 export function readerScopesOf(entry: Communication): string[] {

@@ -2,7 +2,7 @@ import { listOf, phone, record, type RecordOf, text } from '../http/shape.ts';
 import { type NumberAccess } from './users.ts';
 
 const editing = ['none', 'view', 'edit'];
-/** The rights that clients can assign in each area. */
+/** The rights that a role can have in each area. */
 const knownRights = {
   callflows: editing,
   supervisorWorkplace: ['none', 'full'],

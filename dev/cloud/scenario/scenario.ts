@@ -31,7 +31,7 @@ export type Scenario = {
   formerNames: Map<string, string>;
   /** The managers who are impersonating a user. The keys are the impersonated users' guids. */
   impersonators: Map<string, Manager>;
-  /** The users whose clients must reload when they next check their login. */
+  /** The users whose pages must reload the next time they check the login. */
   pendingReloads: Set<string>;
   telephony: Telephony;
 };
@@ -71,7 +71,7 @@ export type Settings = {
   isEmergencyAddressRequired: boolean;
   /** What happens to unanswered calls. 0: disconnect, 1: hold, 2: voicemail, 3: keep waiting. */
   noAnswerAction: 0 | 1 | 2 | 3;
-  /** If set, clients show that this manager is impersonating the user. */
+  /** If set, the page shows that this manager is impersonating the user. */
   manager: Manager | null;
   /** The largest number of members in one bulk operation. */
   userOperationSizeLimit: number;

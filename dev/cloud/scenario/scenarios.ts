@@ -14,7 +14,7 @@ const sizes = {
     liveCalls: 12,
     teams: 0,
   },
-  /** The largest company that the client must support. */
+  /** The largest company that the application must support. */
   large: {
     users: 10_000,
     clients: 10_000,

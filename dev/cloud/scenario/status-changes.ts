@@ -45,8 +45,8 @@ export function restoreStatus(scenario: Scenario, userGuid: string): void {
 }
 
 /**
- * Moves users from hidden or deleted statuses to other statuses with the same presence. Returns
- * false if some users couldn't be moved.
+ * Moves users from hidden or deleted statuses to a status with the same meaning, such as
+ * "available". Returns false if some users couldn't be moved.
  */
 export function moveUsersOutOfStatuses(
   { statuses, events }: Scenario,

@@ -10,7 +10,7 @@ const MINUTE_IN_MS = 60_000;
 /**
  * If a user has a call outside working hours, the user becomes "Available" this long before the
  * call, and goes offline this long after the call. Must be less than half the shortest break
- * between two calls of the same agent.
+ * between two calls of the same agent. Otherwise, these periods would overlap.
  */
 const MARGIN_MS = 20_000;
 const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;

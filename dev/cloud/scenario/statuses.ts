@@ -1,4 +1,4 @@
-/** The service identifies a presence by its index in this list. */
+/** Each status has one of these meanings. The service identifies a meaning by its index. */
 export const presences = [
   'available',
   'dnd',
@@ -30,7 +30,7 @@ export type Statuses = {
   active: Map<string, ActiveStatus>;
   /** The status that users return to after their current call, by user guid. */
   beforeCalls: Map<string, string>;
-  /** The status that offline users return to when their client connects again, by user guid. */
+  /** The status that offline users return to when their page connects again, by user guid. */
   beforeOffline: Map<string, string>;
 };
 

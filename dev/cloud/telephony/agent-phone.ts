@@ -20,7 +20,7 @@ export type AgentPhone = {
   leave: () => Promise<void>;
 };
 
-/** Simulates the softphone of an agent whose client isn't running. */
+/** Simulates the softphone of an agent whose application isn't running. */
 export class SimulatedPhone implements AgentPhone {
   readonly audio: AgentPhone['audio'];
   events: PhoneEvents = { command: () => 480, ended: () => undefined };

@@ -86,8 +86,8 @@ class Link implements Party {
 }
 
 /**
- * Creates one party for each of two agents' calls. To connect the calls, add each party to the
- * other call.
+ * Connects two agents' calls. Each returned party represents one of the calls, and must be added to
+ * the other one.
  */
 export function linkParties(firstNumbers: string[], secondNumbers: string[]): [Party, Party] {
   const ends: [Link, Link] = [new Link(firstNumbers), new Link(secondNumbers)];

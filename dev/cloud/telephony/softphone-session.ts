@@ -27,7 +27,10 @@ export class CallRefusedError extends Error {
   }
 }
 
-/** The From and To headers of a call, and the address of the softphone. */
+/**
+ * Identifies a call in the requests to the softphone. `local` is their From header, `remote` is
+ * their To header, and `target` is the softphone's address.
+ */
 type Dialog = { callId: string; local: string; remote: string; target: string };
 type Identities = { from: string; to: string; headers: SipHeader[] };
 

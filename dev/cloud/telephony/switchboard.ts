@@ -204,8 +204,8 @@ export class Switchboard {
   }
 
   /**
-   * Simulates a supervisor whose client isn't running. The supervisor joins the call, changes the
-   * mode or, if `mode` is null, leaves.
+   * Simulates a supervisor whose application isn't running. The supervisor joins the call, changes
+   * the mode or, if `mode` is null, leaves.
    */
   simulateSupervisor({ guid, supervisorGuid, mode }: CallAttendance): void {
     const call = this.findCall(guid);
@@ -258,7 +258,9 @@ export class Switchboard {
     );
   }
 
-  /** Simulates the sound of a call without softphones, so that a supervisor can listen to it. */
+  /**
+   * Simulates the voices on a call whose agents have no softphone, so that a supervisor hears them.
+   */
   private simulateConversation(call: Call): AgentCall | undefined {
     const [agent, ...colleagues] = call.agents
       .filter(({ wasConnected, hasLeft }) => wasConnected && !hasLeft)

@@ -59,7 +59,7 @@ export type TelephonyControl = {
   /** Simulates a call from an outside number to an agent. Returns the guid of the call. */
   placeCall: (call: IncomingCall) => string;
   placeCampaignCall: (call: CampaignCall) => string;
-  /** Simulates a supervisor whose client isn't running. */
+  /** Simulates a supervisor whose application isn't running. */
   attendCall: (attendance: CallAttendance) => void;
   /** Sets how an outside number reacts to calls. By default it answers after 1.5 s. */
   setHabit: (habit: { number: string; habit: Habit }) => void;

@@ -51,7 +51,7 @@ function listDialedCampaigns({ dialer, users }: Scenario, now: Date): DialedCamp
         ) ?? [],
       records: dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [],
     }));
-  // Deleted campaigns have no stored agents and records, so these are made up.
+  // The agents and records of deleted campaigns aren't stored, so this function picks some.
   const [firstList] = dialer.recordLists.values();
   const deletedCampaigns = [...dialer.archived.values()].map(({ id, whenArchived }) => ({
     id,

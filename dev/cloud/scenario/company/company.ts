@@ -38,7 +38,7 @@ import {
 export type CompanySize = {
   users: number;
   clients: number;
-  /** The number of callers that aren't saved as clients. */
+  /** The number of callers who aren't saved as clients. */
   unsavedNumbers: number;
   campaigns: number;
   /** The number of business numbers. */
@@ -177,7 +177,10 @@ function fillLastHour(
   }
 }
 
-/** Makes each user's status start when the user's last call ended, unless it started later. */
+/**
+ * Users are "On a call" during their calls, so their current status can't be older than the end of
+ * their last call. Moves the start of older statuses to that time.
+ */
 function startStatusesAfterCalls({ statuses }: Scenario, { lastCallEnds }: CallBook): void {
   for (const [guid, status] of statuses.active) {
     const lastCallEnd = lastCallEnds.get(guid) ?? 0;

@@ -51,7 +51,7 @@ export const createNumbers = (count: number, now: Date): BusinessNumber[] =>
     return createBusinessNumber(`+1${areaCode}556${line}`, `Region ${areaCode}, line ${line}`);
   });
 
-/** The number of users that developers and tests sign in as. The simulation doesn't use them. */
+/** This many users are reserved for developers and tests. The simulation gives them no calls. */
 export const SIGNED_IN_USERS = 6;
 
 const branchNumbers = (index: number): NumberAccess => {
@@ -60,7 +60,8 @@ const branchNumbers = (index: number): NumberAccess => {
 };
 
 /**
- * Developers usually sign in as the first three users: an administrator, an agent and a manager.
+ * The first three users are an administrator, an agent and a manager, because developers usually
+ * sign in as one of them.
  */
 const roleOf = (index: number): string => {
   if (index === 0 || index === 12) return 'TenantAdmin';

@@ -35,7 +35,7 @@ const joined = (
   role,
 });
 
-/** Adds unusual calls and messages with a single client, for tests of the reports. */
+/** Adds a client with unusual calls and messages, for tests of the reports. */
 export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, now: Date): void {
   const { contacts, journal, formerNames, users, workgroups } = scenario;
   const people = [...users.values()];

@@ -142,7 +142,10 @@ export function addUnusualClients(scenario: Scenario, book: CallBook, user: User
   putIntoFirstRecord(contactInCrm, scenario.dialer);
 }
 
-/** Makes the contact the first record of the first campaign, because that record has notes. */
+/**
+ * Replaces the person in the first record of the first campaign with this contact. The contact's
+ * card then shows the notes of that record.
+ */
 function putIntoFirstRecord(contact: Contact, { campaigns, recordLists }: Dialer): void {
   const [campaign] = campaigns.values();
   const [firstRecord] = recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];

@@ -119,7 +119,7 @@ export class AccessUpdatesListener {
 
   /**
    * After a login in another window, immediately finds out who has logged in. A log-out on this
-   * page needs the answer within a second.
+   * page only waits a second for the result, and could otherwise delete the other user's tokens.
    */
   private listenToOtherLogins(): void {
     fromEvent<StorageEvent>(this.window, 'storage')

@@ -18,8 +18,9 @@ export type AuthConfig = {
    */
   WebTokenUrl?: string;
   /**
-   * Whether a manager is working on behalf of another user. If so, the tokens stay in memory, so
-   * that they don't replace the manager's own tokens.
+   * Whether a manager is working on behalf of another user. If so, that user's tokens are kept in
+   * memory, because local storage contains the tokens from the manager's login. This page doesn't
+   * set this option.
    */
   IsManageMode?: boolean;
 };

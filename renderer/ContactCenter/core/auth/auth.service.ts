@@ -100,8 +100,8 @@ export class AuthService {
   }
 
   /**
-   * Returns an access token of this page's user. Throws if another user has logged in, because all
-   * windows of a browser share the stored tokens.
+   * Returns an access token of this page's user. Throws if the stored tokens belong to another
+   * user, for example after a login in another window.
    */
   private async getTokenOfPageUser(): Promise<string> {
     const login = this.tokensService.readLogin();

@@ -65,7 +65,10 @@ export class TokenStorage implements TokenStore {
   }
 }
 
-/** Keeps the tokens in memory, because local storage contains the manager's own tokens. */
+/**
+ * Used if `IsManageMode` is set. Keeps the tokens of the managed user in memory, because local
+ * storage contains the tokens from the manager's login.
+ */
 @Service()
 export class MemoryTokenStorage implements TokenStore {
   private readonly tokens = new Map<TokenKind, string>();
@@ -90,7 +93,7 @@ export class MemoryTokenStorage implements TokenStore {
     this.tokens.clear();
   }
 
-  /** Always null, because a login in another window can't change these tokens. */
+  /** Logins in other windows don't affect the tokens in memory, so the result never changes. */
   readLogin(): null {
     return null;
   }

@@ -10,7 +10,7 @@ import { MemoryTokenStorage, TokenStorage, type TokenKind, type TokenStore } fro
 
 const tokenKinds: readonly TokenKind[] = ['access', 'refresh', 'web'];
 const lastAttempt = 3;
-/** The assumed lifetime of a web token from the page's URL, which has no expiration time. */
+/** The assumed lifetime of a web token from the page's URL. The URL contains no expiration time. */
 const webTokenLifetimeInMin = 60;
 
 const inSeconds = (seconds: number): Date => new Date(Date.now() + seconds * 1000);

@@ -6,7 +6,10 @@ import { BehaviorSubject, distinctUntilChanged, filter, map, skip } from 'rxjs';
 /** `isExternal` is true if the form has set the value, and false if the user has changed it. */
 type Entry<T> = { value: T | null; isExternal: boolean };
 
-/** The base class of form controls. Reports only the user's changes to the form. */
+/**
+ * The base class of form controls. Notifies the form when the user changes the value, but not when
+ * the form itself sets the value.
+ */
 @Directive()
 export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnInit {
   protected readonly destroyRef = inject(DestroyRef);

@@ -6,15 +6,15 @@ type Named = { id: string; name: string };
 const CHECK_TIMEOUT_MS = 10_000;
 
 /**
- * Creates named entities, such as roles, without duplicates. If the response to a creation is lost,
- * loads the entities to check whether the new one exists.
+ * Creates named entities, such as roles, without duplicates. If the response is lost, loads the
+ * entities to check whether the new one exists.
  */
 export class SingleCreation<Entity extends Named> {
   private readonly getStoredRecords: () => readonly Entity[];
   private readonly loadRecords: () => Promise<readonly Entity[]>;
   /**
-   * Set when the response to a creation was lost: the ids of the entities that existed before that
-   * creation.
+   * The ids of the entities that existed before a `create` call whose response was lost. Null if no
+   * response was lost.
    */
   private idsBeforeLostResponse: ReadonlySet<string> | null = null;
 

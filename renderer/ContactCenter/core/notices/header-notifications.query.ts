@@ -20,8 +20,8 @@ export class HeaderNotificationsQuery extends BaseQueryEntity<
   private readonly cookieService = inject(CookieService);
 
   /**
-   * The notice to show in the header. Notices about new releases and changed rights can appear
-   * before the service's notices have loaded.
+   * The notice to show in the header. The page itself creates notices about new releases and
+   * changed rights, so these can appear before the backend's notices have loaded.
    */
   readonly firstActual$: Observable<HeaderNotification | undefined> = toObservable(
     this.selectSignal((notices) =>

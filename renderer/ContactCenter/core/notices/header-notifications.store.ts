@@ -11,7 +11,7 @@ import {
 } from './header-notification.model';
 import { HeaderNotificationsApiService } from './header-notifications-api.service';
 
-/** Stores the service's notices, and adds notices about new releases and changed rights. */
+/** Stores the notices from the backend, and adds notices about new releases and changed rights. */
 @Service()
 export class HeaderNotificationsStore extends BaseEntityStore<
   HeaderNotification,
@@ -33,7 +33,7 @@ export class HeaderNotificationsStore extends BaseEntityStore<
       .subscribe(() => this.addReleaseNotice());
   }
 
-  /** Loads the service's notices. Closed notices reappear if they still apply. */
+  /** Loads the notices from the backend. Closed notices reappear if they still apply. */
   init(options?: LoadOptions): Promise<boolean> {
     const loadTypes = () => this.headerNotificationsApiService.loadUserNotifications();
     const hadAccessNoticeBeforeLoad = this.hasAccessNotice();

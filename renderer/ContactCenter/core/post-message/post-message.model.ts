@@ -36,7 +36,7 @@ export const isFormDirtyMessage = createGuard('form-dirty');
 export const isKeydownEscapeMessage = createGuard('keydown-escape');
 export const isRefreshPhonesMessage = createGuard('refresh-phones');
 
-/** Returns false for messages from third-party scripts, which also run in the frames. */
+/** Returns false for messages from third-party scripts, which also run on web console pages. */
 export const isBvInternalMessage = (data: unknown): boolean =>
   typeof data === 'string' ? data.includes('event') : 'event' in Object(data);
 

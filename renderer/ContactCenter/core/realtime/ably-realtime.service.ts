@@ -210,8 +210,8 @@ export class AblyRealtimeService extends RealtimeEventsService {
     console.info('[AblyRealtimeService.reportState]:', newState, message);
     const isFailed = newState === 'suspended' || newState === 'failed';
     const isOutcomeUnknown = newState === 'connecting';
-    // "disconnected" counts as ok, because the client reconnects by itself. After a long time
-    // without a connection, the state becomes "suspended".
+    // "disconnected" counts as ok, because the client reconnects by itself. If that takes too long,
+    // the state becomes "suspended", which counts as failed.
     if (isFailed) this._connectionState$.next({ state: 'failed', message });
     else if (!isOutcomeUnknown) this._connectionState$.next({ state: 'ok', message });
     if (newState === 'connected') this.detectMissedEvents(connectionId);

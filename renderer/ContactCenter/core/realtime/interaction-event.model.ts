@@ -104,8 +104,9 @@ export type RequestEventRecord = {
   users?: RequestUser[];
   internalCallUsers?: { guid: string }[];
   /**
-   * Contains "call" or "msg", and items such as "bn:…", "uid:…" and "grid:…". To access the
-   * request, the user needs a right on one of these items.
+   * The request's kind, "call" or "msg", and its owners, such as "uid:GUID". An owner is a business
+   * number ("bn"), a user ("uid") or a workgroup ("grid"). Users see a request only if they have
+   * access to one of its owners.
    */
   scopes?: string[];
   text?: string;

@@ -6,8 +6,8 @@ import { AuthService } from '../auth/auth.service';
 import { RealtimeEventsService, type MissedEvents } from './realtime-events.service';
 
 /**
- * - `access`: the service has sent the user's rights. The rights may be unchanged, but the user's
- *   business numbers may be different.
+ * - `access`: the service has sent the user's rights. Even if they are unchanged, the user may have
+ *   different business numbers now.
  * - `rights`: the rights have changed. Data that the user may no longer see must be removed.
  */
 export type ReloadReason = MissedEvents | 'access' | 'rights';

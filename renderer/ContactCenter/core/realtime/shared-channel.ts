@@ -29,7 +29,7 @@ export class SharedChannel {
   private readonly channel: RealtimeChannel;
   private readonly members = new Set<ChannelMember>();
 
-  /** The channel must have been created with `attachOnSubscribe: false`. */
+  /** The channel needs `attachOnSubscribe: false`. Otherwise, it attaches before a member joins. */
   constructor(channel: RealtimeChannel) {
     this.channel = channel;
     void channel.subscribe((message) => this.deliver(message));

@@ -48,7 +48,8 @@ export const readAddress: CanMatchFn = () => {
   address.queryParams = otherQueryParams;
   address.fragment = null;
   const route = loginRedirectService.completeLogin() ?? address.toString();
-  // Removes the token from the URL now. The router would first load the page's code.
+  // Removes the token from the URL immediately. The router would only do this after loading the
+  // page's code.
   inject(Location).replaceState(route);
   return new RedirectCommand(router.parseUrl(route), { replaceUrl: true });
 };

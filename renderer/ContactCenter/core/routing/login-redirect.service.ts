@@ -49,7 +49,7 @@ export class LoginRedirectService {
     return route;
   }
 
-  /** Call this before the page closes for a log-out. */
+  /** Records that a log-out has begun, in case the page closes before it has deleted the tokens. */
   startLogout(): void {
     this.storageService.setItem(STARTED_LOGOUT_KEY, true);
   }
@@ -67,7 +67,7 @@ export class LoginRedirectService {
     return this.storageService.getItem(STARTED_LOGOUT_KEY) !== null;
   }
 
-  /** Call this when the session has ended. It also notifies the other windows. */
+  /** Records that the session has ended, which also notifies the other windows. */
   rememberLogout(userGuid = ''): void {
     this.cancelLogout();
     this.storageService.setItem(LOGGED_OUT_KEY, userGuid);
@@ -95,9 +95,9 @@ export class LoginRedirectService {
   }
 
   /**
-   * Call this if the user may not open any workplace. Redirects to the console's start page. Right
-   * after a login, redirects to the login form instead, because the start page would redirect
-   * straight back.
+   * Call this if the user isn't allowed to open any workplace. Redirects to the console's start
+   * page. Right after a login, redirects to the login form instead, because the start page would
+   * redirect straight back.
    */
   refuseAccess(logTag: string): false {
     const { loginUrl, defaultUrl } = this.config;

@@ -130,8 +130,8 @@ export abstract class BaseEntityStore<
   }
 
   /**
-   * With ids, changes the existing entities with these ids. Without ids, changes the store's other
-   * state.
+   * With `ids`, changes these entities and ignores unknown ids. Without `ids`, changes the rest of
+   * the store's state.
    */
   override update(change: Change<State & EntityStatus<Id> & StoreStatus>): void;
   override update(ids: Id | readonly Id[], change: Change<Entity>): void;

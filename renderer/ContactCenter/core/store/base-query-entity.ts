@@ -188,8 +188,8 @@ export abstract class BaseQueryEntity<
   }
 
   /**
-   * Emits the entities that have this key in one of the store's indexes, such as all users with an
-   * extension.
+   * Emits the entities that have this key in one of the store's indexes, such as all users with the
+   * extension 101.
    */
   selectBy<Key extends EntityId>(
     index: EntityIndex<Entity, Id, Key>,

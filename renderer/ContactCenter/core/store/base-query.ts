@@ -76,8 +76,8 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
 
   private async load(options?: LoadOptions): Promise<void> {
     this.nextAttempt.cancel();
-    // Counts the load first. Otherwise, a loader that selects from this query would start another
-    // load.
+    // Increments `loadCount` before the load starts. Otherwise, a loader that selects from this
+    // query would start another load.
     this.loadCount += 1;
     const loadNumber = this.loadCount;
     const isLoaded = await this.runInitQuery(options);

@@ -1,6 +1,6 @@
 const MIN_REMEMBERED_CHANGES = 500;
 
-/** Remembers which entities have changed recently, so that a list can update only these. */
+/** Remembers which entities have changed recently, so that a list can skip all the others. */
 export class ChangeLog<Id> {
   private ids: Id[] = [];
   private forgottenCount = 0;

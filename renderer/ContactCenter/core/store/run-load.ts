@@ -29,7 +29,7 @@ export async function loadAgainIfStoreChanged<Data>(
 }
 
 let loadCount = 0;
-/** For each store, the number of the load that its current data comes from. */
+/** For each store, the `loadNumber` of the load that provided the store's current data. */
 const appliedLoadNumbers = new WeakMap<LoadingStore, number>();
 
 /**

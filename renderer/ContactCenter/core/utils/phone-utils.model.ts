@@ -99,8 +99,8 @@ export const phoneValidator =
   (control) =>
     validatePhoneControl(control, options);
 
-// If a contact's number has at least this many digits, the search finds it even without its country
-// or area code. A shorter number must match exactly.
+// A number that is stored without its country or area code is found if it has at least this many
+// digits. A shorter number must match exactly.
 const minPartialNumberLength = LENGTH_WITHOUT_AREA_CODE;
 
 /**

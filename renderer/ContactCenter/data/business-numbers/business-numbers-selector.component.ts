@@ -104,7 +104,9 @@ export class BusinessNumbersSelectorComponent {
       isManageable: this.businessNumbersAccessService.hasJournalAccessToBn(number.number),
     })),
   );
-  /** Can contain numbers that were deleted from the account. `changeSelection` doesn't emit them. */
+  /**
+   * Can contain numbers that were deleted from the account. `changeSelection` doesn't emit them.
+   */
   protected readonly selected = linkedSignal(() => new Set(this.selectedIds()));
   protected readonly options = computed(() =>
     this.candidates()

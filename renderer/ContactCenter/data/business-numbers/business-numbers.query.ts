@@ -46,8 +46,8 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     distinctUntilChanged(),
   );
   /**
-   * Emits true if no verified number can send messages, even if the account has no numbers with
-   * SMS.
+   * Emits true if no verified number can send messages. Despite the name, this includes accounts
+   * without any SMS numbers.
    */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 

@@ -2,7 +2,9 @@ import type { IsoText } from '@core/utils/iso-text.model';
 import { campaignModeLabel, isArchivedCampaign } from './campaign-rules.model';
 import type { ArchivedCampaign, Campaign, CampaignState } from './campaign.model';
 
-/** A campaign that the backend no longer has. Its name is still known, for example from a report. */
+/**
+ * A campaign that the backend no longer has. Its name is still known, for example from a report.
+ */
 export type RestoredCampaign = { id: string; name: string; isRestored: true };
 export type CampaignItem = Campaign | ArchivedCampaign | RestoredCampaign;
 

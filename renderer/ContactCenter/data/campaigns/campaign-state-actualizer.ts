@@ -5,7 +5,9 @@ import { CampaignsLoader, READ_PERIOD_MS } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
 const RARE_READ_PERIOD_MS = 30_000;
-/** If preparing a campaign takes longer, the user is informed and the campaign is polled less often. */
+/**
+ * If preparing a campaign takes longer, the user is informed and the campaign is polled less often.
+ */
 const MAX_PREPARATION_MS = 180_000;
 
 /** Polls campaigns while the backend prepares them. */

@@ -12,7 +12,7 @@ import type { CampaignState } from './campaign.model';
 
 type Tint = 'secondary' | 'dark' | 'accent' | 'neutral' | 'warning';
 
-/** States without a tint need the user's attention and are shown as "Incomplete". */
+/** "Draft" and "Incomplete" have no tint. Both are shown as "Incomplete" in the warning colour. */
 const tints: Partial<Record<CampaignState, Tint>> = {
   Completed: 'secondary',
   Expired: 'dark',

@@ -33,7 +33,7 @@ export type CampaignSession = {
   notes: string;
 };
 
-/** Notes that a campaign has stored about a phone number. */
+/** A campaign's notes about a phone number. */
 export type CampaignAttributes = { date: string; campaignNotes: string };
 
 export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[] };

@@ -19,7 +19,10 @@ export class CampaignsLoader implements OnDestroy {
   /** The running retries, by campaign id. */
   private readonly retries = new Map<string, Subscription>();
 
-  /** Reloads the campaign. Removes it from the store if it no longer exists, and throws all other errors. */
+  /**
+   * Reloads the campaign, or removes it from the store if the backend no longer has it. Throws if
+   * the request fails for another reason.
+   */
   async refresh(id: string): Promise<void> {
     this.storeOrRemove(id, await this.fetchCampaign(id));
   }

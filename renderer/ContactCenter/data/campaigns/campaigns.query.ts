@@ -63,9 +63,9 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * Emits the campaign, or undefined if the store doesn't contain it. With `options`, waits until
-   * the campaigns are loaded. If `preventReload` is false, also requests a missing campaign from
-   * the backend.
+   * Emits the campaign, or undefined if the store doesn't contain it. If `options` is passed, waits
+   * until the campaigns are loaded. If `preventReload` is false, also requests a missing campaign
+   * from the backend.
    */
   override selectEntity(
     id: string | null | undefined,

@@ -25,7 +25,9 @@ export class CampaignsService {
   /** Emits an error when a user action fails. Loading errors are in the store instead. */
   readonly failures$ = this._failures$.asObservable();
 
-  /** Returns the id of the new campaign. Unlike the other actions, this one throws when it fails. */
+  /**
+   * Returns the id of the new campaign. Unlike the other actions, this one throws when it fails.
+   */
   async create(): Promise<string> {
     this.campaignsStore.setLoading(true);
     const campaign = await this.runAction('[CampaignsService.create]:', () =>

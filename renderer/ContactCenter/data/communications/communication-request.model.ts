@@ -52,7 +52,7 @@ export type CommunicationRequest = {
   client?: RequestClient;
   businessNumber?: { number: string; label?: string };
   /**
-   * How many business numbers the user has. If there is only one, the thread doesn't show which
+   * How many business numbers the user has. If there is only one, the history doesn't show which
    * business number was called or messaged.
    */
   businessNumbersCount?: number;

@@ -14,7 +14,7 @@ type RequestParties = Pick<CommunicationRequest, 'origin' | 'client' | 'users'>;
 
 const MAX_ANSWER_WAIT_MS = 3000;
 
-/** Changes the open history. Only the services in this folder may use this class. */
+/** Updates the `CommunicationsStore`. Only the services in this folder may use this class. */
 @Service()
 export class CommunicationsInternalService {
   private readonly communicationsStore = inject(CommunicationsStore);
@@ -29,7 +29,7 @@ export class CommunicationsInternalService {
    */
   readonly immediateChanges$ = this.immediateChanges.asObservable();
 
-  /** Whether the call or message belongs to the open history. */
+  /** Whether this is a call or message with the open client or colleague. */
   isContactActive(request: RequestParties): boolean {
     const { activeContact } = this.communicationsStore.getValue();
     if (!activeContact) return false;
@@ -40,7 +40,7 @@ export class CommunicationsInternalService {
     return !isInternal && includesAddress(activeContact.phones, request.client?.address ?? '');
   }
 
-  /** Adds calls and messages to the open history, and updates those that are already there. */
+  /** Adds calls and messages to the store, or updates them if they are already in the store. */
   addOrUpdate(requests: readonly CommunicationRequest[]): void {
     transaction(() => {
       for (const request of requests) {

@@ -12,8 +12,8 @@ import { CommunicationsStore } from './communications.store';
 const COLLECTION_MS = 2000;
 
 /**
- * Tracks the loading of the open history. Each reload creates a new object, so that responses to
- * earlier loads are ignored.
+ * The progress of loading the history with a client or colleague. Each reload creates a new object,
+ * so that responses to earlier loads are ignored.
  */
 type HistoryLoad = {
   readonly contact: ActiveContact;
@@ -27,13 +27,13 @@ type HistoryLoad = {
   oldestPaged?: string;
 };
 
-/** Loads the open history page by page, starting with the newest calls and messages. */
+/** Loads the calls and messages with the open client or colleague page by page, newest first. */
 @Service()
 export class CommunicationsLoader {
   private readonly communicationsApiService = inject(CommunicationsApiService);
   private readonly communicationsStore = inject(CommunicationsStore);
   private readonly internal = inject(CommunicationsInternalService);
-  /** Null while no history is open. */
+  /** Null while no client or colleague is open. */
   private historyLoad: HistoryLoad | null = null;
   /** Only set while guids for the next load are being collected. */
   private collectionTimer?: ReturnType<typeof setTimeout>;
@@ -43,7 +43,7 @@ export class CommunicationsLoader {
     inject(DestroyRef).onDestroy(() => this.nextAttempt.cancel());
   }
 
-  /** Opens a contact's history and loads its newest page. Null closes the open history. */
+  /** Opens and loads the history with a client or colleague. Null closes the history. */
   open(activeContact: ActiveContact | null): void {
     clearTimeout(this.collectionTimer);
     this.collectionTimer = undefined;
@@ -77,7 +77,7 @@ export class CommunicationsLoader {
     else if (!isFull) void this.fetchPage(this.historyLoad);
   }
 
-  /** Reloads the open history from its newest page. The loaded items stay visible. */
+  /** Reloads the history, starting with the newest page. The loaded items stay visible. */
   reload(): void {
     const { activeContact, wantedGuids } = this.communicationsStore.getValue();
     if (!activeContact) return;
@@ -93,7 +93,7 @@ export class CommunicationsLoader {
     if (this.historyLoad) void this.fetchPage(this.historyLoad);
   }
 
-  /** Loads the latest version of a call or message, without changing the open history. */
+  /** Loads and returns the latest version of a call or message, without updating the store. */
   async fetchRequest(requestGuid: string): Promise<CommunicationRequest | undefined> {
     if (!this.historyLoad) return undefined;
     const [request] = await this.requestCommunications(this.historyLoad, [requestGuid]);
@@ -180,8 +180,8 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Applies the result of a load. Ignores the result if the user has opened another history or the
-   * history was reloaded in the meantime.
+   * Applies the result of a load. Ignores the result if the history was closed or reloaded in the
+   * meantime.
    */
   private finishLoad(historyLoad: HistoryLoad, applyResult: () => void): void {
     if (historyLoad !== this.historyLoad) return;

@@ -27,7 +27,7 @@ import { CommunicationsInternalService } from './communications-internal.service
 import { CommunicationsLoader } from './communications-loader';
 import { CommunicationsStore } from './communications.store';
 
-/** Applies realtime events about calls and messages to the open history. */
+/** Applies realtime events about calls and messages to the `CommunicationsStore`. */
 @Service()
 export class CommunicationsRealtimeService {
   private readonly reloadTriggerService = inject(ReloadTriggerService);
@@ -43,7 +43,7 @@ export class CommunicationsRealtimeService {
   private readonly usersQuery = inject(UsersQuery);
   private readonly destroyRef = inject(DestroyRef);
   private readonly clientMessages = new Subject<CommunicationRequest>();
-  /** Emits each new message from the client whose history is open. */
+  /** Emits each new message from the open client. */
   readonly clientMessages$ = this.clientMessages.asObservable();
 
   init(): void {
@@ -68,7 +68,7 @@ export class CommunicationsRealtimeService {
       });
   }
 
-  /** Applies an event to the open history. Logs and skips an event that can't be read. */
+  /** Applies an event to the store. Logs and skips an event that can't be read. */
   async processRealtimeEvent(event: InteractionDataEvent): Promise<void> {
     const { requestGuid, interaction } = event;
     const { activeContact } = this.communicationsStore.getValue();
@@ -109,7 +109,7 @@ export class CommunicationsRealtimeService {
 
   private updateRequest(event: InteractionDataEvent, record: RequestEventRecord): void {
     const findUser = (guid: string) => this.usersQuery.getExistingUser(guid);
-    // Most events are about clients whose history isn't open, so this check comes first.
+    // Most events aren't about the open client, so this check comes first.
     if (!this.internalService.isContactActive(mapRequestParties(record, findUser))) return;
     const phone = normalizePhone(record.businessNumber ?? '');
     const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);

@@ -26,7 +26,7 @@ import { CommunicationsInternalService } from './communications-internal.service
 import { CommunicationsRealtimeService } from './communications-realtime.service';
 import { type CommunicationsState, CommunicationsStore } from './communications.store';
 
-/** Provides the calls and messages of the open history, oldest first. */
+/** Provides the calls and messages with the open client or colleague, oldest first. */
 @Service()
 export class CommunicationsQuery extends BaseQueryEntity<
   CommunicationRequest,
@@ -52,13 +52,13 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Emits the items of the thread, or null if the history is empty. For large tenants, pass
-   * `auditing`, so that changes by other people are only emitted every few seconds.
+   * Emits the calls and messages with the open client or colleague, or null if there are none. For
+   * large tenants, pass `auditing` to emit most changes only every few seconds.
    */
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
     return this.select('activeContact').pipe(
-      // Each history gets its own throttle. Otherwise the previous history would delay the first
-      // items of the new one.
+      // Starts a new throttle for each client or colleague, so that their calls and messages appear
+      // without a delay when the user opens them.
       switchMap((activeContact) => {
         if (!activeContact) return of([]);
         const items$ = this.selectItems();

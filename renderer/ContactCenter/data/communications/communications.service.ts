@@ -30,7 +30,7 @@ export class CommunicationsService {
     this.open({ kind: ActiveContactKind.Collegue, userId });
   }
 
-  /** Opens the client's history. Without phone numbers, closes the open history. */
+  /** Opens the history with the client. Without phone numbers, closes the history. */
   setActiveClient(phones?: readonly string[] | null): void {
     this.open(phones?.length ? { kind: ActiveContactKind.Contact, phones } : null);
   }
@@ -46,8 +46,9 @@ export class CommunicationsService {
   }
 
   /**
-   * Adds or updates a call or message if it belongs to the open history. An existing call or
-   * message keeps its time, because the backend's clock is more accurate than this computer's.
+   * Adds or updates a call or message with the open client or colleague, and ignores all others. An
+   * existing call or message keeps its time, because the new time may come from this computer's
+   * clock.
    */
   upsertRequest(request: CommunicationRequest): void {
     if (!this.internal.isContactActive(request)) return;
@@ -58,8 +59,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Call this when this page starts sending a message. The realtime event about the message is only
-   * processed after `sending` resolves. By then, `upsertRequest` must have added the message.
+   * Call this when this page starts sending a message. `sending` must resolve after `upsertRequest`
+   * has added the message. The realtime event about the message is then ignored.
    */
   trackSending(sending: Promise<unknown>, text: string): void {
     this.internal.trackSending(sending, text);

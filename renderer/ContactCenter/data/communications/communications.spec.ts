@@ -157,7 +157,7 @@ it('shows the history even if the users cannot be loaded', async () => {
 
 it('reloads the newest page after a lost connection, and continues from there', async () => {
   const { service, getClientCommunications, getShown, missedEvents$ } = setUp();
-  missedEvents$.next('break'); // Without an open history there is nothing to load
+  missedEvents$.next('break'); // Without an open client, there is nothing to load
   getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(1000);

@@ -20,7 +20,7 @@ export type CommunicationsState = {
   accessChecksRequired: boolean;
 };
 
-/** Contains only the calls and messages of the open history. */
+/** Contains only the calls and messages with the open client or colleague. */
 @Service()
 export class CommunicationsStore extends BaseEntityStore<
   CommunicationRequest,

@@ -10,7 +10,7 @@ import {
 // Query parameters of a link that opens a call or message in the agent workplace.
 
 export const REQUEST_GUID_QUERY_KEY = 'requestGuid';
-/** The warning to show if the call or message isn't in the thread. */
+/** The warning to show if the call or message can't be found. */
 export const WARNING_MESSAGE_QUERY_KEY = 'warningMessage';
 export const ERROR_TYPE_QUERY_KEY = 'type';
 
@@ -56,7 +56,7 @@ export const withoutWorkplaceLink: Readonly<Record<string, null>> = Object.fromE
 
 export type LinkWarning = {
   text: string;
-  /** The reason, which is only sent to analytics. The user sees `text`. */
+  /** The reason for the warning. Sent to analytics, but not shown to the user. */
   reason?: 'NotAmongLast7DaysRecents' | 'NotAmong100LatestRequests';
 };
 

@@ -26,8 +26,8 @@ const contactNotFound: LinkWarning = {
 export type WorkplaceTarget = WorkplaceLink | 'new contact' | 'new message';
 
 /**
- * Reads a link to the agent workplace from the page URL, and tells the thread which call or message
- * to show. Removes the link from the URL, so that reloading the page doesn't open it again.
+ * Reads a link to the agent workplace from the page URL, and tells the thread component which call
+ * or message to show. Removes the link from the URL, so that a reload doesn't open it again.
  */
 @Service()
 export class WorkplaceLinksService {
@@ -38,11 +38,11 @@ export class WorkplaceLinksService {
   private readonly activatedRoute = inject(ActivatedRoute);
   private readonly router = inject(Router);
 
-  /** The link whose call or message the thread is searching for. */
+  /** The link to the call or message that the thread component is searching for. */
   private readonly searchedLink = new BehaviorSubject<WorkplaceLink | null>(null);
   /**
-   * Emits the guid of the call or message that the thread should scroll to, or null. The thread
-   * must call `finishRequest` when its search for the guid has ended.
+   * Emits the guid of the call or message that the thread component should scroll to, or null. The
+   * component must call `finishRequest` when it has finished searching.
    */
   readonly requestGuid$ = this.searchedLink.pipe(map((link) => link?.requestGuid ?? null));
 
@@ -60,8 +60,8 @@ export class WorkplaceLinksService {
   }
 
   /**
-   * Makes the open thread search for the linked call or message. If no thread is open or the link
-   * has no request guid, shows the link's warning instead.
+   * Makes the thread component search for the linked call or message. If no client or colleague is
+   * open, or the link has no request guid, shows the link's warning instead.
    */
   showRequest(link: WorkplaceLink, isInteractionOpen: boolean): void {
     const canThreadSearch = !!link.requestGuid && isInteractionOpen;
@@ -72,8 +72,8 @@ export class WorkplaceLinksService {
   }
 
   /**
-   * Ends the thread's search for the linked call or message. If it wasn't found, shows the link's
-   * warning.
+   * Call this when the search for the linked call or message has ended. If nothing was found, shows
+   * the link's warning.
    */
   finishRequest(isFound: boolean): void {
     const link = this.searchedLink.value;

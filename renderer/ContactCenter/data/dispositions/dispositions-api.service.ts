@@ -48,7 +48,9 @@ export class HttpDispositionsApiService extends RestApiService implements Dispos
     });
   }
 
-  /** Cached without a time limit, because system dispositions don't change while the page is open. */
+  /**
+   * Cached without a time limit, because system dispositions don't change while the page is open.
+   */
   @memoizePromise()
   private async getSystemDispositions(): Promise<Disposition[]> {
     const records = await this.send<SystemDispositionRecord[]>('getSystemDispositions', 'GET', [

@@ -8,7 +8,7 @@ export type FdncCheckMode = 'Disabled' | 'Enabled' | 'Forced';
  */
 export type FdncSettings = {
   checkFdncForCampaignsMode: FdncCheckMode;
-  /** The time of the last change. The next change is refused until `updatePeriodInSeconds` have passed. */
+  /** The time of the last change. Further changes are refused for `updatePeriodInSeconds`. */
   updatedAt: IsoText;
   updatePeriodInSeconds: number;
 };

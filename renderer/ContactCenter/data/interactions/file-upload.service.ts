@@ -61,7 +61,7 @@ export class FileUploadService {
     this.changeFiles(id, () => []);
   }
 
-  /** Attaches the files of a failed message again, before any files that were added later. */
+  /** Attaches the files of a failed message again. In the list, newer files come after them. */
   returnFiles(id: string, files: readonly Pick<CachedFile, 'file'>[]): void {
     const returnedFiles = files.map(({ file }) => toCachedFile(file));
     this.changeFiles(id, (current) => [...returnedFiles, ...current]);

@@ -73,7 +73,7 @@ export class InteractionChanges {
 
   /**
    * Call this when all clients are loaded. Returns and forgets the pending changes to clients with
-   * a name.
+   * a name. Changes to clients without a name stay pending.
    */
   takePendingChangesWithName(): PendingChange[] {
     const hasName = ({ client }: PendingChange) => !hasNoName(client);
@@ -134,7 +134,8 @@ function restoreNewerRequest(
   incomingTime: number,
 ): void {
   const { informationTime } = incoming;
-  // Many updates are modified copies of the stored interaction, so they still contain the old time.
+  // Many updates are modified copies of the stored interaction. Their `informationTime` was copied
+  // too, so it doesn't show when the update was made.
   const hasOwnTime = informationTime !== undefined && informationTime !== stored.informationTime;
   const requestTime = hasOwnTime ? informationTime : incomingTime;
   const isStoredRequestNewer = (stored.informationTime ?? 0) > requestTime;

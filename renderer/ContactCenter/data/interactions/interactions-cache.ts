@@ -19,7 +19,7 @@ const databaseName = 'InteractionsCacheDB';
 const VERSION = 1;
 const ENTRIES = 'cacheEntries';
 const INTERACTIONS = 'interactions';
-/** One row per client would be slow to read. A single row for all clients would be slow to copy. */
+/** One row per client would be slow to read. One row for all clients would block the page. */
 const INTERACTIONS_PER_ROW = 250;
 
 type CacheEntry = {
@@ -53,7 +53,7 @@ export class InteractionsCache {
     this.database.catch((error) => logError('Failed to open the database', error));
   }
 
-  /** Returns null if nothing is cached, or if the user's rights have changed since then. */
+  /** Returns null if there is no cache, or if the user's rights differ from those in the cache. */
   async get(): Promise<CachedClients | null> {
     const userKey = await this.getUserKey();
     const rightsDigest = await digestRights(this.accessControlConfig.scope);
@@ -72,8 +72,9 @@ export class InteractionsCache {
   }
 
   /**
-   * Replaces the cached clients. `lastUpdateTime` and `scope` must have been read before the
-   * clients were loaded. Errors are only logged, because the page also works without the cache.
+   * Replaces the cached clients. Pass the `lastUpdateTime` and `scope` from before the load.
+   * Otherwise the next visit would miss changes that were made during the load. Errors are only
+   * logged, because the page also works without the cache.
    */
   async set(
     lastUpdateTime: string,

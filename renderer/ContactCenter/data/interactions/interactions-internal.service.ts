@@ -62,8 +62,7 @@ export class InteractionsInternalService {
       previousId !== null &&
       previousId !== id &&
       !!this.fileUploadService.getContactCache(previousId);
-    // Only awaits the dialog if there are unsent files. Otherwise the interaction opens
-    // synchronously.
+    // Without unsent files, there is no dialog to await, and the interaction opens synchronously.
     const canOpen =
       !wouldLoseFiles ||
       (await this.interactionsDraftController.exitFromInteraction(previousId, force));

@@ -151,12 +151,12 @@ export class InteractionsLoader {
     void this.waitForLoading().then(() => this.load({ tab: 'Clients' }));
   }
 
-  /** Makes the next load request all clients instead of only the changed ones. */
+  /** After this call, the next load gets all clients instead of only the changed ones. */
   requireFullLoad(): void {
     this.lastLoadTime = undefined;
   }
 
-  /** Makes each tab load its older pages again, because calls or messages may be missing there. */
+  /** Call this if the older pages may be outdated. Each tab then loads its older pages again. */
   forgetPages(): void {
     this.oldestLoadedTimes.next({});
   }
@@ -304,8 +304,9 @@ export class InteractionsLoader {
   }
 
   /**
-   * Loads all clients page by page. If a client is deleted during the load, a page may miss another
-   * client, so the load starts again. Returns null if the list of deleted clients can't be loaded.
+   * Loads all clients page by page. If a client is deleted during the load, the following clients
+   * move up, and the next page may skip one of them. In this case, loads all pages again. Returns
+   * null if the list of deleted clients can't be loaded.
    */
   private async loadCompleteClients(loadTime: string): Promise<Clients | null> {
     const knownDeletedIds = new Set<string>();

@@ -117,7 +117,7 @@ export function mapFromRealtimeEvent(
   const requestDetails = mapRequestDetails(request, { isRealtime: true });
   const hasUnsupportedType = !!request.requestType && !lastRequest.lastRequestType;
   if (hasUnsupportedType) throw new Error('unknown type');
-  // Avoids spread syntax, because it is slow for large objects and this runs for each event.
+  // Avoids spread syntax, because it is slow for large objects. This function runs for each event.
   const updated: Interaction = Object.assign({}, previous, lastRequest, requestDetails, {
     id: mapInteractionId(previous.id, event),
     requestGuid: event.requestGuid,

@@ -120,8 +120,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
   /**
-   * The last list of each tab. When the user reopens a tab, this list is already sorted, and only
-   * new entries have to be added.
+   * The list that each tab showed last. When the user reopens a tab, updating this list is faster
+   * than sorting all entries again.
    */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
@@ -345,8 +345,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits the tab's entries once the tab has loaded. Reloading the tab doesn't interrupt the
-   * updates.
+   * Waits until the tab has loaded. Then emits the tab's entries after each change, even during a
+   * reload.
    */
   private selectTab(
     tab: InteractionsTab,

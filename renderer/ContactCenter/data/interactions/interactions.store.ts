@@ -240,7 +240,6 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     this.changes.rememberPendingChange(client, this.informationTime);
   }
 
-  /** Returns and forgets the pending changes to clients with a name. */
   takePendingChanges(): readonly PendingChange[] {
     return this.changes.takePendingChangesWithName();
   }

@@ -32,8 +32,8 @@ export class LeavingRows {
   });
 
   /**
-   * Call this after subscribing to `expiredRows$`, once the list is visible. Until then, rows are
-   * removed immediately, because the user hasn't seen them yet.
+   * Call this when the list becomes visible, after subscribing to `expiredRows$`. Until then, rows
+   * are removed immediately, because the user hasn't seen them yet.
    */
   markVisible(): void {
     this.isListVisible = true;

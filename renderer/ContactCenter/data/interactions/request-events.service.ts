@@ -30,8 +30,8 @@ export class RequestEventsService {
   /** When each call ended (`performance.now()`), by request guid. The oldest time comes first. */
   private readonly callEndTimes = new Map<string, number>();
   /**
-   * The backend's start time of each call, by request guid. The last event of a call may contain
-   * the end time instead.
+   * The backend's start time of each call, by request guid. Only events during the call are used,
+   * because the last event may contain the end time instead.
    */
   private readonly callStartTimes = new Map<string, IsoText>();
 

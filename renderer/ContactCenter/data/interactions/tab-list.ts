@@ -57,8 +57,8 @@ export class TabList {
   }
 
   /**
-   * Call this once the list is visible. From then on, answered clients stay in the list for a few
-   * seconds.
+   * Call this when the list becomes visible. From then on, answered clients stay in the list for a
+   * few seconds.
    */
   markVisible(): void {
     this.leavingRows.markVisible();

@@ -13,8 +13,7 @@ type TextEdit = {
   /** The saved text when the user started typing. */
   textBeforeEdit: string;
   /**
-   * Texts that were sent to the backend without a response. Each of these texts may have been
-   * saved.
+   * Texts that were sent to the backend, but not confirmed. Any of these texts may have been saved.
    */
   unconfirmedSaves?: readonly SentText[];
 };

@@ -23,7 +23,9 @@ export abstract class ListFilesService<
   protected abstract readonly api: ListFilesApiService<List>;
   protected abstract readonly store: BaseEntityStore<List>;
   protected abstract readonly rules: ListImportRules;
-  /** The class name for the log. It is written out because the release build shortens class names. */
+  /**
+   * The class name for the log. It is written out because the release build shortens class names.
+   */
   protected abstract readonly logName: string;
 
   /** The lists as they were before an import with an unknown outcome, by file key. */
@@ -73,7 +75,7 @@ export abstract class ListFilesService<
       }),
       switchMap((answer) => {
         const result = mapImportAnswer(answer, request, this.rules);
-        // Status 0 can mean a lost connection, but also that the browser can no longer read the file.
+        // Status 0 means a lost connection, or that the browser can no longer read the file.
         return answer.status === 0 ? this.markIfFileChanged(request.file, result) : of(result);
       }),
       tap((result) => {

@@ -55,7 +55,9 @@ export type ListUploadResult = {
   errors?: ListImportErrors;
 };
 
-/** Whether it is certain which lines were imported. `result` is missing if the import was cancelled. */
+/**
+ * Whether it is certain which lines were imported. `result` is missing if the import was cancelled.
+ */
 export function isOutcomeKnown(result: ListUploadResult | undefined): boolean {
   if (!result) return false;
   const { unanswered, fileChanged } = result.errors ?? {};
@@ -188,7 +190,7 @@ const toRejectedLines = (
   resultingFile: { ...createFile(csvText), name: errorFileName },
 });
 
-/** Whether the browser can read the file. It can't if the file was edited after the user chose it. */
+/** The browser can't read a file that was edited after the user chose it. */
 export async function isReadable(file: File): Promise<boolean> {
   try {
     await file.slice(0, 1).arrayBuffer();

@@ -10,7 +10,9 @@ import { MS_IN_SECOND } from '@core/utils/time-units.model';
 export type LiveCallsSnapshot = {
   callRequests: InteractionDataEvent[];
   currentServerTime: IsoText;
-  /** The value of `performance.now()` before the request. Later events are newer than the snapshot. */
+  /**
+   * The value of `performance.now()` before the request. Later events are newer than the snapshot.
+   */
   requestedAt: number;
   /** The time on this computer's clock when the request was sent, in ms since 1970. */
   clockAtRequest: number;

@@ -27,7 +27,7 @@ export class MessageDeliveries {
   private readonly outgoingMessages = inject(OutgoingMessagesStore);
   private readonly storageService = inject(StorageService);
   private readonly delivered = new Subject<string>();
-  /** Emits the guids of delivered messages, sometimes more than once. */
+  /** Emits the guid of each delivered message. May emit the same guid several times. */
   readonly delivered$ = this.delivered.asObservable();
 
   constructor() {

@@ -17,7 +17,7 @@ export class MessageFields {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
 
-  /** Returns the id of the client or placeholder whose message field contains the message. */
+  /** Returns the id of the client or placeholder whose message field is used for the message. */
   findInteractionId({ interactionId, phone }: OutgoingMessage): string {
     if (!isNewMessageId(interactionId)) return interactionId;
     // All new messages share one message field. If the user is already writing to another number
@@ -43,7 +43,7 @@ export class MessageFields {
     this.interactionsService.updateDraft(id, remainingDraft);
   }
 
-  /** Puts the message back into its field, before any text and files that were added later. */
+  /** Puts the message back at the start of its message field, in front of newer text and files. */
   putMessageBack(message: OutgoingMessage): void {
     const id = this.findInteractionId(message);
     this.fileUploadService.returnFiles(id, message.files ?? []);

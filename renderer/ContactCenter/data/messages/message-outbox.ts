@@ -54,7 +54,7 @@ export class MessageOutbox {
   private readonly toast = inject(ToastNotificationsService);
 
   private readonly sentTo = new Subject<string>();
-  /** Emits the id of the interaction when one of its messages has been delivered. */
+  /** Emits the `interactionId` of each delivered message. */
   readonly sentTo$ = this.sentTo.asObservable();
 
   constructor() {
@@ -154,7 +154,7 @@ export class MessageOutbox {
     else if (error) this.showSendingError(cancelledMessage, error, "wasn't sent");
   }
 
-  /** During a check, a message is only removed from the store if it was delivered. */
+  /** During a check, the store only removes delivered messages, so a missing one was delivered. */
   private wasDelivered({ guid }: EarlierMessage): boolean {
     return !this.outgoingMessages.get(guid);
   }

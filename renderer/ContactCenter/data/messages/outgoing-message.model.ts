@@ -49,8 +49,8 @@ export type OutgoingMessageEvent =
   /** The request timed out or failed, but the message may have been delivered. */
   | 'unanswered'
   /**
-   * The user has deleted the text that was put back into the message field. The page only checks
-   * for this when it starts.
+   * The user has deleted the text that was put back into the message field. The page only notices
+   * the deletion at the next start.
    */
   | 'deleted';
 

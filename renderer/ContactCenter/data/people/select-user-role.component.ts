@@ -37,8 +37,8 @@ import { UsersService } from '../users/users.service';
 import { UserCardComponent } from './user-card.component';
 
 /**
- * A list of roles to choose from. With `user` and `showButtons`, it saves that user's new role.
- * Otherwise, it works as a form field.
+ * A list of roles to choose from. If `user` and `showButtons` are set, the button "Change" saves
+ * the user's new role. Otherwise, the parent component has to save the selected role.
  */
 @Component({
   selector: 'app-select-user-role',
@@ -90,7 +90,9 @@ export class SelectUserRoleComponent {
   protected readonly userRecord = inject(UsersQuery).selectSignal((users) =>
     users.getEntity(this.user() ?? ''),
   );
-  /** The role picked in this list. It stays selected even if a colleague changes the user's role. */
+  /**
+   * The role picked in this list. It stays selected even if a colleague changes the user's role.
+   */
   private readonly pickedRoleId = linkedSignal<unknown, string | null>({
     source: () => [this.user(), this.selectedRole()],
     computation: () => null,

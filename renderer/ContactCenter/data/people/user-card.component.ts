@@ -52,7 +52,7 @@ export class UserCardComponent {
   protected readonly icons = userActionIcons;
   protected readonly name = computed(() => getFullUserName(this.user()) || 'No employee');
 
-  /** The actions that were loaded last, and the guid of their user. */
+  /** The actions that are allowed for the user on the card. `guid` identifies that user. */
   private readonly loadedActions = toSignal(
     toObservable(computed(() => (this.showMenu() ? this.user() : null))).pipe(
       switchMap(async (user) => ({

@@ -14,7 +14,10 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
   return size === UserIconSize.Large ? StatusBadgeSize.Large : StatusBadgeSize.Medium;
 }
 
-/** Shows a person's picture. Without one, it shows the initials, a count such as "+3" or a silhouette. */
+/**
+ * Shows a person's picture. Without one, it shows the initials, a count such as "+3" or a
+ * silhouette.
+ */
 @Component({
   selector: 'app-user-icon',
   imports: [IconBlockedComponent, IconStarComponent, TooltipDirective, UserStatusComponent],
@@ -41,7 +44,7 @@ export class UserIconComponent {
   readonly size = input<UserIconSize>(UserIconSize.Medium);
   readonly dark = input(false, { transform: booleanAttribute });
   /**
-   * Set if a click on the avatar opens a menu. Only the status badge then receives pointer events.
+   * Set if a click on the status badge opens a menu. The rest of the avatar then ignores clicks.
    */
   readonly matMenuTriggerFor = input<unknown>();
 

@@ -23,7 +23,8 @@ const legacyTooltip =
     </span>
   `,
   styleUrl: './user-role.component.scss',
-  host: { '[attr.role]': 'null' }, // Without this, the input `role` becomes the ARIA role of the element
+  // Otherwise, the input `role` would also become the element's ARIA role.
+  host: { '[attr.role]': 'null' },
 })
 export class UserRoleComponent {
   /** A `UserRole`, such as "TenantAgent". */

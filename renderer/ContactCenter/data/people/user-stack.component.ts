@@ -12,7 +12,9 @@ import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 
-/** Shows users as overlapping avatars. If there are too many, a circle shows how many are hidden. */
+/**
+ * Shows users as overlapping avatars. If there are too many, a circle shows how many are hidden.
+ */
 @Component({
   selector: 'app-user-stack',
   imports: [

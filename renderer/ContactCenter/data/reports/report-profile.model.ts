@@ -23,7 +23,10 @@ export type ReportProfile = {
   /** The id of the hint that presents the report as new. */
   readonly onboardingId?: string;
   readonly export?: readonly ReportExportType[];
-  /** Determines which right the user needs for the report. The logs have no feature. */
+  /**
+   * Determines which right the user needs for the report. The logs have no feature, and only need
+   * the right to view basic reports.
+   */
   readonly feature?: string;
   readonly disabled?: boolean;
   readonly reportStructure: ReportStructure;
@@ -55,7 +58,10 @@ type ReportFilterSettings = {
   'service-level': ThresholdFilter;
   search: { acceptableProperties?: readonly ReportSearchType[] };
   directions: { hideCampaignAndInternalOptions?: boolean };
-  /** The numbers that the filter offers. "calls" means all current numbers, "call" includes deleted ones. */
+  /**
+   * "message" offers only numbers that can send messages. "call" offers deleted numbers to all
+   * users, the other values only to managers.
+   */
   'business-number': { allowed?: 'call' | 'calls' | 'message' };
   employee: {
     hideNoEmployeeOption?: boolean;
@@ -233,8 +239,8 @@ export const getPrimaryColumnType = (
   reportStructure.columns.find(({ id, primary }) => primary && columnIds.includes(id))?.type;
 
 /**
- * Whether the column can be shown in this mode. A chart can only show the columns of its chart
- * groups.
+ * Whether the column can be shown in this mode. A table can show every column, but a chart only the
+ * columns in `chartGroups`.
  */
 export const isModeCompatibleWithColumn = (
   columnId: string,
@@ -252,7 +258,10 @@ export const getReportMode = (
   { availableModes, defaultMode }: Pick<ReportProfile, 'availableModes' | 'defaultMode'>,
 ): ReportMode => (mode && availableModes.includes(mode) ? mode : defaultMode);
 
-/** Whether the report is listed but can't be opened. `isUpcoming` disables all analyses. */
+/**
+ * Whether the report is listed but can't be opened. Analyses are also disabled while they are only
+ * announced (`isUpcoming`).
+ */
 export const isReportProfileDisabled = (
   { id, disabled }: ReportProfile,
   isUpcoming: boolean,
@@ -263,7 +272,9 @@ export type ReportAccessRights = {
   mayViewAdvancedReports: boolean;
 };
 
-/** Returns whether the user may open the report. Nobody may open a report with an unknown feature. */
+/**
+ * Returns whether the user may open the report. Nobody may open a report with an unknown feature.
+ */
 export function isReportProfileAvailable(
   { feature = 'log', disabled }: ReportProfile,
   { mayViewBasicReports, mayViewAdvancedReports }: ReportAccessRights,

@@ -7,10 +7,11 @@ export type ReportAnswer = { readonly request: ReportQueryParams; readonly data:
 /**
  * What a report shows below its header. The rows always match the user's current settings.
  *
- * - `loading` → `shown`: the response has arrived, or reloading the same rows has failed
+ * - `loading` → `shown`: the response has arrived, or a reload has failed and the previous rows are
+ *   shown again
  * - `loading` → `failed`: the request has failed, and there are no rows for the current settings
- * - `shown`, `failed` → `loading`: the user has changed the settings or retries
- * - `failed` → `shown`: a retry without a loading placeholder has succeeded
+ * - `shown`, `failed` → `loading`: the user has changed the settings or reloads the report
+ * - `failed` → `shown`: the connection is back, and an automatic retry has succeeded
  */
 export type ReportResults =
   /** The rows of the last response are kept, but hidden. */

@@ -86,7 +86,8 @@ export class RolesService extends BaseErrorHandler {
     const wasSentByThisUser = this.rolesWithoutResponse.some((sentRole) =>
       hasSameRights(createdRole, sentRole),
     );
-    // If a colleague created the role, the backend refuses a second role with the same name.
+    // A colleague has created the role. The backend refuses the new role because of its name, and
+    // the user sees the backend's error.
     if (!wasSentByThisUser) return this.sendNew(role);
     const answer = await this.rolesApiService.put({ ...role, id: createdRole.id });
     const isUpdated = isSuccess(answer.status) || isNoChanges(answer.status);

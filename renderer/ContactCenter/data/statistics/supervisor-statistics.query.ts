@@ -21,7 +21,7 @@ import { SupervisorStatisticsStore } from './supervisor-statistics.store';
 
 /** The statistics are reloaded when no call has ended for this long, in ms. */
 const STATISTICS_UPDATE_DEBOUNCE = 10_000;
-/** The maximum delay of a reload, in ms. In a busy company, there may never be a pause between calls. */
+/** The maximum delay of a reload, in ms. In a busy company, calls may end without a pause. */
 const MAX_UPDATE_DELAY = 60_000;
 
 /** Reloads the statistics after completed calls, and when the settings change. */

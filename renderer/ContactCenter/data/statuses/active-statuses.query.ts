@@ -102,7 +102,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Emits undefined for most users, because only offline users have an inner presence. */
+  /** Emits the presence that an offline user has chosen. Emits undefined for all other users. */
   selectInnerPresence(userGuid: string): Observable<InnerPresence | undefined> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ innerPresence }) => innerPresence));
   }
@@ -126,8 +126,8 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   }
 
   /**
-   * Waits until the active statuses are loaded. Repeats each value after a second, unless a new
-   * value has arrived.
+   * Waits until the active statuses are loaded. Then emits each value twice: immediately, and after
+   * a second if there is no newer value. Use `distinctUntilChanged` if you only need changes.
    */
   private withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$).pipe(

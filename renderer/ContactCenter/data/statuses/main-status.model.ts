@@ -64,7 +64,7 @@ export type ActiveStatus = {
   id: string;
   /** The start time of the status, in any format that `Date` can parse. */
   lastChange: string;
-  /** The status that the user has chosen. Only set while the user is offline. */
+  /** The presence that an offline user has chosen. Missing for all other users. */
   innerPresence?: InnerPresence;
 };
 
@@ -87,7 +87,7 @@ export const statusName = (status: MainStatus | null | undefined): string => sta
 const choosablePresences: readonly InnerPresence[] = ['available', 'dnd', 'outboundCallsOnly'];
 
 /**
- * Returns the tooltip text for a status badge. `innerPresence` is the status that an offline user
+ * Returns the tooltip text for a status badge. `innerPresence` is the presence that an offline user
  * has chosen.
  */
 export function statusTitle(

@@ -4,7 +4,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { InnerPresence } from './main-status.model';
 import { ShownStatusDirective } from './shown-status.directive';
 
-/** The sizes are 24 px and 16 px. "adaptive" uses one of them, depending on the width of the window. */
+/**
+ * The sizes are 24 px and 16 px. "adaptive" uses one of them, depending on the width of the window.
+ */
 export const StatusBadgeSize = { Large: 'large', Medium: 'medium', Adaptive: 'adaptive' } as const;
 export type StatusBadgeSize = (typeof StatusBadgeSize)[keyof typeof StatusBadgeSize];
 
@@ -16,7 +18,7 @@ const statusClasses: Record<InnerPresence, string> = {
   outboundCallsOnly: 'status-outbound-only',
   offline: 'status-offline',
 };
-/** Only offline users have an inner presence. */
+/** For offline users, the badge is a ring in the colour of the presence that they have chosen. */
 const innerStatusClasses: Partial<Record<InnerPresence, string>> = {
   available: 'inner-status-available',
   dnd: 'inner-status-dnd',
@@ -24,8 +26,8 @@ const innerStatusClasses: Partial<Record<InnerPresence, string>> = {
 };
 
 /**
- * A dot in the colour of the status, or a thin bar if `inline` is set. The ring around the dot
- * should have the colour of the background. Containers can set it with
+ * A dot in the colour of the status, or a thin bar if `inline` is set. The edge of the dot should
+ * have the colour of the background, which containers can set with
  * `--availability-status-border-color`.
  */
 @Component({

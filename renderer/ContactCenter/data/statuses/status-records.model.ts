@@ -44,7 +44,9 @@ export function mapInnerPresenceToApi(
   return presenceIndex === -1 ? undefined : presenceIndex;
 }
 
-/** System statuses have a number as their id. Custom statuses have a GUID, with or without dashes. */
+/**
+ * System statuses have a number as their id. Custom statuses have a GUID, with or without dashes.
+ */
 const readStatusId = (id: string): string =>
   id.length < 3 ? guidFromNumber(Number(id)) : formatGuid(id);
 

@@ -6,7 +6,7 @@ import { TdncApiService } from './tdnc-api.service';
 export class TdncCampaignController {
   private readonly tdncApiService = inject(TdncApiService);
 
-  /** Throws an error with the status `TdncErrorStatus.Limit` if the campaign's do-not-call list is full. */
+  /** Throws an error with the status `TdncErrorStatus.Limit` if the do-not-call list is full. */
   addNumberToTdnc(campaignId: string, number: string): Promise<void> {
     return this.tdncApiService.addNumberToTdnc(campaignId, number);
   }

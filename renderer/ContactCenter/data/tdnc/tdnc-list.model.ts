@@ -11,7 +11,7 @@ export const TDNC_UPLOAD_UNLOAD_KEY = 'tdnc-upload';
 /** The HTTP error statuses for adding a number to a campaign's do-not-call list. */
 export const TdncErrorStatus = { BadRequest: 400, Limit: 403 } as const;
 
-/** Numbers that no campaign of the tenant may call. */
+/** A list of numbers that none of the tenant's campaigns may call. */
 export type TdncList = {
   id: string;
   /** The number of phone numbers in the list. */

@@ -17,12 +17,12 @@ export type EmergencyAddressSettings = {
   emergency_address: EmergencyAddress | null;
 };
 
-/** The `country` of users outside the US. The other fields of their address are empty. */
+/** The `country` of users outside the US and Canada. Their other address fields are empty. */
 export const NON_US_COUNTRY = 'NON_US';
 
 /** The business numbers that a user may use. */
 export type AccessSettings = {
-  /** Whether the user may use every number. If true, the lists are ignored. */
+  /** Whether the user may use every number. If true, `calls` and `messages` are ignored. */
   all: boolean;
   calls: AccessNumber[];
   messages: AccessNumber[];

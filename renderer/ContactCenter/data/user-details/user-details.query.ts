@@ -32,8 +32,8 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 
   /**
-   * Emits the details of the user with this guid, or of the signed-in user. Emits undefined if they
-   * couldn't be loaded.
+   * Emits the details of the user with this guid, or of the signed-in user. Emits undefined if the
+   * details can't be loaded.
    */
   selectFullProfile(guid?: string): Observable<UserDetails | undefined> {
     return (guid ? of(guid) : this.configStateQuery.$userGuid).pipe(

@@ -22,7 +22,7 @@ import {
 } from './user-details.model';
 import { UserDetailsStore } from './user-details.store';
 
-/** Applies the user's changes to the stored details, which may have changed since the form was opened. */
+/** Applies the user's changes to the stored details, which may be newer than those in the form. */
 export type ApplyChanges = (storedDetails: UserDetailsAnswer) => UserDetailsUpdate;
 
 /** Loads and saves user details that the list of users doesn't contain. */
@@ -39,7 +39,7 @@ export class UserDetailsService extends BaseErrorHandler {
     return this.loads.run(guid, () => this.fetchDetails(guid));
   }
 
-  /** Loads the details of the signed-in user. If that fails, it shows an error and returns undefined. */
+  /** Loads the signed-in user's details. If that fails, shows an error and returns undefined. */
   @singleFlight()
   async loadFullProfile(): Promise<UserDetails | undefined> {
     const request = this.userDetailsApiService.loadFullProfile();

@@ -13,7 +13,7 @@ import {
   type WorkgroupsSelection,
 } from './workgroups-selection.model';
 
-/** Filters by workgroup. Without `isFullView`, a single option covers all the user's workgroups. */
+/** Filters by workgroup. If `isFullView` is false, one option covers all the user's workgroups. */
 @Component({
   selector: 'app-workgroups-filter',
   imports: [IconTeamComponent, PlainDropdownFilterComponent],

@@ -10,7 +10,7 @@ export const directOptionId = 'direct';
 export const mineOptionId = 'mine';
 
 /**
- * Returns the ids of the selected options. Without `isFullView`, a single option covers all of the
+ * Returns the ids of the selected options. If `isFullView` is false, one option covers all of the
  * user's workgroups.
  */
 export function toOptionIds(

@@ -20,9 +20,9 @@ export const accountActions: readonly OfferedUserAction[] = [
 export type UserAction = OfferedUserAction | 'view';
 
 /**
- * Contains the allowed actions. `restrictedByManage` is true if the action is shown but disabled,
- * because managers can't use it on their own profile in manage mode. "copy" is never restricted, so
- * its value is undefined.
+ * The actions that are shown for a user. `restrictedByManage` disables an action, because managers
+ * can't use it on their own profile in manage mode. "copy" is never disabled, so its value is
+ * undefined.
  */
 export type UserActions = Map<UserAction, { restrictedByManage: boolean } | undefined>;
 

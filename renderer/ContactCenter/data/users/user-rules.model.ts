@@ -71,7 +71,9 @@ export function isManagingRole(role: string): boolean {
   return role === UserRole.TenantManager || isAdminRole(role);
 }
 
-/** Whether the role is for people who manage several tenants. Such roles don't belong to a tenant. */
+/**
+ * Whether the role is for people who manage several tenants. Such roles don't belong to a tenant.
+ */
 export function isResellerRole(role: string): boolean {
   return resellerRoles.includes(role);
 }

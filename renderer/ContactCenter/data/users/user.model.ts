@@ -41,7 +41,7 @@ export type User = {
   created_at: IsoText;
   /** Absent before the first sign-in. */
   last_login?: IsoText;
-  /** Whether the emergency location is outside the US. */
+  /** Whether the user lives outside the US and Canada, and so has no emergency address. */
   non_us_country: boolean;
   disableSelfResetPassword: boolean;
   /**

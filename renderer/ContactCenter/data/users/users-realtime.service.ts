@@ -9,9 +9,9 @@ import { mapCreatedUser, mapUpdatedUser } from './user-rules.model';
 import { UsersStore } from './users.store';
 
 /**
- * An event about a legacy user causes a reload, because events don't contain `is_legacy`. The
- * reload is delayed, because the response to the signed-in user's own change may make the reload
- * unnecessary.
+ * Events don't contain `is_legacy`, so an event about a legacy user causes a reload after this
+ * delay. If the signed-in user made the change, the response arrives first. It contains
+ * `is_legacy`, so usually no reload is needed.
  */
 const OWN_ANSWER_MS = 1000;
 

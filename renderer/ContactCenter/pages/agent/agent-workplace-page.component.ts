@@ -42,7 +42,8 @@ export class AgentWorkplacePageComponent {
   private readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild.required(WritingDirective);
   /**
-   * Whether the expanded softphone covers the contact. False while the user is editing the contact.
+   * Whether the expanded softphone covers the contact. The contact stays visible while the user is
+   * editing it.
    */
   protected readonly isContactCovered = computed(
     () => this.webphoneState() === 'large' && !this.contact().isWriting(),

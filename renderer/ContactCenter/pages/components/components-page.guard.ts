@@ -1,5 +1,5 @@
 import type { CanActivateFn } from '@angular/router';
 import { rendererEnvironment } from '@core/environment/environment';
 
-/** Opens the demo pages of the UI components only if the configuration enables them. */
+/** Blocks the demo pages of the UI components unless the configuration enables them. */
 export const ComponentsPageGuard: CanActivateFn = () => rendererEnvironment.showUIComponentsPage;

@@ -18,7 +18,7 @@ import { ProfileViewPageComponent } from './profile/profile-view-page.component'
 const { view, edit, id, invite, profile } = membersRouteNames;
 /**
  * The path of the member list when no member is open. Otherwise, the member's guid follows the
- * slash. Redirects use this path directly, because the router doesn't follow a second redirect.
+ * slash. All redirects lead directly to this path, because the router doesn't follow a second one.
  */
 const listPath = `${view}/`;
 

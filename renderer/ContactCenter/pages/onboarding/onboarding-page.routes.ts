@@ -13,7 +13,7 @@ import { WelcomeComponent } from './welcome.component';
 
 const { welcome, steps, timezone, emergency } = OnboardingRoutePaths;
 
-/** Redirects users who have already finished the onboarding, for example after they click "Back". */
+/** Redirects users who have already finished onboarding, for example after they click "Back". */
 const finishedGuard: CanActivateChildFn = () => {
   const router = inject(Router);
   return inject(ConfigStateQuery).$onboardingInfo.pipe(

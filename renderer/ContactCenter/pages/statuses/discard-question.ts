@@ -8,5 +8,7 @@ export const discardStatusesChangesTexts: ModalProperties = {
   cancelText: 'No, go back to edit',
 };
 
-/** Identifies the statuses editor in `WindowUnloadController`, which warns about unsaved changes. */
+/**
+ * Identifies the statuses editor in `WindowUnloadController`, which warns about unsaved changes.
+ */
 export const statusEditorUnloadKey = 'status-editor';

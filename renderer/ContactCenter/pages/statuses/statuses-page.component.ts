@@ -15,6 +15,9 @@ import { StatusesEditorComponent } from './editor/statuses-editor.component';
 export class StatusesPageComponent {
   private readonly editor = viewChild.required(StatusesEditorComponent);
 
-  /** `discardStatusesChangesGuard` reads this to ask for confirmation before unsaved changes are lost. */
+  /**
+   * `discardStatusesChangesGuard` reads this to ask for confirmation before unsaved changes are
+   * lost.
+   */
   readonly hasChanges$ = defer(() => this.editor().hasChanges$);
 }

@@ -9,7 +9,7 @@ import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-ca
 import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
 import type { SuperviseRequest } from './call-row/live-call-row.model';
 
-/** Supervises live calls with the softphone. Further requests are ignored while one is in progress. */
+/** Supervises live calls with the softphone. Ignores further requests while one is in progress. */
 @Service({ autoProvided: false })
 export class LiveCallSupervision {
   private readonly toast = inject(ToastNotificationsService);
@@ -39,7 +39,7 @@ export class LiveCallSupervision {
     }
   }
 
-  /** The row of an ended call stays visible for a moment, so the user may still click its buttons. */
+  /** The row of an ended call stays visible for a moment, so the user may click its buttons. */
   private throwIfEnded(guid: string): void {
     if (!this.realtimeInteractionsQuery.hasEntity(guid)) throw new Error('The call has ended');
   }

@@ -67,8 +67,8 @@ export class SupervisorWorkplacePageComponent {
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild(WritingDirective);
   /**
-   * Whether the expanded softphone covers the agent or contact card. False while the user is
-   * editing the contact.
+   * Whether the expanded softphone covers the agent or contact card. The contact card stays visible
+   * while the user is editing the contact.
    */
   protected readonly isCardCovered = computed(
     () => this.webphoneState() === 'large' && !this.contact()?.isWriting(),
@@ -94,7 +94,8 @@ export class SupervisorWorkplacePageComponent {
     inject(CommunicationsQuery).selectAll().pipe(takeUntilDestroyed()).subscribe();
     this.realtimeInteractionsQuery.activatedCall$
       .pipe(
-        // Ignore changes to the supervision mode, because the client's conversation is already open.
+        // Ignore changes to the supervision mode, because the client's conversation is already
+        // open.
         map(({ guid }) => guid),
         distinctUntilChanged(),
         switchMap((guid) => this.openConversation(guid && this.findConversationId(guid))),
@@ -125,8 +126,8 @@ export class SupervisorWorkplacePageComponent {
   }
 
   /**
-   * Searches by phone number, because a message during the call may have replaced the call as the
-   * client's last request.
+   * Searches by phone number, because the list of clients knows only the guid of each client's last
+   * request. That may be a message that was sent during the call.
    */
   private findClient(callGuid: string): Interaction | undefined {
     const liveCall = this.realtimeInteractionsQuery.getEntity(callGuid);

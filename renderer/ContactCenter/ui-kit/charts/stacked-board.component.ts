@@ -32,7 +32,7 @@ const barGap = 16;
 export class StackedBoardComponent {
   readonly data = input.required<ChartBoardData<StackedChartData>>();
   readonly direction = input.required<'up' | 'right'>();
-  /** Whether `data` is only a loading placeholder. Hides the labels and numbers. */
+  /** Whether `data` is only a loading placeholder. If so, the labels and numbers are hidden. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly focus = input<ChartFocus>({});
 

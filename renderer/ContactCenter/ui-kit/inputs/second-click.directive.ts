@@ -6,7 +6,10 @@ import { Directive, ElementRef, inject } from '@angular/core';
  */
 @Directive()
 export class SecondClickDirective {
-  /** What the first click hit. `outside` means a control that made this field appear. */
+  /**
+   * What the first click hit. `outside` means that the first click was outside this field, for
+   * example on a button that made the field appear.
+   */
   private firstClickTarget: Element | 'text' | 'outside' = 'outside';
 
   constructor() {

@@ -46,7 +46,7 @@ import { DropdownSectionComponent } from './dropdown-section.component';
     :host {
       display: inline-flex;
     }
-    // Moves the menu so that the button inside it covers the button that opened the menu.
+    // Puts the copy of the "more" button in the menu exactly over the original.
     .menu {
       min-width: 146px;
       translate: 8px -32px;

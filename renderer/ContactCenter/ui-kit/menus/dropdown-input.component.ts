@@ -40,8 +40,8 @@ export class DropdownInputComponent implements AfterContentChecked {
   private readonly value = viewChild(ContentEmptyDirective);
 
   /**
-   * Updates `ContentEmptyDirective` when the parent component changes the value. Angular doesn't do
-   * this automatically, because it checks only the parent's template.
+   * Makes `ContentEmptyDirective` check the value again. When the parent component changes the
+   * value, Angular calls this hook, but not the same hook of the directive.
    */
   ngAfterContentChecked(): void {
     this.value()?.ngAfterContentChecked();

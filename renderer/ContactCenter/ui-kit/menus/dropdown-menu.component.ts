@@ -2,8 +2,8 @@ import { booleanAttribute, Component, input } from '@angular/core';
 import { IconMoreComponent } from '@ui-kit/icons/icons.component';
 
 /**
- * The card inside a menu. Its "more" button is only decoration, and covers the button that opened
- * the menu.
+ * The card inside a menu. With `includeButton`, the card shows a copy of the "more" button that
+ * opened the menu, because the card covers the original.
  */
 @Component({
   selector: 'app-dropdown-menu',

@@ -17,7 +17,7 @@ export class MatMenuCenterDirective extends MatMenuTrigger {
 
   override openMenu(): void {
     super.openMenu();
-    // The menu is positioned in the next rendering, so it isn't too late to centre the menu here.
+    // The menu is already open, but gets its position only in the next rendering.
     const positionStrategy = this._overlayRef?.getConfig().positionStrategy;
     if (this.appMatMenuCenter() && positionStrategy instanceof FlexibleConnectedPositionStrategy) {
       positionStrategy.withPositions([centeredBelow, centeredAbove]);

@@ -9,7 +9,7 @@ import { filter, type Observable } from 'rxjs';
 export function selectAddressChanges(router: Router): Observable<unknown> {
   const opensAnotherPage = ({ navigationTrigger }: NavigationStart) => {
     const isBackOrForward = navigationTrigger !== 'imperative';
-    // The router also sets `replaceUrl` when the user goes back or forward.
+    // Going back or forward opens another page, although the router sets `replaceUrl`.
     return isBackOrForward || !router.currentNavigation()?.extras.replaceUrl;
   };
   return router.events.pipe(

@@ -71,12 +71,12 @@ export class ModalComponent {
       const element = this.usableElement();
       const shade = this.shade()?.nativeElement;
       if (!element || !shade) return;
-      // The element's size changes when calls begin or end, and its position changes with the
-      // window size.
+      // The element is the softphone. Its size depends on the number of calls, and its position on
+      // the size of the window.
       const observer = new ResizeObserver(() => this.gap.set(createGap(element)));
       observer.observe(element);
       observer.observe(shade);
-      // Dims the parts of the page that are visible between the calls.
+      // Dims the page where it is visible between the calls of the softphone.
       element.style.background = shadeColor;
       onCleanup(() => {
         observer.disconnect();

@@ -33,7 +33,7 @@ export class SteadyRowsDirective<Row extends { id: string }> {
     });
   }
 
-  /** Returns how many places the first remaining row has moved, or 0 if all rows were removed. */
+  /** Returns how many places the visible rows have moved, or 0 if all of them were removed. */
   private findMoveOfVisibleRows(visibleRows: readonly Row[], firstIndex: number): number {
     for (const [offset, { id }] of visibleRows.entries()) {
       const move = findMove(this.rows(), firstIndex + offset, (row) => row.id === id);

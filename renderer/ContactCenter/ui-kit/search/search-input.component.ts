@@ -65,8 +65,8 @@ export class SearchInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * After the first call, the form is notified of every change, even if the change came from the
-   * form.
+   * Shows the form's value. From the second call on, also reports the value back to the form, which
+   * then treats it like a value that the user has typed.
    */
   writeValue(value: string | null): void {
     this.setValue(value);

@@ -17,8 +17,8 @@ export type TooltipOptions = {
 };
 
 /**
- * Escape names and other data with `escapeHtml`, because `body`, `note` and plain strings are
- * rendered as HTML.
+ * Call `escapeHtml` for names and other data, because `body`, `note` and plain strings are rendered
+ * as HTML.
  */
 export type TooltipContent =
   string | { title?: string; body?: string; note?: string; options?: TooltipOptions };

@@ -113,7 +113,7 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /** Sets the microphone gain in percent, for all calls or only for `gainNode` if given. */
+  /** Sets the microphone gain in percent for all calls, or only for `gainNode` if it is given. */
   setMicrophoneGain(percent: number, context?: AudioContext, gainNode?: GainNode): void {
     const gain = (percent / 100) * this.webphoneStateQuery.microphoneMaxGain;
     if (context && gainNode) {
@@ -131,7 +131,7 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /** Sets the speaker volume in percent, for all calls or only for `element` if given. */
+  /** Sets the speaker volume in percent for all calls, or only for `element` if it is given. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
     const volume = percent / 100;
     if (element) {
@@ -245,7 +245,7 @@ export class WebphoneRtcAudioService {
   private async changeMicrophone({ callid }: WebphoneCall): Promise<void> {
     try {
       const session = this.webphoneCallQuery.getCall(callid)?.session;
-      if (!session?.connection) return; // The call is still ringing. Answering it opens the new microphone.
+      if (!session?.connection) return; // Still ringing. Answering opens the new microphone
       const { mediaStream } = await this.audioHelper.createAudioController({
         callid,
         createMediaStream: true,

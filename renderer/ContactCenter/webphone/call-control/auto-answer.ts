@@ -52,7 +52,7 @@ export class AutoAnswer {
       this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer manually
       return;
     }
-    // Play the sound only after the call is connected, because connecting a call stops any ringtone.
+    // Play the sound only after the call is connected, because connecting stops any ringtone.
     const answeredOrEnded$ = this.webphoneCallQuery
       .selectEntity(callid)
       .pipe(filter((call) => !call || wasAnswered(call) || isCallIdle(call)));

@@ -15,7 +15,9 @@ export class CallAnnouncer {
   private readonly liveAnnouncer = inject(LiveAnnouncer);
   private readonly unannouncedCallids = new Set<string>();
 
-  /** Announces simultaneous calls together, because a second announcement would replace the first. */
+  /**
+   * Announces simultaneous calls together, because a second announcement would replace the first.
+   */
   async announce(callid: string): Promise<void> {
     this.unannouncedCallids.add(callid);
     await sleep(NAME_WAIT_MS);

@@ -151,7 +151,7 @@ export class WebphoneCallMethodsService {
     const connectedCall = this.webphoneCallQuery.getEntity(callid);
     if (!connectedCall || connectedCall === activeCall) return;
     if (activeCall && !areRelated(activeCall, connectedCall)) {
-      if (isRingingHere(activeCall)) return; // The user still has to answer or reject the active call
+      if (isRingingHere(activeCall)) return; // The user hasn't answered the active call yet
       await this.holdIfTalking(activeCall).catch((error: unknown) =>
         console.warn('[WebphoneCallMethodsService.activateConnectedCall]:', error),
       );
@@ -168,7 +168,7 @@ export class WebphoneCallMethodsService {
     });
   }
 
-  /** Stores the people who are on the call. If several updates overlap, only the latest one is applied. */
+  /** Stores the people on the call. If several updates overlap, only the latest one is applied. */
   async syncParties(callid: string, infoParties: readonly InfoParty[]): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) return;
@@ -237,7 +237,7 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  /** Answers a call only once, even if the user clicks repeatedly. Ignores calls that no longer ring. */
+  /** Answers a ringing call. Repeated clicks answer it only once. */
   answer({ callid }: { callid: string }): Promise<void> {
     return this.answerTasks.run(callid, () => this.answerRingingCall(callid));
   }
@@ -282,7 +282,7 @@ export class WebphoneCallMethodsService {
     call.session.terminate(canBeRejected ? rejectionStatus : undefined);
   }
 
-  /** Reports the outcome of a campaign call. If the connection is down, the report is sent later. */
+  /** Reports the outcome of a campaign call. Without a connection, reports the outcome later. */
   async sendDisposition(callid: string): Promise<void> {
     const { campaign } = this.findWrapUp(callid);
     await firstValueFrom(this.campaignsQuery.selectEntity(campaign.id, { preventReload: true }));
@@ -385,7 +385,7 @@ export class WebphoneCallMethodsService {
     const audio = await this.audioHelper.createAudioController({ callid, createMediaStream: true });
     const { mediaStream } = audio;
     if (!mediaStream) throw new DOMException('MediaStream is not created');
-    if (!mayAnswer()) return releaseMediaStream(mediaStream); // The caller hung up, or the user became busy
+    if (!mayAnswer()) return releaseMediaStream(mediaStream); // The call ended or the user is busy
     if (isCampaignCall(call)) {
       this.webphoneCallStateService.updateCampaignStatus(callid, 'accepted');
     }
@@ -402,7 +402,8 @@ export class WebphoneCallMethodsService {
       logRemoval(call, 'mainCall', isActive);
       if (isActive) this.changeActiveCall(consultation.callid);
       stateService.removeCall(call.callid);
-      // The consultation continues in the session of its main call, so it gets the main call's id.
+      // The main call has ended, but the consultation continues in its session. So the consultation
+      // gets the id of the main call.
       stateService.updateCallid(consultation.callid, call.callid);
       stateService.updateParentReference(call.callid, null);
     } else if (mainCall) {
@@ -419,7 +420,7 @@ export class WebphoneCallMethodsService {
   }
 }
 
-/** The number in the log shows which kind of call was removed, and whether it was the active one. */
+/** The number in the log shows which kind of call was removed, and whether it was active. */
 const removalLogNumbers = {
   mainCall: { active: 1, inactive: 5 },
   consultation: { active: 2, inactive: 6 },

@@ -55,7 +55,7 @@ export class WebphoneCampaignService {
       throw new Error(`[OnCallIdle]: Campaign for call ${callid}, is not found: ${campaign.id}`);
     }
     const wrapUpSeconds = getWrapUpTimeSecs(loadedCampaign);
-    if (!this.webphoneCallQuery.hasEntity(callid)) return; // The agent has already confirmed the call
+    if (!this.webphoneCallQuery.hasEntity(callid)) return; // Already confirmed by the agent
     const confirmOrLog = () =>
       this.confirmCall(callid).catch((error: unknown) =>
         console.error(`[ConfirmCall]: Can't confirm the call ${callid}`, error),
@@ -64,7 +64,10 @@ export class WebphoneCampaignService {
     this.webphoneCallStateService.updateCampaignConfirmTimeout(callid, confirmTimeout);
   }
 
-  /** Reports the call's outcome and then removes the call. Failed requests are retried in the background. */
+  /**
+   * Reports the call's outcome and then removes the call. Failed requests are retried in the
+   * background.
+   */
   confirmCall(callid: string): Promise<void> {
     return this.confirmations.run(callid, () => this.sendOutcomeAndRemoveCall(callid));
   }
@@ -89,8 +92,8 @@ export class WebphoneCampaignService {
   }
 
   /**
-   * Marks the call as ended without waiting for the platform, because the page is closing. The
-   * platform accepts outcomes only for ended calls.
+   * Ends the call, so that the platform accepts its outcome. Doesn't wait for the platform to
+   * confirm the end, because the page is closing.
    */
   private markAsEndedAtOnce(callid: string): void {
     this.webphoneCallMethodsService.hangup({ callid, force: true }).catch(() => undefined);

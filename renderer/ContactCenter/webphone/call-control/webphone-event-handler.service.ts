@@ -97,7 +97,8 @@ export class WebphoneEventHandlerService {
     const hasOtherSidePickedUp =
       isNewInternalCall || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call);
     if (hasOtherSidePickedUp) this.webphoneCallMethodsService.connect(callid);
-    // Show the answered call, because the user may have switched to another call while it was ringing.
+    // Show the answered call, because the user may have switched to another call while it was
+    // ringing.
     const wasAnsweredByUser = !isOutgoingCall(call);
     if (wasAnsweredByUser) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
@@ -303,7 +304,10 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Updates the people on the call. Runs in the background, because looking them up can take a while. */
+  /**
+   * Updates the people on the call. Runs in the background, because looking them up can take a
+   * while.
+   */
   private refreshParties(callid: string, { parties }: CallStateInfo | CallEventInfo): void {
     if (parties.length > 0) void this.webphoneCallMethodsService.syncParties(callid, parties);
   }
@@ -326,7 +330,7 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Tells the user that the consulted person declined. Otherwise the call would simply disappear. */
+  /** Tells the user that the consulted person declined. Otherwise the call would just disappear. */
   private showDeclinedConsultation({ consultativeReferenceId }: WebphoneCall): void {
     const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
     if (!consultation?.startedParty || wasAnswered(consultation)) return;
@@ -342,7 +346,7 @@ export class WebphoneEventHandlerService {
     if (user) this.webphoneCallStateService.updateSuperviseInterceptor(callid, user);
   }
 
-  /** Reloads the campaign, because a colleague may have changed its time limits since it was loaded. */
+  /** Reloads the campaign, because a colleague may have changed its time limits. */
   private async refreshCampaign({ campaign }: WebphoneCall): Promise<void> {
     const isLoaded = !!campaign && this.campaignsQuery.hasEntity(campaign.id);
     if (!isLoaded) return; // A campaign that hasn't loaded yet can't be outdated

@@ -55,7 +55,7 @@ export class WebphoneRtcService {
     inject(WebphoneUnloadService).init();
   }
 
-  /** Creates the SIP user agent. Resolves with false if one already exists or is still connecting. */
+  /** Creates the SIP user agent. Resolves with false if one already exists. */
   async setupUserAgent(): Promise<SipUserAgent | false> {
     if (this.webphoneStateQuery.userAgent?.isAlive) return false;
     const [{ webRtcProxies, telephonyId }, { sipAuthUser, sipAuthPwd }, { JsSipUserAgent }] =
@@ -122,7 +122,10 @@ export class WebphoneRtcService {
     }
   }
 
-  /** Resets all transfers, because the platform can't report a failed transfer without a connection. */
+  /**
+   * Marks all transfers as finished, because the platform can't report a failed transfer without a
+   * connection.
+   */
   private clearTransferStates(): void {
     for (const { callid } of this.webphoneCallQuery.getAll()) {
       this.webphoneCallStateService.updateTransferring(callid, false);
@@ -145,8 +148,8 @@ export class WebphoneRtcService {
 
   /** Handles a session's events in order, once its call is in the store. */
   private userAgentNewRtcSession(session: SipSession, request: SipHeaders): void {
-    // Don't queue new peer connections and re-INVITE requests, because the SIP library doesn't wait
-    // until they are handled.
+    // Handle new peer connections and re-INVITE requests immediately instead of in the queue below,
+    // because the SIP library doesn't wait for the queue.
     if (session.connection) this.helper.setRtcSession(session.connection, session);
     session.events$.subscribe((event) => {
       if (event.type === 'peerConnection') {

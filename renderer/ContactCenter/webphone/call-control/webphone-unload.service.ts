@@ -36,7 +36,8 @@ export class WebphoneUnloadService {
    */
   windowUnload(): void {
     for (const call of this.webphoneCallQuery.getAll()) {
-      // Decline a ringing call only in this window, so that it keeps ringing in the user's other windows.
+      // Decline a ringing call only in this window, so that it keeps ringing in the user's other
+      // windows.
       const isOnlyRinging = isIncomingCall(call) && !wasAnswered(call);
       const reason = isOnlyRinging ? 'WindowClosed' : undefined;
       this.webphoneCallMethodsService

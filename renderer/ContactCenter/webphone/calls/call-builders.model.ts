@@ -94,7 +94,10 @@ export function createSessionCall(
   };
 }
 
-/** A consultation shares the audio and mute state of its main call, because both use the same session. */
+/**
+ * A consultation shares the audio and mute state of its main call, because both use the same
+ * session.
+ */
 export function createConsultativeCall(
   { parentReference: { cdata } }: ConsultativeCallDetails,
   parent: SessionCall,

@@ -115,7 +115,10 @@ export type InfoContact = {
   integrationEnabledDate?: string;
 };
 
-/** Contains `cfreport`, `cevent`, `cstate` or `cdata`. Only `cstate` and `cdata` can be sent together. */
+/**
+ * Contains `cfreport`, `cevent`, `cstate` or `cdata`. Only `cstate` and `cdata` can be sent
+ * together.
+ */
 export type CallInfoMessage = {
   /** The id of the SIP session. */
   callid: string;

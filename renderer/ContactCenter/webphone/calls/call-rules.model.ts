@@ -6,9 +6,9 @@ export const ECHO_NUMBER = '000';
 
 export const isEchoNumber = (number: string): boolean => number === ECHO_NUMBER;
 
-/** Whether the call was ever connected. Unlike `isTalking`, this stays true after the call has ended. */
+/** Whether the call was ever connected. Unlike `isTalking`, this stays true after the call. */
 export const wasAnswered = ({ connectedDate }: WebphoneCall): boolean => !!connectedDate;
-/** Whether the call is connected, even if it is on hold. */
+/** Whether the call is connected. A call on hold counts as connected. */
 export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
   !!connectedDate && !idleDate;
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
@@ -148,7 +148,7 @@ export const WebphoneCampaignCallUtils = {
 } as const;
 
 export const WebphoneSupervisionCallUtils = {
-  /** False for a call that the supervisor has taken over, because it has become an ordinary call. */
+  /** False for a call that the supervisor has taken over, because it is now an ordinary call. */
   isSupervisionCall: ({ supervision: { command } }: WebphoneCall) =>
     !!command && command !== 'Intercept',
   isCallIntercepted: ({ supervision }: WebphoneCall) => !!supervision.interceptorParty,
@@ -177,7 +177,10 @@ export function findSuccessor(
 export const findOtherSide = (call: WebphoneCall): CallParty | null =>
   (!WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && call.successor) || call.startedParty;
 
-/** Whether the user is talking or about to talk to a client, and should see the client's history. */
+/**
+ * Whether the user is talking to a client or dialling one. The agent page then shows the client's
+ * history.
+ */
 export function isClientConversation(call: WebphoneCall): boolean {
   const { isCampaignCallAccepted } = WebphoneCampaignCallUtils;
   if (call.supervision.command === 'Intercept' || isCampaignCallAccepted(call)) return true;

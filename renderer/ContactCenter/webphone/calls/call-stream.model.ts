@@ -12,7 +12,7 @@ import type { WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
 
-/** When one of these fields changes, the call is updated in the history and the list of interactions. */
+/** A change to one of these fields updates the call in the history and the list of interactions. */
 const callChangeFields = [
   'direction',
   'startedParty',

@@ -17,8 +17,8 @@ export class CampaignCallListener {
   private readonly campaignNotesService = inject(CampaignNotesService);
   private readonly destroyRef = inject(DestroyRef);
   /**
-   * The dialing sessions of the current calls. The key contains both the campaign id and the
-   * session id, because two campaigns can use the same session id.
+   * The dialer's data about the client of each current call. The key contains both the campaign id
+   * and the session id, because two campaigns can use the same session id.
    */
   private readonly sessions = new Map<string, Promise<CampaignSession>>();
 

@@ -5,7 +5,10 @@ export type SipLinkRequest = {
   uri?: string;
   webRtcProxy: string;
   telephonyId: string;
-  /** True if the platform dials the address, and false if this softphone dials it. */
+  /**
+   * Whether the platform dials the address, for example for a transfer. Otherwise, this softphone
+   * dials it.
+   */
   softphone: boolean;
 };
 export type SipLink = { number?: string; link: string };

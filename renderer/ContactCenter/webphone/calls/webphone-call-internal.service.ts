@@ -19,7 +19,10 @@ export class WebphoneCallInternalService {
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   private readonly partyHelper = inject(PartyHelper);
 
-  /** Opens the microphone only for outgoing calls. For incoming calls, it opens when the user answers. */
+  /**
+   * Opens the microphone only for outgoing calls. For incoming calls, it opens when the user
+   * answers.
+   */
   async createSessionCall(details: SessionCallDetails): Promise<WebphoneCall> {
     const { session, cdata: callData } = details;
     const isOutgoing = getSessionDirection(callData, session.direction) === 'Outgoing';

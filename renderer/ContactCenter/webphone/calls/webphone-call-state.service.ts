@@ -114,7 +114,7 @@ export class WebphoneCallStateService {
     this.store.update({ previousCall });
   }
 
-  /** Removes a call. Releases its audio, unless the related consultation or main call is still using it. */
+  /** Removes a call. Releases the audio, unless the consultation or main call still uses it. */
   removeCall(callid: string): void {
     const call = this.query.getEntity(callid);
     this.store.webphoneSessions.delete(callid);
@@ -130,7 +130,7 @@ export class WebphoneCallStateService {
     const continuedSession = session ?? webphoneSessions.get(callid);
     webphoneSessions.delete(callid);
     if (continuedSession) webphoneSessions.set(newCallid, continuedSession);
-    // The running timer only knows the old id, so allow switching now.
+    // The timer that would allow switching again only knows the old id, so allow switching now.
     this.clearSwitchPauseTimer(callid);
     this.store.update(callid, { callid: newCallid, canSwitch: true });
   }
@@ -206,7 +206,10 @@ export class WebphoneCallStateService {
     this.store.update(callid, { canSwitch });
   }
 
-  /** Mutes or unmutes a call together with its consultation or main call, which uses the same microphone. */
+  /**
+   * Mutes or unmutes a call together with its consultation or main call, which uses the same
+   * microphone.
+   */
   updateMute(callid: string, isMuted: boolean): void {
     this.updateCallsWithSameAudio(callid, { isMuted });
   }
@@ -215,7 +218,7 @@ export class WebphoneCallStateService {
     this.updateCallsWithSameAudio(callid, { dtmf });
   }
 
-  /** Stores the call's new microphone stream, and stops the previous one to release its microphone. */
+  /** Stores the call's new microphone stream, and stops the old one to release its microphone. */
   updateMediaStream(callid: string, mediaStream: MediaStream): void {
     const call = this.query.getEntity(callid);
     // The call ended while the microphone was opening.
@@ -353,7 +356,9 @@ export class WebphoneCallStateService {
     return this.query.getAll({ filterBy: (other) => other.audioContext === audioContext });
   }
 
-  /** Releases the microphone last, because the audio context uses it until the context is closed. */
+  /**
+   * Releases the microphone last, because the audio context uses it until the context is closed.
+   */
   private releaseAudio({ audioElement, audioContext, mediaStream }: WebphoneCall): void {
     audioElement.remove();
     audioElement.srcObject = null;

@@ -63,7 +63,6 @@ export type WebphoneCall = {
   isCallControlEnabled: boolean;
   isHold: boolean;
   isMuted: boolean;
-  /** True while the call is being transferred. */
   isTransferring: boolean;
   /** False while the platform is holding or resuming the call. */
   canSwitch: boolean;

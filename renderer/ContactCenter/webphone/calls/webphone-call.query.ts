@@ -17,7 +17,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignCallListener = inject(CampaignCallListener);
 
-  /** True while there are any calls, even if the only one has ended and still needs an outcome. */
+  /** True while there are any calls, including ended calls that still need an outcome. */
   readonly hasCallsInProgress$ = this.selectCount().pipe(
     map((count) => count > 0),
     distinctUntilChanged(),
@@ -53,7 +53,9 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     return this.selectValue(() => this.find(id)).pipe(map((call) => this.withSession(call)));
   }
 
-  /** Accepts a call id or a guid. Returns null if there is no such call or its session has ended. */
+  /**
+   * Accepts a call id or a guid. Returns null if there is no such call or its session has ended.
+   */
   getCall(id: string | null): SessionCall | null {
     return this.withSession(id === null ? undefined : this.find(id));
   }
@@ -96,7 +98,10 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     );
   }
 
-  /** Emits the campaign's current name, or the name from the call data if the campaign can't be found. */
+  /**
+   * Emits the campaign's current name, or the name from the call data if the campaign can't be
+   * found.
+   */
   selectCallCampaignName(callid: string): Observable<string | undefined> {
     return this.selectCallCampaign(callid).pipe(
       map((campaign) => campaign?.name ?? this.getEntity(callid)?.campaign?.name),

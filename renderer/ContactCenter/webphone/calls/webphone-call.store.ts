@@ -11,7 +11,7 @@ export type WebphoneCallState = {
 /** Contains the calls, oldest first. The active call is the one whose card is in front. */
 @Service()
 export class WebphoneCallStore extends BaseEntityStore<WebphoneCall, WebphoneCallState> {
-  /** The SIP sessions by call id. They aren't part of the state, because the SIP library modifies them. */
+  /** The SIP sessions by call id. Not part of the state, because the SIP library modifies them. */
   readonly webphoneSessions = new Map<string, SipSession>();
 
   constructor() {

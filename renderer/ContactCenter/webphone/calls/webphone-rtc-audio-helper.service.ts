@@ -4,7 +4,7 @@ import type { CallAudio } from './call-builders.model';
 import { WebphoneCallQuery } from './webphone-call.query';
 import { MediaDevicesController } from '../devices/media-devices.controller';
 
-/** Creates the audio that a call sends: the chosen microphone, with a gain node to control its volume. */
+/** Creates the outgoing audio of a call: the microphone, and a gain node to control its volume. */
 @Service()
 export class WebphoneRtcAudioHelperService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -13,7 +13,7 @@ export class WebphoneRtcAudioHelperService {
   /** Emits the outgoing stream of a call whose microphone has been unplugged. */
   readonly microphoneLost$ = this._microphoneLost$.asObservable();
 
-  /** Creates a call's outgoing audio. With `callid`, reuses that call's audio context and gain node. */
+  /** Creates outgoing audio. With `callid`, reuses that call's audio context and gain node. */
   async createAudioController({
     callid,
     createMediaStream,

@@ -63,7 +63,9 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getMicrophoneGain();
   }
 
-  /** Sets and stores the microphone gain, for all calls or only for `gainNode` if given. */
+  /**
+   * Stores the microphone gain and applies it to all calls, or only to `gainNode` if it is given.
+   */
   setMicrophoneGain(percent: number, context?: AudioContext, gainNode?: GainNode): void {
     this.webphoneRtcAudioService.setMicrophoneGain(percent, context, gainNode);
     this.webphoneStorageService.setMicrophoneGain(percent);
@@ -73,7 +75,7 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getSpeakerVolume();
   }
 
-  /** Sets and stores the speaker volume, for all calls or only for `element` if given. */
+  /** Stores the speaker volume and applies it to all calls, or only to `element` if it is given. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
     this.webphoneRtcAudioService.setSpeakerVolume(percent, element);
     this.webphoneStorageService.setSpeakerVolume(percent);

@@ -92,7 +92,7 @@ export class WebphoneCallMethodsController {
     return this.showUnexpectedError(dialling);
   }
 
-  /** Supervises a colleague's call. If the user is already supervising it, only changes the mode. */
+  /** Supervises a colleague's call. If the user already supervises it, only changes the mode. */
   async superviseCall(request: SuperviseCallRequest): Promise<void> {
     const { guid, command, telNodeId, businessNumber } = request;
     const ongoingCalls = this.getOngoingCalls();
@@ -117,7 +117,7 @@ export class WebphoneCallMethodsController {
       isSupervisionCall(call) && !isCallIdle(call) && call.guid !== guid;
     const otherSupervision = this.webphoneCallQuery.getAll().find(isOtherSupervision);
     if (!otherSupervision?.guid) return;
-    // The call can't end while its supervision mode is changing.
+    // The call can't be ended while its supervision mode is changing, so wait for the change first.
     const modeChanged$ = this.webphoneCallQuery.selectCall(otherSupervision.guid).pipe(
       filter((call) => !call || getSupervisionModeChange(call) === 'none'),
       timeout(platformTimeoutMs),
@@ -277,7 +277,7 @@ export class WebphoneCallMethodsController {
     command: SessionSupervisionMode,
   ): Promise<void> {
     this.webphoneCallStateService.startSupervisionModeChange(callid, command);
-    await this.hangup({ callid, force: true }); // When it has ended, the call is redialled in the new mode
+    await this.hangup({ callid, force: true }); // The call is then redialled in the new mode
   }
 
   /** Sends a command that makes the platform dial another number. */

@@ -6,14 +6,14 @@ import { WebphoneCallInProgressError } from '../state/webphone-error.model';
 export type WebphoneThirdMessage =
   { event: 'expand'; data: { number: string } } | { event: 'collapse' };
 
-/** Lets other pages open the softphone's dial pad. */
+/** Lets any page open the softphone's dial pad. */
 @Service()
 export class WebphoneThirdMethodsController {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly _message$ = new Subject<WebphoneThirdMessage>();
   readonly message$ = this._message$.asObservable();
 
-  /** Opens the dial pad. Throws if there is any call, even an ended one that still needs its wrap-up. */
+  /** Opens the dial pad. Throws if there is any call, including a call in wrap-up. */
   async expand(number: string): Promise<void> {
     if (this.webphoneCallQuery.getCount() > 0) throw new WebphoneCallInProgressError();
     this._message$.next({ event: 'expand', data: { number } });

@@ -27,7 +27,7 @@ export class WebphoneController {
   private isSynced = false;
   private isListeningToHost = false;
 
-  /** Several softphone panels may call this at the same time, but they share a single connection. */
+  /** Several softphone panels may call this at the same time, but they share one connection. */
   @singleFlight()
   async connect({ register, sync }: ConnectOptions): Promise<void> {
     this.webphoneAudioController.embed();

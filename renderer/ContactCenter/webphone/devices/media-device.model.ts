@@ -29,7 +29,7 @@ export const isMediaDevice = (value: unknown): value is MediaDevice =>
 export const isSameDevice = (a: MediaDevice, b: MediaDevice): boolean =>
   a.kind === b.kind && a.deviceId === b.deviceId;
 
-/** Compares ids and labels, because the id stays "default" when another device becomes the default. */
+/** Also compares labels, because the id stays "default" when the default device changes. */
 export const isSameChoice = (a: MediaDevice | null, b: MediaDevice | null): boolean =>
   a?.deviceId === b?.deviceId && a?.label === b?.label;
 

@@ -29,7 +29,8 @@ export class MediaDevicesStateLoader {
 
   async getMediaDevices(): Promise<MediaDevice[]> {
     const mediaDevices: WithPicker = this.navigator.mediaDevices;
-    // The browser opens the dialog only after the user has clicked or pressed a key.
+    // The browser opens the dialog for speakers only after the user has clicked or pressed a key,
+    // so wait for that.
     const hasSpeakerDialog = !!mediaDevices.selectAudioOutput;
     const mayOpenDialog = () => this.navigator.userActivation.hasBeenActive;
     while (hasSpeakerDialog && !mayOpenDialog()) await sleep(interactionCheckMs);

@@ -14,7 +14,9 @@ import { MediaDevicesStateActualizer } from './media-devices-state.actualizer';
 import { MediaDevicesStateQuery } from './media-devices-state.query';
 import { MediaDevicesStateService } from './media-devices-state.service';
 
-/** Stop waiting for a microphone after this time. Some drivers neither open it nor report an error. */
+/**
+ * Stop waiting for a microphone after this time. Some drivers neither open it nor report an error.
+ */
 const openingLimitMs = 20_000;
 
 @Service()

@@ -1,4 +1,6 @@
-/** Stops the stream. Also dispatches "removetrack", which browsers don't do for changes by scripts. */
+/**
+ * Stops the stream. Also dispatches "removetrack", which browsers don't do for changes by scripts.
+ */
 export function releaseMediaStream(stream: MediaStream): void {
   for (const track of stream.getTracks()) {
     track.stop();

@@ -32,7 +32,9 @@ import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone
 
 const cardInFront = 'app-webphone-item:not(.inactive, [hidden])';
 
-/** The softphone at the side of a page, with a card for each call or an idle card if there are none. */
+/**
+ * The softphone at the side of a page, with a card for each call or an idle card if there are none.
+ */
 @Component({
   selector: 'app-webphone',
   imports: [MatTooltip, WebphoneErrorComponent, WebphoneItemComponent],
@@ -100,7 +102,7 @@ export class WebphoneComponent implements OnInit {
     effect((onCleanup) => {
       if (!hasCalls()) return;
       inReach.set(this.element);
-      // On a page change, `inReach` may already contain the next page's softphone.
+      // Clear only this softphone, because the next page may already have stored its own.
       onCleanup(() => inReach.update((element) => (element === this.element ? null : element)));
     });
   }
@@ -120,7 +122,7 @@ export class WebphoneComponent implements OnInit {
     passFocusOn(event, (softphone) => softphone.querySelector<HTMLElement>(cardInFront));
   }
 
-  /** Switches to a card's call when the user clicks the card, but not one of its buttons or fields. */
+  /** Switches to a card's call when the user clicks the card outside its buttons and fields. */
   protected switchTo(callid: string, { target }: Event): void {
     const isControl =
       target instanceof Element && !!target.closest('button:not(.switch), a, input, label, .guard');

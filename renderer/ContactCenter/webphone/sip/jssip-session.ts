@@ -34,7 +34,7 @@ declare module 'jssip/lib/RTCSession' {
   }
 }
 
-/** Thrown when a request within a call was refused or couldn't be sent. The call itself continues. */
+/** Thrown when a request within a call is refused or can't be sent. The call itself continues. */
 export class SipRequestError extends Error {
   override readonly name = 'SipRequestError';
 }
@@ -135,13 +135,11 @@ export class JsSipSession implements SipSession {
 
   changeMicrophone(track: MediaStreamTrack): Promise<void> {
     const change = this.lastMicrophoneChange.then(() => this.sendTrack(track));
-    this.lastMicrophoneChange = change.catch(() => undefined); // This method's caller handles the error
+    this.lastMicrophoneChange = change.catch(() => undefined); // The caller handles the error
     return change;
   }
 
-  /**
-   * Ends an incoming call that the user hasn't answered. Call this method after a lost connection.
-   */
+  /** Ends an unanswered incoming call. Must be called when the connection is lost. */
   endIfUnanswered(): void {
     if (this.direction !== 'incoming' || this.isAccepted || this.isEnded) return;
     const cause = connectionErrorCause;

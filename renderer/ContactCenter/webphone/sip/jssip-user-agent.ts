@@ -53,7 +53,7 @@ export class JsSipUserAgent implements SipUserAgent {
       register_expires: settings.registerExpiresSec,
       no_answer_timeout: settings.noAnswerTimeoutSec,
       connection_recovery_max_interval: settings.maxRecoveryIntervalSec,
-      session_timers: false, // The platform doesn't expect session refreshes, and one could end the call
+      session_timers: false, // The platform doesn't expect refreshes, and one could end the call
     });
     this.userAgent.registrator().setExtraHeaders(settings.registerHeaders.map(singleLine));
     this.handleLibraryEvents();
@@ -117,7 +117,8 @@ export class JsSipUserAgent implements SipUserAgent {
         succeeded: () => clearTimeout(waitTimer),
         failed: ({ response }) => {
           clearTimeout(waitTimer);
-          // `handleFailure` also reconnects if necessary, so it must be called even without `onFailed`.
+          // `handleFailure` also reconnects if necessary, so it must be called even without
+          // `onFailed`.
           const failure = this.handleFailure(response);
           onFailed?.(failure);
         },
@@ -148,8 +149,8 @@ export class JsSipUserAgent implements SipUserAgent {
   }
 
   /**
-   * Retries after the platform has refused the registration. After a wrong password, retries only
-   * during a call.
+   * Retries after the platform has refused the registration, unless the password is wrong. During a
+   * call, always retries, because giving up would end the call.
    */
   private handleRegistrationRefusal(status: number): void {
     const isFinal = passwordRefusals.includes(status) && this.sessions.size === 0;

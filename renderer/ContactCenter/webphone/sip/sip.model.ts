@@ -8,7 +8,6 @@ export type SipDirection = 'incoming' | 'outgoing';
 export type SipOriginator = 'local' | 'remote' | 'system';
 export type SipIdentity = { displayName: string; user: string };
 
-/** `getHeader` returns undefined if the header is missing. */
 export type SipHeaders = { getHeader(name: string): string | undefined };
 
 export type SipSessionEvent =
@@ -46,16 +45,13 @@ export type SipSession = {
   readonly isEnded: boolean;
   readonly events$: Observable<SipSessionEvent>;
   answer(microphone: MediaStream): void;
-  /**
-   * Ends the call. `status` is the SIP status for rejecting a ringing call, or the reason for
-   * ending any other call.
-   */
+  /** Ends the call. `status` is a SIP status that tells the other side why. */
   terminate(status?: number): void;
   /** Resolves when the other side has accepted the request. */
   sendInfo(contentType: string, body: string): Promise<void>;
   mute(): void;
   unmute(): void;
-  /** Replaces the microphone. If this is called several times, the changes are made one after another. */
+  /** Replaces the microphone. Overlapping changes are made one after another. */
   changeMicrophone(track: MediaStreamTrack): Promise<void>;
 };
 
@@ -64,7 +60,9 @@ export type SipUserAgentEvent =
   | { type: 'disconnected' }
   | { type: 'registered' }
   | { type: 'unregistered' }
-  /** The platform refused the registration. The user agent tries again unless the refusal is final. */
+  /**
+   * The platform refused the registration. The user agent tries again unless the refusal is final.
+   */
   | { type: 'registrationRefused'; status: number; isFinal: boolean }
   /** Emitted before the session's first event, so that subscribers don't miss any. */
   | { type: 'session'; session: SipSession; request: SipHeaders };
@@ -85,12 +83,12 @@ export type SipCallOptions = { microphone: MediaStream; headers: string[] };
 export type SipMessageOptions = {
   headers?: string[];
   contentType?: string;
-  /** If there is no answer within this time, the user agent reconnects. The library would wait for 32 s. */
+  /** The user agent reconnects if there is no answer within this time. The default is 32 s. */
   maxWaitMs?: number;
   onFailed?: (failure: SipFailure) => void;
 };
 
-/** Connects to the telephone platform. Reconnects and registers again whenever the connection is lost. */
+/** Connects to the telephone platform. After a lost connection, reconnects and registers again. */
 export type SipUserAgent = {
   readonly isConnected: boolean;
   readonly isRegistered: boolean;
@@ -109,11 +107,14 @@ export type SipUserAgent = {
   sendMessage(target: string, body: string, options?: SipMessageOptions): void;
 };
 
-/** Whether the platform refused the call. False if the other side was busy, declined or didn't answer. */
+/**
+ * Whether the platform refused the call. False if the other side was busy, declined or didn't
+ * answer.
+ */
 export const isPlatformRefusal = (status: number | null): boolean =>
   status === 403 || (status !== null && status >= 500 && status < 600);
 
-/** Returns the proxy's WebSocket address. The default port is 443. Anything after the port is ignored. */
+/** Returns the proxy's WebSocket address. The default port is 443. Ignores text after the port. */
 export function toSocketAddress(proxy: string): string {
   const { hostname, port } = new URL(`https://${proxy}`);
   return `wss://${hostname}:${port || '443'}`;

@@ -8,7 +8,7 @@ export const WebphoneStorageKey = {
 } as const;
 type LevelKey = (typeof WebphoneStorageKey)[keyof typeof WebphoneStorageKey];
 
-/** Stores the user's volumes as percentages. Returns null for a volume that the user has never set. */
+/** Stores the user's volumes as percentages. Returns null for a volume that was never set. */
 @Service()
 export class WebphoneStorageService {
   private readonly localStorage = inject(WINDOW).localStorage;

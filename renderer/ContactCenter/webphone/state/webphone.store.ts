@@ -33,7 +33,7 @@ const settings = {
 export type WebphoneStoreState = typeof settings & {
   /** The business number that other people see when the user calls them. */
   businessNumber: string | null;
-  /** The first proxy, as "host" or "host:port". It is part of the SIP addresses. */
+  /** The first configured proxy, as "host" or "host:port". SIP addresses contain this proxy. */
   webRtcProxy: string | null;
   /** The id of the timer that checks the connection. */
   checkTimer: number | null;

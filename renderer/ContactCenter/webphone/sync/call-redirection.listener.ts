@@ -15,7 +15,9 @@ import { EMPTY, filter, switchMap } from 'rxjs';
 const hasClient = (call: WebphoneCall): boolean =>
   isClientConversation(call) && (call.supervision.command !== 'Intercept' || isTalking(call));
 
-/** Opens the agent page when a supervisor starts talking to a client, to show the client's conversation. */
+/**
+ * Opens the agent page with the client's conversation when a supervisor starts talking to a client.
+ */
 @Service()
 export class CallRedirectionListener {
   private readonly router = inject(Router);

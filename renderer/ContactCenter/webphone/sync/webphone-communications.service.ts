@@ -16,7 +16,7 @@ import { callChanged, changedCalls } from '../calls/call-stream.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
-/** Shows the softphone's calls in the open conversation until the service sends its own history entries. */
+/** Shows the softphone's calls in the open conversation until the service sends its own entries. */
 @Service()
 export class WebphoneCommunicationsService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -27,10 +27,10 @@ export class WebphoneCommunicationsService {
   private readonly usersQuery = inject(UsersQuery);
   private readonly destroyRef = inject(DestroyRef);
   private readonly writeQueues = new TaskQueues<string>();
-  /** The history entries that this class has created. The service replaces them with its own entries. */
+  /** The history entries that this class has created. The service replaces them later. */
   private readonly temporaryRequests = new WeakSet<CommunicationRequest>();
 
-  /** Updates the open conversation's history when a call changes or the user opens another conversation. */
+  /** Updates the open conversation when a call changes or the user opens another conversation. */
   init(): void {
     const allCallsThenChanges$ = this.webphoneCallQuery.selectAll().pipe(changedCalls());
     const changedPreviousCall$ = this.webphoneCallQuery.selectPreviousCall().pipe(

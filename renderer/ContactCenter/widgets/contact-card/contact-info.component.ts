@@ -243,7 +243,7 @@ export class ContactInfoComponent {
   });
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
-  /** Whether the new client is being saved. Also true while another client is open. */
+  /** Whether the open client is a new client who is being saved. */
   protected readonly newContactInProgress = this.selectMark('processingByContacts', 'newClient');
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
   protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');

@@ -80,7 +80,8 @@ export class NameInputComponent {
   readonly editStateChanged = output<boolean>();
 
   private readonly isOpened = linkedSignal({
-    // Depends on both inputs, because `edit` may become false at the same time as `error` is set.
+    // An object, because `edit || error` stays true if `edit` becomes false when `error` is set.
+    // The editor would then stay closed instead of showing the error.
     source: () => ({ edit: this.edit(), error: this.error() }),
     computation: ({ edit, error }) => edit || !!error,
   });

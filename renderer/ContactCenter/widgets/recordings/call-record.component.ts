@@ -57,8 +57,8 @@ export class CallRecordComponent {
   readonly search = input('');
   readonly transcriptionTheme = input<'light' | 'dark'>('dark');
   /**
-   * If set, a menu with these options replaces the transcription button. Add an option that calls
-   * `showTranscription`.
+   * If set, a menu with these options replaces the transcription button. One of the options should
+   * call `showTranscription`, because the transcription can't be opened otherwise.
    */
   readonly options = input<readonly OptionsMenuOption[]>([]);
 

@@ -51,8 +51,8 @@ export class SupervisorStatisticsComponent {
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /**
-   * The time of the last update. Only set if realtime events were lost. Otherwise each event would
-   * change the time and render the statistics again.
+   * The time of the last update if realtime events were lost. Null during normal operation, because
+   * each event would change the time and render the statistics again.
    */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,
@@ -61,8 +61,8 @@ export class SupervisorStatisticsComponent {
   private readonly onlineCalls = computed(() => this.toCount(this.online()));
   private readonly waitingCalls = computed(() => this.toCount(this.waiting()));
   /**
-   * When the longest-waiting caller started waiting. Null while loading, and empty if nobody is
-   * waiting.
+   * When the longest-waiting caller started waiting. Null while loading, and an empty string if
+   * nobody is waiting.
    */
   private readonly earliestStart = computed(() => {
     const waiting = this.waiting();

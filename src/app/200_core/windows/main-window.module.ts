@@ -42,7 +42,8 @@ export class MainWindowModule {
     );
     const protocolHandler = new ProtocolHandlerModule(contents, browsers.main);
     const subscription = this.trackNavigations(window);
-    // Maximising also shows the window, but after a hidden start it must stay hidden.
+    // Doesn't maximise the window before it is shown. `maximize` would show it immediately, even if
+    // the application has started in the background.
     window.once('show', () => window.maximize());
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));

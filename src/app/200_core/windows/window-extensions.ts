@@ -122,7 +122,10 @@ export class WindowExtensions {
     );
   }
 
-  /** Emits responses with a server error, for example from a proxy whose server is down. */
+  /**
+   * Emits when the server responds with an error, such as HTTP status 502. Electron doesn't report
+   * this as a failed load.
+   */
   static listenToServerErrors(contents: WebContents): Observable<string> {
     type Details = [address: string, httpResponseCode: number];
     return fromEvent(contents, 'did-navigate', (_event, ...details: Details) => details).pipe(

@@ -33,8 +33,8 @@ const isLogOutPage = (page: SwitchPage, loginUrl: string): boolean =>
   page.name === 'login' && normalizeUrl(page.address) === normalizeUrl(loginUrl);
 
 /**
- * Returns whether a log-out is unfinished, because the page at `loginUrl` hasn't loaded yet.
- * Loading that page ends the session in the web console.
+ * Returns whether a log-out is in progress. It is finished when the page at `loginUrl` has loaded,
+ * because loading that page ends the session in the web console.
  */
 export const isLoggingOut = ({ name, page }: WindowState, loginUrl: string): boolean =>
   name !== 'up' && isLogOutPage(page, loginUrl);

@@ -172,7 +172,7 @@ export class AccessEditorComponent {
     const wasEmpty = !wasFullyTicked && !wasPartlyTicked;
     tickColumn(this.allOptions(), column.name, wasEmpty);
     this.emitSelection();
-    // Only clearing a fully ticked column counts as "Deselect".
+    // Clearing a partly ticked column is also reported as "Select".
     this.analyticsService.sendEvent(
       `${wasFullyTicked ? 'Deselect' : 'Select'}_All_BN_${column.event}`,
       this.analyticsScreen.value,

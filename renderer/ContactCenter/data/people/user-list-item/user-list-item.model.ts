@@ -17,7 +17,7 @@ export type RowButton = {
 
 /**
  * The disabled buttons for members whom the signed-in user can't change. "change-password" is left
- * out, because a row has only one of the two password buttons.
+ * out, because a row never shows both "reset-password" and "change-password".
  */
 const lockedActions = offeredUserActions.filter((action) => action !== 'change-password');
 

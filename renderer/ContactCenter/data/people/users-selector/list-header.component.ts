@@ -9,7 +9,9 @@ import {
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { PanelHeadingComponent } from '@ui-kit/widget/panel-heading.component';
 
-/** The search field, the checkbox "Select all" and the toggle "Only selected users" above the list. */
+/**
+ * The search field, the checkbox "Select all" and the toggle "Only selected users" above the list.
+ */
 @Component({
   selector: 'app-list-header',
   imports: [

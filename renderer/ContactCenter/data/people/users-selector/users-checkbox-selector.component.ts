@@ -150,7 +150,7 @@ export class UsersCheckboxSelectorComponent {
         takeUntilDestroyed(),
       )
       .subscribe((isSearching) => this.isSearching.set(isSearching));
-    // Shows all users again when the last selected user is deselected, so that the list isn't empty.
+    // Otherwise, the list would be empty after the last selected user is deselected.
     effect(() => {
       if (this.onlySelected() && this.visibleUsers().length === 0) this.onlySelected.set(false);
     });

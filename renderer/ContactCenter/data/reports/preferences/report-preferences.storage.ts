@@ -13,8 +13,8 @@ export class ReportPreferencesStorage {
   private readonly storageService = inject(StorageService);
 
   /**
-   * Returns the stored settings of all reports. With `profiles`, leaves out reports that no longer
-   * exist.
+   * Returns the stored settings of all reports. If `profiles` is passed, leaves out reports that no
+   * longer exist.
    */
   getAll(profiles?: readonly ReportProfile[]): ReportPreferences[] {
     const { key, kind } = this.getStorageLocation();

@@ -101,7 +101,9 @@ function restoreFilters(value: unknown): ReportFilters {
   return filters;
 }
 
-/** Converts stored settings, which can be from an older version. Returns null if they are invalid. */
+/**
+ * Converts stored settings, which can be from an older version. Returns null if they are invalid.
+ */
 export function restoreReportPreferences(
   record: unknown,
   profiles?: readonly ReportProfile[],

@@ -71,7 +71,7 @@ export class AnalyticsReportsLoader {
   }
 }
 
-/** Creating the profiles throws an error if the profiles file is invalid. */
+/** Creates the profiles once, because this throws an error if the profiles file is invalid. */
 const throwIfInvalid = (profiles$: Observable<ReportProfile[]>): Promise<unknown> =>
   firstValueFrom(profiles$);
 

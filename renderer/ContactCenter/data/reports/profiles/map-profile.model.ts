@@ -68,7 +68,7 @@ function mapColumns(
   return columns;
 }
 
-/** Creates one column for each disposition or status, and adds their aliases to `takenAliases`. */
+/** Creates a column for each disposition or status. Adds the columns' aliases to `takenAliases`. */
 function createEntryColumns(
   definition: ReportColumnDefinition,
   source: NonNullable<ReportColumnDefinition['resolve']>,

@@ -269,8 +269,8 @@ function toNode<Item>(
 const toReportData =
   <Item>(cellReaders: CellReaders<Item>) =>
   (items: readonly Item[], columnIds: readonly string[]): ReportData => {
-    // The contact of an internal call is a colleague, so the contact column also needs the
-    // direction.
+    // The contact is a colleague in internal calls, and a client in all others. The contact column
+    // needs the direction to know which of the two to show.
     const ids = new Set(columnIds.includes('contact') ? [...columnIds, 'direction'] : columnIds);
     const nodes = items.map((item) => toNode(cellReaders, [...ids], item));
     return { nodes, requestDate: new Date().toISOString() };

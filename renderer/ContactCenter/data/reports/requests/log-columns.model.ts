@@ -1,7 +1,7 @@
 import type { CallLogColumnId } from '../profiles/call-log-profile.model';
 import type { MessageLogColumnId } from '../profiles/message-log-profile.model';
 
-/** The paths of the fields in the request log that each column needs. */
+/** Maps each column to the fields that it needs from the request log. */
 type ColumnFields<Id extends string = string> = Readonly<Record<Id, readonly string[]>>;
 
 const callLogFields: ColumnFields<Exclude<CallLogColumnId, 'callRecord'>> = {
@@ -9,7 +9,7 @@ const callLogFields: ColumnFields<Exclude<CallLogColumnId, 'callRecord'>> = {
   callEnd: ['created', 'callInfo.duration'],
   direction: ['callInfo.origin'],
   result: ['callInfo.origin', 'callInfo.campaignId', 'flags.state'],
-  // The origin is needed because the contact of an internal call is a colleague.
+  // The contact is a colleague if the origin is "INTERNAL", otherwise a client.
   contact: ['client.address', 'callInfo.origin', 'agents.guid'],
   owner: ['callOwnerInfo.data', 'callOwnerInfo.resultType'],
   participants: [

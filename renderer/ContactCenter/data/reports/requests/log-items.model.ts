@@ -56,7 +56,9 @@ export type CallLogItem = Optional<
       agentDisposition: string;
     }>;
     voiceMailInfo: Optional<{
-      /** When the voicemail was deleted. A time before 1970 means that the voicemail still exists. */
+      /**
+       * When the voicemail was deleted. A time before 1970 means that the voicemail still exists.
+       */
       removed: IsoText;
       text: string;
       recordingId: string;

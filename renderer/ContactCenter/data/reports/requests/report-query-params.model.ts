@@ -7,7 +7,10 @@ import type { ReportSearch } from '../report-search.model';
 import type { ReportSorting } from '../report-sorting.model';
 import { getShownColumnIds } from '../preferences/report-preferences.model';
 
-/** Everything that determines the content of a report. Analyses ignore `search`, logs ignore `breakdowns`. */
+/**
+ * Everything that determines the content of a report. Analyses ignore `search`, logs ignore
+ * `breakdowns`.
+ */
 export type ReportRequest = {
   readonly profile: ReportProfile;
   readonly filters: ReportFilters;
@@ -51,7 +54,7 @@ const listKeys = ['columns', 'sorting', 'filters', 'period', 'search'] as const;
 export const asksForSameEntries = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, listKeys);
 
-/** Whether the requests have the same total number of rows. Only their pages may differ. */
+/** Whether the requests differ only in their page, so that the total number of rows is the same. */
 export const isSameAmount = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, [...listKeys, 'breakdowns']);
 

@@ -12,7 +12,7 @@ import {
   StatusSelectorViewComponent,
 } from './status-selector-view.component';
 
-/** Shows and changes a user's status. Without `userGuid`, it is the signed-in user's status. */
+/** Shows and changes a user's status: by default, the status of the signed-in user. */
 @Component({
   selector: 'app-status-selector',
   imports: [StatusSelectorViewComponent],
@@ -53,7 +53,7 @@ export class StatusSelectorComponent {
   private readonly target$ = toObservable(this.userGuid).pipe(
     switchMap((guid) => (guid ? of(guid) : this.usersQuery.selectCurrentUserId())),
   );
-  /** Null until the catalog and the active statuses are loaded. During a reload, the old value is kept. */
+  /** Null until the catalog and the active statuses are first loaded. */
   protected readonly active = toSignal(
     this.target$.pipe(
       switchMap((userGuid) =>

@@ -130,7 +130,7 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
 
   private copyCountryToAddress(country: EmergencyCountry): void {
     this.address.controls.country.setValue(country, { emitEvent: false });
-    // `requireState` depends on the country.
+    // Checks the state again, because it must belong to the new country.
     this.address.controls.state_code.updateValueAndValidity({ emitEvent: false });
   }
 

@@ -18,7 +18,7 @@ import { EMPTY, interval, map, of, switchMap, take, withLatestFrom } from 'rxjs'
 import { FilterButtonComponent } from './filter-button.component';
 import { getLastUpdateTimeString } from './last-update.model';
 
-/** The bar above the list, with buttons to show or hide internal calls and to update the Unanswered tab. */
+/** The bar above the list. Shows or hides internal calls, and updates the Unanswered tab. */
 @Component({
   selector: 'app-contact-list-filter',
   imports: [
@@ -54,7 +54,7 @@ export class ContactListFilterComponent {
     { initialValue: true },
   );
   protected readonly hasMissedUnreadEvents = toSignal(this.interactionsQuery.hasNewUnanswered$);
-  /** When the Unanswered tab was last updated. The text appears a second after the tab is opened. */
+  /** When the Unanswered tab was last updated. The text appears a second after the tab opens. */
   protected readonly updateTimeString = toSignal(
     toObservable(computed(() => this.isUnanswered() && !this.isAutoRefresh())).pipe(
       switchMap((isShown) => {
@@ -68,7 +68,7 @@ export class ContactListFilterComponent {
   );
 
   constructor() {
-    // Show new entries when the user opens the Unanswered tab, and again when its first page has loaded.
+    // Show new entries when the Unanswered tab opens, and again when its first page has loaded.
     toObservable(this.isUnanswered)
       .pipe(
         switchMap((isShown) =>

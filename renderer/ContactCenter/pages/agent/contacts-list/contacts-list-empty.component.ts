@@ -20,7 +20,7 @@ const textsByTab: Partial<Record<InteractionsTab, Texts>> = {
   },
 };
 
-/** Shown instead of an empty list: loading placeholders, or a message if there is nothing to list. */
+/** Shown instead of an empty list: loading placeholders, or a message after the list has loaded. */
 @Component({
   selector: 'app-contacts-list-empty',
   imports: [ContactsListItemSkeletonComponent],

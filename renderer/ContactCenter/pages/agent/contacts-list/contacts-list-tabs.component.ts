@@ -102,7 +102,7 @@ export class ContactsListTabsComponent {
 
   private readonly list = toSignal(this.interactionsQuery.tabInteractions$);
   protected readonly interactions = computed(() => this.list()?.interactions ?? []);
-  /** The rows as a data source, because virtual scrolling would copy a plain array on every change. */
+  /** A data source, because virtual scrolling would copy a plain array on every change. */
   protected readonly rows = computed(() => new ArrayDataSource(this.interactions()));
   protected readonly tab = toSignal(this.interactionsQuery.selectedTab$);
   protected readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
@@ -136,7 +136,10 @@ export class ContactsListTabsComponent {
   protected readonly hasNoClients = computed(
     () => this.tab() === 'Clients' && this.interactions().length === 0 && !this.hasFailed(),
   );
-  /** The drop zone for importing clients is visible when the user opens it or if there are no clients. */
+  /**
+   * The drop zone for importing clients is visible when the user opens it or if there are no
+   * clients.
+   */
   protected readonly isZoneShown = computed(
     () =>
       this.contactAccess.hasFullAccess() &&
@@ -231,7 +234,7 @@ export class ContactsListTabsComponent {
     setTimeout(() => this.isFlashing.set(false), REFRESH_FLASH_MS);
   }
 
-  /** Loads the next page when the list is scrolled. Only tabs that are sorted by time have pages. */
+  /** Loads the next page when the list is scrolled. Only tabs sorted by time have pages. */
   protected loadNextPage(): void {
     const oldestLoadedTime = this.oldestLoadedTime();
     // Use the scroll offset, because the range of rendered rows is outdated right after a jump to
@@ -262,7 +265,9 @@ export class ContactsListTabsComponent {
   }
 }
 
-/** Emits the viewport as soon as it has rendered its first rows, because it can't scroll until then. */
+/**
+ * Emits the viewport as soon as it has rendered its first rows, because it can't scroll until then.
+ */
 function waitForFirstRows(
   viewport: CdkVirtualScrollViewport,
 ): Observable<CdkVirtualScrollViewport> {

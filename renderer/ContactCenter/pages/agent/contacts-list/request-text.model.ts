@@ -51,8 +51,8 @@ export function getRequestTime(interaction: Interaction | undefined): Date | und
 }
 
 /**
- * Whether a row is about to disappear from the Unanswered tab, because its last request was
- * answered or arrived after the tab's last refresh.
+ * The Unanswered tab briefly highlights rows that have been answered, and rows with a request that
+ * is newer than the tab's last refresh.
  */
 export function isLeavingUnansweredTab(
   { unanswered, lastRequestTime }: Interaction,
@@ -82,7 +82,7 @@ export function createRequestTimeFormat(): (time: Date | undefined) => string {
   };
   return (time) => {
     const period = findPeriod(time);
-    // Replace the narrow space that browsers put before "AM".
+    // Use normal spaces, because some browsers put a narrow space before "AM".
     return period ? formats[period].format(time).replace(/\s/g, ' ') : '';
   };
 }

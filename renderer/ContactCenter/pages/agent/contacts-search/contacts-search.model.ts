@@ -8,7 +8,7 @@ import { hasInternationalLength, normalizePhone } from '@core/utils/phone-utils.
 
 export const toSearchText = (search: string): string => search.trim().toLowerCase();
 
-/** Returns the digits to search for in phone numbers, or null if the text can't be part of a number. */
+/** Returns the digits of the text, or null if the text can't be part of a phone number. */
 export function toSearchPhone(search: string): string | null {
   return /[a-z]/i.test(search) ? null : normalizePhone(search, { omitPlus: true }) || null;
 }

@@ -134,7 +134,7 @@ export class SearchStore {
         if (wasResult) hasChanged = true;
         continue;
       }
-      // Results for colleagues come from the user records, so a changed interaction doesn't affect them.
+      // Skip colleagues, because their results come from the user records.
       if (isColleagueInteraction(interaction)) continue;
       const isNewMatch = type === 'add' && matchesSearch(interaction);
       if (results.has(id) || isNewMatch) {

@@ -28,7 +28,7 @@ const limitAnswerEvents = {
 
 type ImportErrors = NonNullable<ContactsImportResult['errors']>;
 
-/** Imports and exports clients as files. The user sees the result in a toast, even on another page. */
+/** Imports and exports clients as files. Shows the result in a toast, even on another page. */
 @Service()
 export class ContactsTransferService {
   private readonly contactsController = inject(ContactsController);
@@ -49,7 +49,7 @@ export class ContactsTransferService {
   private readonly exporting = new SingleRun();
   readonly isExporting = this.exporting.isRunning;
 
-  /** Imports clients from a file. With `force`, imports only as many as the account has room for. */
+  /** Imports clients from a file. With `force`, imports as many as the account has room for. */
   async importContacts(file: File, { force = false } = {}): Promise<void> {
     const fileError = validateFile(file, fileRules);
     if (fileError) {
@@ -115,7 +115,8 @@ export class ContactsTransferService {
   }
 
   private showImportSuccess({ importedAmount, xTag = '' }: ContactsImportResult): void {
-    // The first letter of "сlient(s)" is Cyrillic (U+0441), so a search for "client(s)" doesn't find it.
+    // The first letter of "сlient(s)" is Cyrillic (U+0441), so a search for "client(s)" doesn't
+    // find it.
     this.toast.openSuccess(`${importedAmount} сlient(s) imported successfully`, {
       action: { label: 'Undo', handler: () => void this.undo(xTag) },
       closed: () => this.analytics.sendEvent('Close_Successful_Import'),

@@ -138,7 +138,10 @@ export const isSearchOpen = ({ conversationAfterSearch }: OpeningState): boolean
 export const isLinkPending = ({ rowToOpen }: OpeningState, id: string): boolean =>
   rowToOpen?.type === 'entry' && rowToOpen.id === id;
 
-/** Replaces outdated ids in the state. `getCurrentId` returns null for a deleted interaction. */
+/**
+ * Replaces the ids of interactions that have been given a new id. `getCurrentId` returns null for a
+ * deleted interaction.
+ */
 export function replaceOutdatedIds(
   state: OpeningState,
   getCurrentId: (id: string) => string | null,
@@ -157,7 +160,7 @@ export function replaceOutdatedIds(
 
 function enterPage(state: OpeningState, ongoingCall: OngoingCall | null): OpeningState {
   if (!ongoingCall) return openFirstRowIfNothingOpen({ ...state, tab: 'Unanswered' });
-  // Don't open a row. The supervisor page has already opened the client's conversation, if there is one.
+  // Don't open a row. The supervisor page may already have opened the client's conversation.
   const isClientUnknown = ongoingCall.clientCall === null;
   if (isClientUnknown) return { ...state, tab: 'Recent', rowToOpen: null };
   return showClientOnCall(state, ongoingCall);
@@ -237,8 +240,8 @@ const openFirstRowIfNothingOpen = (state: OpeningState): OpeningState =>
   state.openId === null ? { ...state, rowToOpen: { type: 'first row' } } : state;
 
 /**
- * Opens the row that the page is waiting for, if the list contains it. On the Recent tab, opens the
- * client on the latest call instead of the first row.
+ * Opens the row in `rowToOpen` if the list contains that row. On the Recent tab, opens the client
+ * of the latest call instead of the first row, if the list contains that client.
  */
 function openRowIfListed(state: OpeningState, interactions: readonly Interaction[]): OpeningState {
   const { tab, openId, clientCall, rowToOpen } = state;
@@ -273,7 +276,10 @@ export function getCurrentClientCall(call: WebphoneCall): ClientCall | null {
   return isTalkingToClient || isWrapUpAfterTransfer ? toClientCall(call) : null;
 }
 
-/** Returns an ongoing call with a client, which may be on hold or in wrap-up. Prefers the active call. */
+/**
+ * Returns an ongoing call with a client. Calls on hold or in wrap-up count as ongoing. Prefers the
+ * active call.
+ */
 export function findOngoingClientCall(
   calls: readonly WebphoneCall[],
   activeCall: WebphoneCall | undefined,

@@ -76,7 +76,7 @@ export class OpeningService {
 
   /** The latest state. Its `tab` and `openId` may be outdated, so use `getState` to read them. */
   private readonly lastState = new BehaviorSubject<OpeningState>(nothingOpen);
-  /** The state to apply if the user agrees to discard unsent files. Null if the user isn't being asked. */
+  /** The state to apply if the user agrees to discard unsent files. Null if no dialog is open. */
   private stateToConfirm: OpeningState | null = null;
   private list: TabInteractions | null = null;
 
@@ -163,7 +163,8 @@ export class OpeningService {
       this.list = list;
       this.openRowIfListed();
     });
-    // `tabInteractions$` doesn't emit if the list is empty both before and after a retry.
+    // Also react to a successful retry, because `tabInteractions$` doesn't emit if the list was
+    // empty before and is still empty.
     const listLoadedByRetry$ = this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
       filterFalsy(),
@@ -198,7 +199,7 @@ export class OpeningService {
       });
   }
 
-  /** Whether the open conversation has unsent files, or an unfinished message, comment, note or name. */
+  /** Whether the open conversation has unsent files or any unfinished text. */
   private hasUnfinishedWork(): boolean {
     const openInteraction = this.interactionsQuery.getActive();
     if (!openInteraction) return false;
@@ -260,7 +261,8 @@ export class OpeningService {
       filter((isTabOpen) => isTabOpen),
       switchMap(() => {
         if (interactionId !== null) return this.openLinkedInteraction(link, interactionId);
-        // A link to a tab keeps the open conversation, or opens the first row if there is none.
+        // A link to a tab doesn't close the open conversation. If none is open, the first row
+        // opens.
         const isInteractionOpen = true;
         this.links.showRequest(link, isInteractionOpen);
         return EMPTY;
@@ -369,7 +371,7 @@ export class OpeningService {
     else void this.interactionsService.setActive(openId);
   }
 
-  /** Opens the row that the page is waiting for, if the list already contains it. */
+  /** Opens the row in `rowToOpen` if the list already contains that row. */
   private openRowIfListed(): void {
     const { rowToOpen } = this.lastState.value;
     const isOpenedByLink = rowToOpen?.type === 'entry';

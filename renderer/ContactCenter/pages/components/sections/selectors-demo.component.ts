@@ -142,7 +142,7 @@ const roles: Role[] = [
 })
 export class SelectorsDemoComponent {
   protected readonly variants = ['default', 'row'] as const;
-  /** One user in each status. */
+  /** The guids of one user for each status. */
   protected readonly guids = demoUsers
     .slice(0, demoStatuses.length)
     .map(({ userGuid }) => userGuid);

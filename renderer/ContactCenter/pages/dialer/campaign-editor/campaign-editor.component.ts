@@ -160,7 +160,8 @@ export class CampaignEditorComponent {
     const campaignId =
       this.campaignEditorQuery.getValue().editedCampaignId ??
       this.route.paramMap.get(PowerDialerRouteTokens.id);
-    // A double click starts two navigations. Only the second one succeeds, so the code below runs once.
+    // A double click starts two navigations. Only the second one succeeds, so the code below runs
+    // once.
     const hasLeft = await this.leave();
     if (!hasLeft || !this.isNewCampaign || !campaignId) return;
     const mayDelete = (currentState: CampaignState) => currentState === 'Draft';

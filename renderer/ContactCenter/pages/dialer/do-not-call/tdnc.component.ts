@@ -21,7 +21,10 @@ import { TdncListUploadComponent } from './tdnc-list-upload.component';
 const fileRules = { allowedExtensions: TDNC_ACCEPTED_FILE_EXT, maxSizeBytes: 10_000_000 };
 const fileErrors = { format: DncTexts.errors.format, size: DncTexts.errors.maxFileSize };
 
-/** Shows which numbers no campaign may call: the tenant's own list and the national registry. */
+/**
+ * Lets the user manage the tenant's do-not-call list, and turn the check against the national
+ * registry on or off.
+ */
 @Component({
   selector: 'app-tdnc',
   imports: [

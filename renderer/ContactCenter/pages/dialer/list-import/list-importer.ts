@@ -33,7 +33,10 @@ export type ListImportTexts = {
   alreadyInProgress: string;
   /** The word for a list in messages such as "the limit of 10,000 records per list". */
   limitedUnit: string;
-  /** Shown if the backend refuses a file without giving a reason. Defaults to the general error message. */
+  /**
+   * Shown if the backend refuses a file without giving a reason. Defaults to the general error
+   * message.
+   */
   refused?: string;
   describeRejected: (wrongAmount: number, importedAmount: number) => string;
 };

@@ -85,7 +85,9 @@ export class LocalPresenceService {
   }
 }
 
-/** Each page that shows coverage provides these services itself, so that pages don't share a score. */
+/**
+ * Each page that shows coverage provides these services itself, so that pages don't share a score.
+ */
 export const localPresenceProviders: Provider[] = [
   { provide: LocalPresenceApiService, useClass: HttpLocalPresenceApiService },
   LocalPresenceService,

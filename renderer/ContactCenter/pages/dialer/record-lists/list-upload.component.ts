@@ -107,7 +107,7 @@ export class ListUploadComponent {
     { file, replacement }: ChosenFile,
     matches: readonly RecordListColumnMatch[],
   ): void {
-    // The second click of a double click arrives before the view has changed.
+    // A double click calls this method twice, but the file must be imported only once.
     const isStillOpen = this.matching.file()?.file === file;
     if (!isStillOpen) return;
     this.matching.closeForImport();

@@ -23,8 +23,8 @@ export class RecordListChoice {
     inject(CampaignEditorQuery).selectUpdate(({ recordLists }) => recordLists[0]),
   );
   /**
-   * Whether the campaign's list exists. A newly imported list is already active, even if it hasn't
-   * been loaded yet.
+   * Whether the campaign's list exists. A newly imported list may not have been loaded yet, so the
+   * active list also counts as existing.
    */
   private readonly doesListExist = inject(RecordListsQuery).selectSignal((lists) => {
     const id = this.campaignListId();

@@ -30,8 +30,8 @@ export class RecordListMatching {
   readonly isParsing = this._isParsing.asReadonly();
   readonly isOpen = computed(() => this.isParsing() || !!this.file());
   /**
-   * Set when the user clicks "Replace". Importing a file, selecting a list or clicking "Add more"
-   * clears it.
+   * The user's last click on "Replace". Undefined again after the user has imported a file,
+   * selected a list or clicked "Add more".
    */
   replacement?: Replacement;
   private parsing?: Subscription;

@@ -20,7 +20,9 @@ export type ActionProgressTracker = {
   fail: (event: UserActionEvent) => void;
 };
 
-/** Runs actions on members, such as editing or deleting them, and stores which members are selected. */
+/**
+ * Runs actions on members, such as editing or deleting them, and stores which members are selected.
+ */
 @Service()
 export class UserActionsController {
   private readonly changePasswordController = inject(ChangePasswordController);
@@ -150,7 +152,9 @@ export class UserActionsController {
     return this.modalService.ask({ cancelText: 'Cancel', allowHtml: true, ...question });
   }
 
-  /** Returns whether the operation succeeded. If not, `UsersService` has already shown the error. */
+  /**
+   * Returns whether the operation succeeded. If not, `UsersService` has already shown the error.
+   */
   private async runOperation(send: () => Promise<OperationAnswer>): Promise<boolean> {
     try {
       return isSuccess((await send()).status);

@@ -16,7 +16,9 @@ export class BatchNumbersService {
   private readonly userActionsController = inject(UserActionsController);
   private readonly userDetailsService = inject(UserDetailsService);
 
-  /** Returns whether the change succeeded. If not, `UserDetailsService` has already shown the error. */
+  /**
+   * Returns whether the change succeeded. If not, `UserDetailsService` has already shown the error.
+   */
   async changeNumbers(numbers: NumbersAssignment, type: NumbersOperationType): Promise<boolean> {
     const guids = await this.listSelectedGuids();
     try {

@@ -5,7 +5,9 @@ export type RoleOption =
   | { isDelimiter?: false; id: string; label: string; disabled: boolean; tooltip: string | null }
   | { isDelimiter: true };
 
-/** Returns the role that all users share, or null. Ignores legacy users, whose roles are outdated. */
+/**
+ * Returns the role that all users share, or null. Ignores legacy users, whose roles are outdated.
+ */
 function findCommonRole(users: readonly User[]): string | null {
   const roleIds = new Set(users.filter((user) => !user.is_legacy).map(({ role }) => role));
   const [firstRoleId = null] = roleIds;

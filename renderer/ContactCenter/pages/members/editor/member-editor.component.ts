@@ -39,7 +39,9 @@ import {
 import { PermissionsEditorFormComponent } from './permissions-editor-form.component';
 import { RolesLoadingComponent, SelectRoleFormComponent } from './select-role-form.component';
 
-/** Edits the profile, the emergency address, the business numbers and the role of another member. */
+/**
+ * Edits the profile, the emergency address, the business numbers and the role of another member.
+ */
 @Component({
   selector: 'app-member-editor',
   imports: [

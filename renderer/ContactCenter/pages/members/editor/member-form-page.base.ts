@@ -130,7 +130,9 @@ export abstract class MemberFormPageBase {
     initialForm: MemberFormValue,
     picture: string | null,
   ): Promise<UserDetailsOperation>;
-  /** Leaves the page after a successful save. `profile` is missing if the backend didn't return it. */
+  /**
+   * Leaves the page after a successful save. `profile` is missing if the backend didn't return it.
+   */
   protected abstract leavePage(profile: User | undefined): Promise<unknown>;
 
   protected getSuccessText(name: string): string {
@@ -155,7 +157,7 @@ export abstract class MemberFormPageBase {
         hasUserClickedLink: !!this.router.currentNavigation(),
       }))
       .finally(() => saving$.next(false));
-    // If the user clicked a link during the save, that page opens instead of the usual one.
+    // If the user clicked a link during the save, the linked page opens instead of the usual one.
     if (savedMember && !hasUserClickedLink) await this.leavePage(savedMember.profile);
   }
 

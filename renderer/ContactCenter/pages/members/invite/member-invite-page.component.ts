@@ -39,7 +39,9 @@ const emptyProfile: Omit<ProfileFormValue, 'timezone'> = {
   phones: [],
 };
 
-/** The page for inviting a new member. The form can start with the settings of an existing member. */
+/**
+ * The page for inviting a new member. The form can start with the settings of an existing member.
+ */
 @Component({
   selector: 'app-member-invite-page',
   imports: [

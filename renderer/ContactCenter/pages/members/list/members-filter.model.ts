@@ -3,7 +3,9 @@ import { filterUsers } from '@data/users/user-rules.model';
 import type { User } from '@data/users/user.model';
 
 export type MembersFilter = {
-  /** The ids of the roles to show, including a pseudo-role for legacy members. Null means all roles. */
+  /**
+   * The ids of the roles to show, including a pseudo-role for legacy members. Null means all roles.
+   */
   roles: readonly string[] | null;
   substr: string;
 };
@@ -18,7 +20,10 @@ export function filterMembers(
   return filterUsers(members, substr, { byForwarding: true, byEmail: true });
 }
 
-/** Returns the state of the "Select all" checkbox. Ignores the signed-in user, who can't be selected. */
+/**
+ * Returns the state of the "Select all" checkbox. Ignores the signed-in user, who can't be
+ * selected.
+ */
 export function summarizeSelection(
   members: readonly User[],
   selectedGuids: ReadonlySet<string>,

@@ -84,7 +84,8 @@ export class MembersListPageComponent {
       if (isMemberDeleted()) untracked(() => void this.openList());
     });
 
-    // The large softphone hides the panel, so opening or selecting a member collapses the softphone.
+    // The large softphone hides the panel, so opening or selecting a member collapses the
+    // softphone.
     const webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
     const { cardClicked$, selection$ } = inject(UserActionsController);
     const isSelecting$ = selection$.pipe(map(({ size }) => size > 0));

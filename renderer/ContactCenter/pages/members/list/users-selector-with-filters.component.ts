@@ -24,7 +24,10 @@ import { UsersCheckboxSelectorWideComponent } from './users-checkbox-selector-wi
 const FILTER_KEY = 'users-search-filter';
 const SAVE_DEBOUNCE_MS = 300;
 
-/** The list of members with a search field and a role filter. Their values are kept for the next visit. */
+/**
+ * The list of members with a search field and a role filter. Their values are kept for the next
+ * visit.
+ */
 @Component({
   selector: 'app-users-selector-with-filters',
   imports: [

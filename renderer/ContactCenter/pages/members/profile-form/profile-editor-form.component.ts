@@ -212,7 +212,8 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
       untracked(() => errors.forEach((error) => this.showFieldError(error)));
     });
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.report(this.getValue()));
-    // Asynchronous validators can finish long after the last input, so the page has to validate again.
+    // Asynchronous validators can finish long after the last input, so the page has to validate
+    // again.
     this.form.statusChanges
       .pipe(distinctUntilChanged(), takeUntilDestroyed())
       .subscribe(() => this.validateAgain());

@@ -106,7 +106,7 @@ function getRandomInt(end: number): number {
   const possibleNumbers = 2 ** 32;
   const lastMultipleOfEnd = possibleNumbers - (possibleNumbers % end);
   const [number = 0] = crypto.getRandomValues(new Uint32Array(1));
-  // Draws again for the highest numbers. Otherwise, low results would be more likely.
+  // Draws again for the highest numbers, because they would make low results more likely.
   const mustDrawAgain = number >= lastMultipleOfEnd;
   return mustDrawAgain ? getRandomInt(end) : number % end;
 }

@@ -30,7 +30,7 @@ export const extensionErrorMessages: Readonly<Record<ExtensionError, string>> = 
   required: 'Extension must be between 10 and 999',
 };
 
-/** The order matters: a wrong format is shown before all other errors. */
+/** Sorted by priority, because only the message for the first error is shown. */
 export const forwardingPhoneErrorMessages: Readonly<Record<ForwardingPhoneError, string>> = {
   phone: 'Number must be between 11 and 15 symbols',
   occupied: 'This phone number already exists on your account',

@@ -10,7 +10,7 @@ import type { UserUpdateAnswer } from '@data/user-details/user-details.model';
 
 type Step = { state: OnboardingState; next: string; complete?: () => void };
 
-/** Saves an onboarding step and opens the next page. If saving fails, the user stays on the step. */
+/** Saves an onboarding step and opens the next page, or stays on the step if saving fails. */
 export class StepProgress {
   private readonly onboardingService = inject(OnboardingService);
   private readonly router = inject(Router);

@@ -96,7 +96,10 @@ export class ReportHeaderComponent {
   );
   private readonly reportAccessControlService = inject(ReportAccessControlService);
 
-  /** The latest emitted preferences. The input receives them only at the next render. */
+  /**
+   * The latest preferences. The `preferences` input is only updated at the next render, and another
+   * change before then must not undo the first one.
+   */
   private readonly latestPreferences = linkedSignal(() => this.preferences());
 
   protected readonly isPaneOpen = signal(false);

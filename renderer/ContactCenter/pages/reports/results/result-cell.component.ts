@@ -91,11 +91,11 @@ export class ResultsCellComponent {
   readonly item = input.required<ReportItem>();
   readonly column = input.required<ReportColumn>();
   /**
-   * Set only in detail rows: the column that contains the cell. In the first cell, `column` is the
-   * secondary breakdown instead.
+   * The table column of the cell, set only in detail rows. In their first cell, this is the primary
+   * breakdown, while `column` is the secondary breakdown. In all other cells, both are the same.
    */
   readonly primaryBreakdownColumn = input<ReportColumn | null>();
-  /** In a row that can be expanded, the column by which the detail rows are grouped. */
+  /** Set only in rows that can be expanded. There is a detail row for each value of this column. */
   readonly secondaryBreakdownColumn = input<ReportColumn | null>();
   /** Undefined until the workgroups have been loaded. */
   readonly availableWorkgroups = input<readonly UsersGroup[]>();

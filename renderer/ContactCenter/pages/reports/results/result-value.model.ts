@@ -83,7 +83,9 @@ export const readTraceId = (value: LogCellValues['traceId']): string =>
 export const readMainNumber = (value: unknown): number | null =>
   toNumber(Array.isArray(value) ? value[0] : value);
 
-/** Returns the percentage that is shown below a number, and whether the number has risen or fallen. */
+/**
+ * Returns the percentage that is shown below a number, and whether the number has risen or fallen.
+ */
 export function readTrend(
   value: unknown,
   { trend }: Pick<ReportColumn, 'trend'>,
@@ -111,7 +113,10 @@ export type SessionValue = {
   start: string;
   end: string;
   durationSec: number | null;
-  /** "Head" or "Tail" if the start or the end is outside the report's period, otherwise "Not". */
+  /**
+   * Whether part of the session is outside the report's period: "Head" if the session started
+   * before the period, "Tail" if it ended after the period, otherwise "Not".
+   */
   truncated: string;
 };
 

@@ -7,7 +7,9 @@ import { deepEqual } from '@core/utils/object-utils.model';
  */
 @Service()
 export class ResultsPosition {
-  /** The height of the last table in px. The next table uses it to render all visible rows at once. */
+  /**
+   * The height of the last table in px. The next table uses it to render all visible rows at once.
+   */
   height?: number;
 
   private readonly lastPosition = signal({ reportId: '', left: 0 }, { equal: deepEqual });

@@ -41,7 +41,9 @@ import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
 import { RowFiller } from './row-filler';
 
-/** Shows the rows of a report. With two breakdowns, each row can be expanded to show its details. */
+/**
+ * Shows the rows of a report. With two breakdowns, each row can be expanded to show its details.
+ */
 @Component({
   selector: 'app-results-table',
   imports: [
@@ -144,7 +146,8 @@ export class ResultsTableComponent {
   );
 
   constructor() {
-    // Creates the service now, so that it also records deletions of voicemails whose rows aren't visible.
+    // Creates the service now, so that it also records deletions of voicemails whose rows aren't
+    // visible.
     inject(DeletedVoicemails);
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
@@ -182,8 +185,8 @@ export class ResultsTableComponent {
   }
 
   /**
-   * Opens or closes the group of the clicked row. First waits until the loading indicator is
-   * visible, because rendering hundreds of rows takes time.
+   * Opens or closes the group of the clicked row. Shows the loading indicator first, because the
+   * page can't be updated while it renders hundreds of rows.
    */
   protected showGroup(clickedRow: ResultRow, shouldOpen: boolean): void {
     this.loadingGroup.set(clickedRow.group);

@@ -18,8 +18,8 @@ type TableView = {
 };
 
 /**
- * Returns the rows that are already filled, and the next rows to fill. The next rows have about
- * `newCellCount` cells in total.
+ * Returns the rows that are already filled, and enough further rows for about `newCellCount` new
+ * cells.
  */
 function fillMoreRows(
   rows: readonly ResultRow[],
@@ -77,7 +77,8 @@ export class RowFiller {
         fillMoreRows(rows, filledRows, { newCellCount, cellsPerRow }),
       );
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // While the user is scrolling, the cells are created after the frame, so that they don't delay it.
+    // While the user is scrolling, the cells are created after the frame, so that they don't delay
+    // it.
     const fillAfterFrame = () => (timer = setTimeout(fill));
     const frame = requestAnimationFrame(isScrolling ? fillAfterFrame : fill);
     return () => {

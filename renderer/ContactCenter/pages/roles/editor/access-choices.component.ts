@@ -67,7 +67,7 @@ export class AccessChoicesComponent<Value extends string> {
   readonly choices = input.required<readonly AccessChoice<Value>[]>();
   readonly chosen = input.required<Value>();
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Additional controls below the first choice, such as checkboxes for separate rights. */
+  /** Additional controls below the first choice, such as checkboxes for individual rights. */
   readonly details = input<TemplateRef<unknown>>();
   readonly picked = output<Value>();
 

@@ -17,10 +17,10 @@ export type OptionArea<Value extends string> = {
   options: readonly {
     value: Value;
     label: string;
-    /** The rights that the signed-in user needs to check the option. */
+    /** The rights that the signed-in user must have to check the option. */
     requiredRights: readonly Right[];
   }[];
-  /** The right that the signed-in user needs to grant "Only view". */
+  /** The right that the signed-in user must have to select "Only view". */
   viewRight: Right;
   resultingAction: (savedValues: readonly Value[]) => BasicAccess;
   /** The values that are saved for "No access". */
@@ -89,7 +89,9 @@ export const membersArea: OptionArea<UserOperation> = {
   managingValues: [],
 };
 
-/** The rights that the signed-in user needs to let a role edit, invite or delete administrators. */
+/**
+ * The rights that the signed-in user must have to let a role edit, invite or delete administrators.
+ */
 export const adminRights: Readonly<Partial<Record<UserOperation, Right>>> = {
   edit: ['edit', 'user:admin:profile'],
   invite: ['create', 'user:admin'],
@@ -139,7 +141,10 @@ export function chooseAction<Value extends string>(
   return { action, checkedValues: new Set(grantableOptions.map(({ value }) => value)) };
 }
 
-/** Checks or unchecks an option. Without any option, "View & manage" becomes "Only view". */
+/**
+ * Checks or unchecks an option. When the user unchecks the last option, "View & manage" becomes
+ * "Only view".
+ */
 export function toggleOption<Value extends string>(
   { options }: OptionArea<Value>,
   { action, checkedValues }: AreaChoice<Value>,

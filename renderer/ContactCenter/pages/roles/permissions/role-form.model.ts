@@ -128,8 +128,8 @@ export function listManagedKinds(
 const scopesWithoutNumbers: readonly CallsScope[] = ['none', 'personal', 'callingGroup', 'all'];
 
 /**
- * Applies the user's changes to the stored role. Sections that the user hasn't edited stay as they
- * are stored, because a colleague may have changed them.
+ * Applies the user's changes to the stored role. Sections that the user hasn't edited keep their
+ * stored values, because a colleague may have changed them.
  */
 export function toRoleUpdate(
   storedRole: Role,

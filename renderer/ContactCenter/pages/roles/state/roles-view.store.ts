@@ -3,7 +3,7 @@ import { BaseStore } from '@core/store/base-store';
 
 export type RoleUiAction = 'view' | 'edit' | 'new';
 
-/** Doesn't include the open role, which is the active role of `RolesStore`. */
+/** What the user is doing on the roles page. `RolesStore` contains the id of the open role. */
 export type RolesViewState = {
   uiAction: RoleUiAction;
   /** The id of the role that is being copied into a new one. */

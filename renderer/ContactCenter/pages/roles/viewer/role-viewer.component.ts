@@ -149,7 +149,9 @@ export class RoleViewerComponent {
     if (!hasOpenedAnotherRole) this.emitBack();
   }
 
-  /** Reloads the roles, because a colleague may have created the missing one since the last load. */
+  /**
+   * Reloads the roles, because a colleague may have created the missing one since the last load.
+   */
   protected async reloadMissingRole(): Promise<void> {
     const missingId = this.missingId();
     this.hasLoadFailed.set(false);

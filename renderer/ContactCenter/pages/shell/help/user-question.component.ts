@@ -11,7 +11,7 @@ import { IconWarningComponent } from '@ui-kit/icons/icons.component';
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The help button. Its menu links to support and, when an update is ready, offers to install it. */
+/** The help button. Its menu links to support and offers to install an update if one is ready. */
 @Component({
   selector: 'app-user-question',
   imports: [

@@ -60,7 +60,7 @@ export class HeaderMenuComponent {
     ({ subscriptionLimits }) => subscriptionLimits,
   );
   private readonly url = computed(() => {
-    this.router.lastSuccessfulNavigation(); // Recomputes after each navigation, because `url` isn't a signal
+    this.router.lastSuccessfulNavigation(); // Recompute on navigation, because `url` isn't a signal
     return this.router.url;
   });
   private readonly rights = computed((): HeaderRights => {

@@ -52,7 +52,7 @@ export const isNameTaken = (draft: StatusesDraft, name: string, renamedId?: stri
     (status) => status.id !== renamedId && normalize(status.name) === normalize(name),
   );
 
-/** Whether the status is the only visible one with its presence, such as "Available". */
+/** Whether no other visible status has the same presence, such as "Available". */
 export const isLastVisible = (draft: StatusesDraft, { id, systemPresence }: MainStatus): boolean =>
   !listStatuses(draft).some(
     (status) =>

@@ -103,8 +103,8 @@ export class StatusesEditorContainerComponent {
   });
 
   /**
-   * The choices in the presence menu. The menu expects statuses, so each presence is represented by
-   * its system status.
+   * The presences that the user can choose for a custom status, such as "Available". The menu
+   * expects statuses, so each presence is represented by its system status.
    */
   protected readonly presenceChoices = computed(
     () =>

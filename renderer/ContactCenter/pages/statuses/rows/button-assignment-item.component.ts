@@ -49,7 +49,7 @@ export class ButtonAssignmentItemComponent {
     return check?.disabled ? check.disabledTooltip : check?.tooltip;
   });
 
-  /** Discards a name that the user hasn't confirmed yet, like the cancel button. */
+  /** Discards a name that the user hasn't confirmed yet. */
   cancel(): void {
     this.field().onCancel();
   }

@@ -5,8 +5,8 @@ import { ButtonAssignmentSelectorComponent } from './button-assignment-selector.
 import type { ButtonAssignmentSettings } from './button-assignment.model';
 
 /**
- * A row with the name of a status and a menu for choosing its presence, such as "Available". The
- * parent component provides the icon for the presence.
+ * A row with the name of a status, and a menu that sets what the status means for calls, such as
+ * "Available". The parent component provides the icon of the menu's button.
  */
 @Component({
   selector: 'app-button-assignment',
@@ -63,7 +63,7 @@ export class ButtonAssignmentComponent {
 
   private readonly item = viewChild.required(ButtonAssignmentItemComponent);
 
-  /** Discards a name that the user hasn't confirmed yet, like the cancel button. */
+  /** Discards a name that the user hasn't confirmed yet. */
   cancel(): void {
     this.item().cancel();
   }

@@ -140,8 +140,9 @@ export class AgentInformationComponent {
   }
 
   /**
-   * Emits "failed" instead of an error. An error would end the stream, and the card would show no
-   * numbers when the supervisor selects another agent. The service has already shown the error.
+   * Emits "failed" instead of an error, because an error would end the stream. The card would then
+   * show no numbers for the agents whom the supervisor selects next. The service has already shown
+   * the error.
    */
   private selectNumbers(
     userGuid: string,

@@ -20,7 +20,7 @@ import { of, startWith, switchMap } from 'rxjs';
 import { IconBarGraphComponent } from '../icons/supervisor-icons.component';
 import { AgentInformationComponent } from './agent-information.component';
 
-/** Shows the agent who is selected on the board, and lets the supervisor change the agent's status. */
+/** Shows the agent selected on the board, and lets the supervisor change the agent's status. */
 @Component({
   selector: 'app-user-status-card',
   imports: [

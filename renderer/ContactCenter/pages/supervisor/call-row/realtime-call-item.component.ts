@@ -70,7 +70,7 @@ const superviseActions: readonly {
   { command: 'Intercept', label: 'Intercept', icon: IconUndoComponent },
 ];
 
-/** A row for a live call. Shows its participants and duration, and has buttons for supervising it. */
+/** A row for a live call, with its participants, its duration and buttons for supervising it. */
 @Component({
   selector: 'app-realtime-call-item',
   imports: [
@@ -179,7 +179,8 @@ export class RealtimeCallItemComponent {
         icon,
         tooltip: command === 'Whisper' && (isBlocked || isSelected) ? '' : hint,
         isPressed: isSelected && !isBlocked && command !== 'Intercept',
-        // The template sets only `aria-disabled` on a selected button, so that it keeps focus.
+        // The template gives a selected button `aria-disabled` instead of `disabled`, so that the
+        // button keeps focus.
         isSelected,
         isDisabled: isBlocked || (isBusy && !isSelected),
       };

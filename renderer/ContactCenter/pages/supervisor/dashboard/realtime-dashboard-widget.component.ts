@@ -99,7 +99,8 @@ export class RealtimeDashboardWidgetComponent {
     ),
   );
   /**
-   * The calls in the selected tab. Both lists stay subscribed, so that switching tabs is instant.
+   * The calls in the selected tab. The lists of both tabs stay subscribed, so that switching is
+   * instant.
    */
   protected readonly calls = computed(() =>
     this.activeMode() === 'outcamp' ? this.filteredCampaignCalls() : this.regularCalls(),
@@ -166,8 +167,8 @@ export class RealtimeDashboardWidgetComponent {
   }
 
   /**
-   * Moves focus to the panel when the focused row disappears. If another row got focus instead, the
-   * next key press could join that call.
+   * Moves focus to the panel when the focused row disappears. If the row of another call got focus
+   * instead, the next key press could make the supervisor join that call.
    */
   protected moveFocusToPanel(event: FocusEvent): void {
     passFocusOn(event, (panel) => panel);

@@ -3,7 +3,10 @@ import { distinctUntilChanged, map, type Observable, shareReplay, switchMap } fr
 
 const LONG_LIST = 20;
 
-/** Emits short lists immediately, but long lists at most once per period, so that they stay readable. */
+/**
+ * Emits short lists immediately. Emits long lists at most once per period, because nobody can read
+ * a long list that changes all the time.
+ */
 export const throttleLongList =
   <Item>(periodMs: number) =>
   (source$: Observable<readonly Item[]>): Observable<readonly Item[]> => {

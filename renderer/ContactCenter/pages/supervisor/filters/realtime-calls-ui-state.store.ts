@@ -16,7 +16,7 @@ const storageKeys = {
   SelectedWorkgroups: 'bv_rt_selected_workgroups',
 } as const satisfies Record<keyof RealtimeCallsUiState, string>;
 
-/** The options selected in the dashboard's filters. A filter without a selection shows everything. */
+/** The options selected in the dashboard's filters. Without a selection, a filter has no effect. */
 @Service({ autoProvided: false })
 export class RealtimeCallsUiStateStore extends BaseStore<RealtimeCallsUiState> {
   private readonly storageService = inject(StorageService);

@@ -218,7 +218,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     this.headerDate().nativeElement.focus();
   }
 
-  /** Moves to another month, or to another year while the user is choosing a month. */
+  /** Shows the next or previous month. In the list of months, shows the next or previous year. */
   protected turn(step: number): void {
     const data = this.changingPeriodData();
     if (data) this.changingPeriodData.set({ year: data.year + step });

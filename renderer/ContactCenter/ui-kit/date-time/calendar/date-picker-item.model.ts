@@ -74,7 +74,7 @@ export const getWeekOrder = (firstWeekDay: CalendarWeekDay): CalendarWeekDay[] =
 
 /**
  * Returns the days of a month, padded with null so that each week has seven entries. If the month
- * ends with a full week, an empty week follows.
+ * ends with a full week, an empty week follows, which isn't visible in the calendar.
  */
 export function getMonthDays(
   { year, month }: CalendarMonth,
@@ -91,8 +91,8 @@ export function getMonthDays(
 const createBlanks = (count: number): null[] => Array.from({ length: count }, () => null);
 
 /**
- * Returns the selection after a click on a date. In a range, clicking a day before the start moves
- * the start, and clicking any other day moves the end. Both keep their time of day.
+ * Returns the selection after a click on a date. In a range, a click before the start or on the end
+ * day moves the start. Any other click moves the end. The time of day stays the same.
  */
 export function getPotentialDates(
   clickedDate: DateText,

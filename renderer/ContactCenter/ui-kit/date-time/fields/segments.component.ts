@@ -67,7 +67,7 @@ export class SegmentsComponent {
 
   /** Emits the name of a field that has lost focus. */
   readonly fieldBlurred = output<string>();
-  /** Like `fieldBlurred`, but emits only when the focus moves out of all the fields. */
+  /** Like `fieldBlurred`, but doesn't emit when the focus moves to another field of the group. */
   readonly groupBlurred = output<string>();
 
   readonly focusedName = signal<string | null>(null);

@@ -211,7 +211,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   }
 
   /**
-   * Escape can restore the previous value only until the user leaves the field and its unit menu.
+   * After the user has left the field and its unit menu, Escape no longer restores the old value.
    */
   protected forgetValue({ currentTarget, relatedTarget }: FocusEvent): void {
     const isFocusInside =

@@ -16,7 +16,7 @@ export type DateRangeSelection = {
 export type DateRangeDraft = {
   dates: DateList;
   isFullDay: boolean;
-  /** Whether the range ends today, and its end was limited to the current minute. */
+  /** Whether the end was limited to the current minute, because the range ends today. */
   isEndLimitedToNow: boolean;
   /** The selected preset. Presets cover whole days, so this is null if `isFullDay` is false. */
   periodId: DatePeriodPresetId | null;

@@ -6,7 +6,9 @@ import { isAdminRole } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 import { map } from 'rxjs';
 
-/** Explains that calls require a business number, and links administrators to the list of numbers. */
+/**
+ * Explains that calls require a business number, and links administrators to the list of numbers.
+ */
 @Component({
   selector: 'app-webphone-business-number-empty',
   imports: [RouterLink],

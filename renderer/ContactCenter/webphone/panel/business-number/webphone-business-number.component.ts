@@ -12,7 +12,7 @@ import { WebphoneStateQuery } from '../../state/webphone-state.query';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneBusinessNumberMenuComponent } from './webphone-business-number-menu.component';
 
-/** Shows the business number for outgoing calls, and opens a menu if the user has several numbers. */
+/** Shows the business number for outgoing calls, with a menu if the user has several numbers. */
 @Component({
   selector: 'app-webphone-business-number',
   imports: [

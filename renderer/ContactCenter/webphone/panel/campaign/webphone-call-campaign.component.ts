@@ -50,7 +50,10 @@ export class WebphoneCallCampaignComponent {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
   private readonly waitingCallController = inject(WaitingCallController);
 
-  /** The time left to decide. At 0 the preview stays open, because the dialer doesn't withdraw the call. */
+  /**
+   * The time left to decide. At 0 the preview stays open, because the dialer doesn't withdraw the
+   * call.
+   */
   protected readonly previewTimeMs = toSignal(
     combineLatest([
       this.webphoneItemQuery.selectCall().pipe(filterDefined(), take(1)),
@@ -65,7 +68,7 @@ export class WebphoneCallCampaignComponent {
       switchMap(([{ ringDate }, seconds]) =>
         countDown(addMilliseconds(ringDate, seconds * MS_IN_SECOND)),
       ),
-      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit or it has already passed
+      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit, or it is over
     ),
   );
 

@@ -14,7 +14,7 @@ import { countDown } from '../item-state/countdown';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneCountdownComponent } from './webphone-countdown.component';
 
-/** Button that ends the wrap-up of a campaign call. The wrap-up also ends when its time runs out. */
+/** Button that ends the wrap-up of a campaign call before its time runs out. */
 @Component({
   selector: 'app-webphone-call-wrap-up',
   imports: [WebphoneCountdownComponent],
@@ -45,7 +45,7 @@ export class WebphoneCallWrapUpComponent {
       switchMap(([idleDate, campaign]) =>
         countDown(addMilliseconds(idleDate, getWrapUpTimeSecs(campaign) * MS_IN_SECOND)),
       ),
-      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit or it has already passed
+      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit, or it is over
     ),
   );
   /** True if the campaign requires an outcome and the agent hasn't chosen one yet. */

@@ -3,7 +3,7 @@ import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 
-/** An entry in the list. `detail` is shown to the right of the title. */
+/** An entry in the menu. `detail` is shown to the right of the title. */
 export type WebphoneChoice = { id: string; title: string; detail?: string };
 
 /**

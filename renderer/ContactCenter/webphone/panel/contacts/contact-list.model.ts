@@ -25,7 +25,10 @@ export function getEntryHeight(entry: ContactScreenEntry): number {
   return entry.title ? 32 : 17;
 }
 
-/** Returns a unique key for the entry. The phone number isn't enough, because two clients can share it. */
+/**
+ * Returns a unique key for the entry. The phone number isn't enough, because two clients can share
+ * it.
+ */
 export function getEntryKey(entry: ContactScreenEntry): string {
   if (entry.type === 'user') return entry.guid;
   if (entry.type === 'contact') return entry.interactionId ?? entry.number;

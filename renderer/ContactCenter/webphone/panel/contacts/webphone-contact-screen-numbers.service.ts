@@ -32,8 +32,8 @@ const ALL_COLLEAGUES = '';
 const EMPTY_LIST = null;
 
 /**
- * A conference whose members are listed, a phone number to search for, `ALL_COLLEAGUES` or
- * `EMPTY_LIST`.
+ * What the list shows: the members of a conference, the matches for a phone number, all colleagues
+ * (`ALL_COLLEAGUES`) or nothing (`EMPTY_LIST`).
  */
 type ListContent = WebphoneCall | string | null;
 
@@ -108,7 +108,7 @@ export class WebphoneContactScreenNumbersService {
     );
   }
 
-  /** Emits the matching clients that are already loaded, and emits again when all clients have loaded. */
+  /** Emits the matching clients, and emits again when all clients have loaded. */
   private loadClients(text: string): Observable<readonly ContactScreenNumber[]> {
     const emitLastValue = true;
     const areClientsLoaded$ = this.interactionsQuery

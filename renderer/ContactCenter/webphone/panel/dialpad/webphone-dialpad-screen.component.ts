@@ -44,7 +44,7 @@ const DIALPAD_KEYS = new Map([
   ['#', ''],
 ]);
 
-/** Dial pad for starting calls, transfers and consultations, and for sending tones during a call. */
+/** Dial pad for starting calls, transfers and consultations, and for sending tones in a call. */
 @Component({
   selector: 'app-webphone-dialpad-screen',
   imports: [
@@ -181,7 +181,10 @@ export class WebphoneDialpadScreenComponent {
     await this.dialling.run(() => this.webphoneCallMethodsController.call({ number }));
   }
 
-  /** Shows the phone number that another page has put in this card's store. */
+  /**
+   * Updates the number field when the number in the card's store changes, for example because a
+   * page has opened the dial pad with a number.
+   */
   private showStoredNumber(text: string): void {
     if (normalizePhone(text) !== normalizePhone(this.phoneNumber.value)) {
       this.phoneNumber.setValue(text);

@@ -39,12 +39,14 @@ export class WebphoneDisplayComponent {
   private readonly isWebphoneLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
     initialValue: true,
   });
-  /** Whether to show the loading placeholder. False during a call, so that the call stays visible. */
+  /**
+   * Whether to show the loading placeholder. False during a call, so that the call stays visible.
+   */
   protected readonly isLoading = computed(() => !this.hasCall() && this.isWebphoneLoading());
   protected readonly isEmergencyAddressRequired = inject(ConfigStateQuery).selectSignal(
     (config) => !!config.getValue().webPhoneSettings?.isEmergencyAddressRequired,
   );
-  /** Whether the user has no business numbers. False if loading failed, because the user may have some. */
+  /** True only if the business numbers have loaded and the user has none. */
   protected readonly isBusinessNumbersEmpty = inject(BusinessNumbersQuery).selectSignal(
     (numbers) => numbers.getHasCache() && numbers.getCount() === 0,
   );

@@ -11,7 +11,10 @@ import { navigateToUrl } from '@core/utils/navigate-to-url';
 const isSafeForToken = ({ protocol, hostname }: URL): boolean =>
   protocol === 'https:' || hostname === 'localhost';
 
-/** Opens the classic web phone for managers in a customer's account, where this softphone doesn't work. */
+/**
+ * Opens the classic web phone for managers in a customer's account, where this softphone doesn't
+ * work.
+ */
 @Service()
 export class ClassicWebphoneService {
   private readonly document = inject(DOCUMENT);

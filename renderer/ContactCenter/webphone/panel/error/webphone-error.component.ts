@@ -31,7 +31,7 @@ export class WebphoneErrorComponent {
   protected readonly type = inject(WebphoneStateQuery).selectSignal(
     (query) => query.getValue().customError?.type,
   );
-  /** During a call, the banner doesn't suggest reloading the page, because that would end the call. */
+  /** During a call, the banner doesn't suggest a reload, because that would end the call. */
   protected readonly isTalking = inject(WebphoneCallQuery).selectSignal(
     (query) => query.getCount(isTalking) > 0,
   );

@@ -31,7 +31,7 @@ export class WebphoneStartUp {
   private readonly untilDestroyed = takeUntilDestroyed<Situation>();
 
   init(): void {
-    void this.browserNotificationController.getNotificationPermission(); // Asks the user if necessary
+    void this.browserNotificationController.getNotificationPermission(); // Asks the user if needed
     void this.mediaDevicesController.getPermissions();
     combineLatest({
       isMicrophoneAllowed: this.mediaStateQuery

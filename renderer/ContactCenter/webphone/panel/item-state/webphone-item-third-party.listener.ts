@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { WebphoneThirdMethodsController } from '../../controllers/webphone-third-methods.controller';
 import { WebphoneItemStateService } from './webphone-item-state.service';
 
-/** Lets other pages open the dial pad, but only while there is no call. */
+/** Carries out the requests that pages send through `WebphoneThirdMethodsController`. */
 @Service({ autoProvided: false })
 export class WebphoneItemThirdPartyListener {
   private readonly webphoneItemService = inject(WebphoneItemStateService);

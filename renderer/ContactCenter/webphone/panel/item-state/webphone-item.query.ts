@@ -28,7 +28,10 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
   readonly $callState = this.select('callState');
   readonly contactScreenItems$ = this.select('contactScreenItems');
 
-  /** Whether this card's buttons are enabled. False after the call, and while another call is active. */
+  /**
+   * Whether this card's buttons are enabled. False after the call, and while another call is
+   * active.
+   */
   readonly isActiveCall$ = combineLatest([
     this.$callid,
     this.webphoneCallQuery.selectActive(),
@@ -51,7 +54,7 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
   private readonly activeCallid = this.webphoneCallQuery.selectSignal(
     (calls) => calls.getActive()?.callid,
   );
-  /** Whether this card is in front. Unlike `isActiveCall`, this stays true after the call has ended. */
+  /** Whether this card is in front. Unlike `isActiveCall`, this stays true after the call. */
   readonly isInFront = computed(() => {
     const active = this.activeCallid();
     return active === undefined || active === this.item().callid;

@@ -12,7 +12,10 @@ export type CallView = 'preview' | 'unknown' | 'wrap-up' | 'ringing' | 'progress
 const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
-/** Returns a key for the layout of the card's buttons. When the key changes, the buttons move. */
+/**
+ * Returns a key for the layout of the card's buttons. When the key changes, the card briefly
+ * ignores clicks, because the buttons have moved.
+ */
 export function getButtonLayout(call: WebphoneCall | null, hasOtherCalls: boolean): string {
   if (!call) return 'idle';
   const view = getCallView(call);

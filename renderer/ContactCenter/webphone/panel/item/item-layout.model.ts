@@ -9,7 +9,7 @@ export type ItemSituation = {
   hasCall: boolean;
   isLoading: boolean;
   isEmergencyAddressRequired: boolean;
-  /** Whether the user has a business number. Also true while the numbers are still loading. */
+  /** False only if the business numbers have loaded and the user has none. */
   hasNumbers: boolean;
   hasNumbersForClientCalls: boolean;
 };
@@ -79,8 +79,8 @@ export type ChevronSituation = {
 };
 
 /**
- * Whether the card has its own button to expand or collapse it. During a call between two people,
- * other buttons expand the card.
+ * Whether the card shows the chevron that expands or collapses it. The collapsed card of a call
+ * between two people has no chevron, because its other buttons expand the card.
  */
 export function hasChevron({ state, hover, call, isInFront }: ChevronSituation): boolean {
   const isLarge = state === 'large';
@@ -89,7 +89,7 @@ export function hasChevron({ state, hover, call, isInFront }: ChevronSituation):
   return (hover || isLarge) && isInFront && mayChangeSize;
 }
 
-/** Whether the user can open the campaign details, which show the client and the possible outcomes. */
+/** Whether the user can open the campaign details with the client and the possible outcomes. */
 function hasCampaignDetails(call: WebphoneCall, hover: boolean): boolean {
   const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
   if (isCampaignCallPreview(call) || isCampaignCallWrapUp(call)) return true;

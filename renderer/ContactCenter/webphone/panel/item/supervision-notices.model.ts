@@ -3,7 +3,10 @@ import { getFullUserName } from '@data/users/user-rules.model';
 import { WebphoneSupervisionCallUtils } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
-/** Each notice contains the name of the supervisor, or the number of supervisors if there are several. */
+/**
+ * Each notice contains the name of the supervisor, or the number of supervisors if there are
+ * several.
+ */
 export type SupervisionNotices = {
   barge?: string;
   coach?: string;

@@ -90,7 +90,7 @@ export class WebphoneItemComponent {
   );
   protected readonly isActive = this.webphoneItemQuery.isInFront;
 
-  /** Null until the numbers have loaded, so that a failure to load them doesn't look like "no numbers". */
+  /** Null until the numbers have loaded. An empty list means that the user has no numbers. */
   private readonly numbers = this.businessNumbersQuery.selectSignal((numbers) =>
     numbers.getHasCache() ? numbers.getAll() : null,
   );
@@ -177,7 +177,7 @@ export class WebphoneItemComponent {
   /** Clears the typed number. If there is none, closes the settings or collapses the card. */
   protected closeInnermost(): void {
     const { phoneNumber, settingsState, state, callState } = this.webphoneItemQuery.item();
-    if (callState === 'campaign') return; // The fields in the campaign details handle Escape themselves
+    if (callState === 'campaign') return; // Fields in the campaign details handle Escape themselves
     if (phoneNumber) this.webphoneItemService.updatePhoneNumber('');
     else if (settingsState === 'visible') this.webphoneItemService.updateSettingsState('hidden');
     else if (state === 'large') this.webphoneItemService.updateState('small');

@@ -2,7 +2,10 @@ import { hasContactNumber } from '@core/utils/phone-utils.model';
 import { isCampaignCall, isInternalCall } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
-/** Whether the number belongs to the party, even if it was stored without its country prefix. */
+/**
+ * Whether the number belongs to the party. A number that was stored without its country prefix also
+ * matches.
+ */
 export const isNumberOf = (number: string, party: { number: string }): boolean =>
   hasContactNumber([{ phone: number }], party.number);
 

@@ -53,7 +53,7 @@ export class WebphoneCallUsersComponent {
       .filter(({ text }) => text),
   );
   private readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
-  /** Whether to show only the number of people, because the expanded card already lists their names. */
+  /** Whether to show only the number of people, because the expanded card lists their names. */
   protected readonly isConferenceShortView = computed(
     () => this.isLarge() && !this.webphoneItemQuery.item().callState,
   );

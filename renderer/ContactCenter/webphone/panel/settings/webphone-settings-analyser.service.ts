@@ -7,7 +7,7 @@ import { measureLevel, type MicrophoneLevel } from './microphone-level.model';
 
 const sampleMs = 43;
 
-/** Opens the chosen microphone and measures its volume. An instance can't be reused after `onDestroy`. */
+/** Opens the chosen microphone and measures its volume. Can't be reused after `onDestroy`. */
 @Service({ autoProvided: false })
 export class WebphoneSettingsAnalyserService {
   private readonly mediaDevicesController = inject(MediaDevicesController);

@@ -18,7 +18,7 @@ import { WebphoneItemStateService } from '../item-state/webphone-item-state.serv
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneSettingsMenuComponent } from './webphone-settings-menu.component';
 
-/** Button that opens the sound settings, as a menu during a call and as a screen in the idle card. */
+/** Button that opens the sound settings: a menu during a call, and a screen in the idle card. */
 @Component({
   selector: 'app-webphone-settings',
   imports: [
@@ -74,7 +74,7 @@ export class WebphoneSettingsComponent {
     });
   }
 
-  /** Shows or hides the idle card's settings. During a call, `matMenuTriggerFor` opens a menu instead. */
+  /** Shows or hides the idle card's settings. During a call, the button opens a menu instead. */
   protected showSettings(): void {
     this.analyticsService.sendEvent('View_Settings', this.analyticsScreen.value);
     if (this.hasCall()) return;

@@ -1,6 +1,6 @@
 import type { CommunicationItem } from '@data/communications/communication-item.model';
 
-/** What the history shows about the sender and the receiver of a call or message. */
+/** What the thread shows about the sender and the receiver of a call or message. */
 export type PartyLine = {
   /** The user who called or wrote to the client. Not set if the client called or wrote. */
   sender?: string;

@@ -7,8 +7,8 @@ import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { concatMap } from 'rxjs';
 
 /**
- * Makes screen readers announce each new message from the open client. Messages that are loaded
- * with the history aren't announced.
+ * Makes screen readers announce each new message from the open client, but not the older messages
+ * in the thread.
  */
 export function announceClientMessages(): void {
   const interactionsQuery = inject(InteractionsQuery);

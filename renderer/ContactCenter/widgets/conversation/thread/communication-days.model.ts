@@ -69,8 +69,8 @@ export function groupIntoParts(
 }
 
 /**
- * Returns the id of the part for an item. An item stays in its previous part. A new item joins the
- * current part, or starts a new part if the current part is full.
+ * Returns the id of the part that the item belongs to. An item stays in its previous part. A new
+ * item joins the current part, or starts a new part if the current part is full.
  */
 function findPartId(
   item: CommunicationItem,

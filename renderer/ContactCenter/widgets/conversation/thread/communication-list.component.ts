@@ -100,8 +100,8 @@ export class CommunicationListComponent {
       const guid = this.loadedRequestGuid();
       if (guid !== null) afterNextRender(() => this.scrollToRequest(guid), { injector });
     });
-    // Calls `load` every second while the user stays at the top, because `load` ignores calls in
-    // quick succession.
+    // Calls `load` repeatedly while the user is near the top. A single call could have no effect,
+    // because `load` ignores calls for two seconds after the previous load.
     afterNextRender(() => {
       const { scrolled, overflow } = this.scrollbar();
       merge(scrolled, overflow)

@@ -68,7 +68,7 @@ export class CommunicationThreadComponent {
   });
   private readonly usersQuery = inject(UsersQuery);
   private readonly areUsersLoading = toSignal(this.usersQuery.selectLoading());
-  /** Undefined until the users are loaded, because the history shows the names of users. */
+  /** Undefined until the users are loaded, because the thread shows their names. */
   protected readonly items = toSignal(
     this.usersQuery
       .selectHugeFlag()

@@ -52,7 +52,7 @@ export class SelectedRequest {
     { initialValue: null },
   );
 
-  /** Call this when the user has opened the history of another client or colleague. */
+  /** Call this when the user has opened another client or colleague. */
   announceOpening(id: string | null): void {
     this.openedId$.next(id);
   }

@@ -27,7 +27,10 @@ export class DialingFieldComponent {
   readonly lock = input<string | null>(null);
   readonly valueChange = output<number>();
 
-  /** The last emitted number. The `value` input receives the number only at the next render. */
+  /**
+   * The last emitted number, which must not be emitted again. `value` can't be used for this check,
+   * because it is only updated at the next render.
+   */
   private readonly latestNumber = linkedSignal(() => this.value());
   protected readonly labelId = `dialing-field-${++lastId}`;
   protected readonly isLocked = computed(() => this.lock() !== null);

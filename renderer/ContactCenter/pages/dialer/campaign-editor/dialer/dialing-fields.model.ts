@@ -144,7 +144,9 @@ export const fieldGroups: Record<CampaignMode, readonly FieldGroup[]> = {
   Automatic: [],
 };
 
-/** Whether the dialer places the calls itself and connects an agent only after someone has answered. */
+/**
+ * Whether the dialer places the calls itself and connects an agent only after someone has answered.
+ */
 export const isAutomaticMode = (mode: CampaignMode): boolean =>
   mode === 'Progressive' || mode === 'Predictive';
 

@@ -17,7 +17,9 @@ import {
 } from './dialing-fields.model';
 import { modeTexts } from './mode-texts.model';
 
-/** How many calls the dialer can place at once for each agent. `undefined` lets the dialer decide. */
+/**
+ * How many calls the dialer can place at once for each agent. `undefined` lets the dialer decide.
+ */
 const callsPerAgentOptions: readonly (number | undefined)[] = [
   undefined,
   ...Array.from({ length: 10 }, (_, index) => index + 1),

@@ -84,7 +84,9 @@ export class ColumnsFilterComponent {
   protected readonly searchText = signal('');
   private readonly columns = computed(() => this.profile().reportStructure.columns);
   private readonly groups = computed(() => getColumnChoices(this.profile().reportStructure));
-  /** The popup first renders only the columns that fit into it, so that it opens without a delay. */
+  /**
+   * The popup first renders only the columns that fit into it, so that it opens without a delay.
+   */
   private readonly renderedColumnCount = signal(COLUMNS_IN_VIEW);
   protected readonly foundGroups = computed(() =>
     takeColumns(searchColumns(this.groups(), this.searchText()), this.renderedColumnCount()),

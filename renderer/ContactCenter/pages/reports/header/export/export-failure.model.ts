@@ -8,7 +8,9 @@ const messages: Partial<Record<ExportErrorCode, string>> = {
 
 export type ExportErrorCode = 429 | 408 | 'unknown';
 
-/** HTTP errors have the status in `status`, but errors from GraphQL requests have it in `response`. */
+/**
+ * HTTP errors have the status in `status`, but errors from GraphQL requests have it in `response`.
+ */
 export function getExportErrorCode(error: unknown): ExportErrorCode {
   const { status, response } = Object(error) as { status?: number; response?: { status?: number } };
   const code = status ?? response?.status;

@@ -34,7 +34,9 @@ export const callResults: readonly Choice<CommunicationRequestState>[] = [
   { id: 'dropped', value: 'Dropped' },
 ];
 
-/** Drops ids that are not among the choices, because stored preferences can contain outdated ids. */
+/**
+ * Drops ids that are not among the choices, because stored preferences can contain outdated ids.
+ */
 export const keepChoices = <Id extends string>(
   ids: readonly string[],
   choices: readonly Choice<Id>[],

@@ -59,7 +59,10 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
   traceId: IconSharpComponent,
 };
 
-/** Searches one column of a call or message log. Choosing a hidden column shows it. */
+/**
+ * Lets the user search one column of a call or message log. If the column is hidden, selecting it
+ * makes it visible.
+ */
 @Component({
   selector: 'app-report-search-bar',
   imports: [
@@ -80,7 +83,7 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
 })
 export class ReportSearchBarComponent {
   readonly profile = input.required<ReportProfile>();
-  /** The report's current search. Only its type is preselected. The text field starts empty. */
+  /** The report's current search. Its type is preselected, but its text isn't restored. */
   readonly search = input.required<ReportSearch>();
   readonly shownColumnIds = input.required<readonly string[]>();
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -100,7 +103,10 @@ export class ReportSearchBarComponent {
       return type && available.includes(type) ? type : (available[0] ?? null);
     },
   });
-  /** The text in the search field. It starts empty, which clears the search from the last visit. */
+  /**
+   * The text in the search field, which is empty at first. The constructor then emits an empty
+   * search, which replaces the one from the last visit.
+   */
   protected readonly text = linkedSignal<boolean, string>({
     source: () => this.type() === null,
     computation: (isLocked, previous) => (isLocked ? '' : (previous?.value ?? '')),

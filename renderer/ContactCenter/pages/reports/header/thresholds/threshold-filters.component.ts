@@ -10,7 +10,7 @@ import { IconChronometerComponent } from '../icons/report-header-icons.component
 
 type ThresholdOptions = { defaultValue: number; min: number; max: number };
 
-/** Makes the field report the typed number now. Normally, there is a delay after typing. */
+/** Makes the field emit the typed number immediately, without the usual delay after typing. */
 const reportTypedNumber = (field: HTMLElement) => field.blur();
 
 /** Lets the user set a threshold, such as how many seconds an effective call must last. */

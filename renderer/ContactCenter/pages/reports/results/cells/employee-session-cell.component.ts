@@ -42,7 +42,10 @@ export class EmployeeSessionCellComponent {
   readonly startSession = input<string | null>();
   readonly endSession = input<string | null>();
   readonly durationSec = input<number | null>();
-  /** "Head" or "Tail" if the start or the end is outside the report's period, otherwise "Not". */
+  /**
+   * Whether part of the session is outside the report's period: "Head" if the session started
+   * before the period, "Tail" if it ended after the period, otherwise "Not".
+   */
   readonly truncated = input<string | null>('Not');
   readonly wide = input(false, { transform: booleanAttribute });
 

@@ -8,7 +8,9 @@ import { UsersQuery } from '@data/users/users.query';
 const noEmployeeTooltip =
   'Calls hung up during greetings or voice menus, resulting in no assigned call owner or employee participation';
 
-/** Shows who handled a call: a user, an external phone number, the general voicemail box or nobody. */
+/**
+ * Shows who handled a call: a user, an external phone number, the general voicemail box or nobody.
+ */
 @Component({
   selector: 'app-employee',
   imports: [UserBadgeComponent],

@@ -35,8 +35,8 @@ export class BreakdownNames {
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersQuery = inject(UsersQuery);
 
-  // Names are recomputed when these signals change. The signals change when a list has been loaded,
-  // but not when a single user or workgroup changes.
+  // The methods below read these signals, so that the names are recomputed once the users,
+  // workgroups or campaigns have been loaded. Changes to a single user or workgroup are ignored.
   private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
   private readonly recomputeWhenGroupsLoad = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),

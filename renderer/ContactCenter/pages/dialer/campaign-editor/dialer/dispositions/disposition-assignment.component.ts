@@ -28,7 +28,9 @@ import {
   toAssignmentForm,
 } from './assignment-form.model';
 
-/** Shows whether the campaign calls people back after a given outcome, with a menu to change that. */
+/**
+ * Shows whether the campaign calls people back after a given outcome, with a menu to change that.
+ */
 @Component({
   selector: 'app-disposition-assignment',
   imports: [

@@ -52,7 +52,7 @@ export class DispositionComponent {
     transform: (assignment?: DispositionAssignment) => assignment ?? finalAssignment,
   });
   readonly defaults = input.required<RetryDefaults>();
-  /** Whether other campaigns also use the disposition. Renaming it then affects them too. */
+  /** Whether other campaigns also use the disposition. If so, renaming it affects them too. */
   readonly isUsedInCampaigns = input(false, { transform: booleanAttribute });
   /** Whether the campaign uses this agent disposition. */
   readonly isActive = input(false, { transform: booleanAttribute });

@@ -69,8 +69,8 @@ const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
 };
 
 /**
- * The icons for participants with a special role, such as the receiver of a transfer. They only
- * show whether the participant accepted or missed the call.
+ * The icons for participants with a special role, such as the receiver of a transfer. Each icon has
+ * one tooltip for accepted calls, and one for missed calls.
  */
 const roleMarks: Partial<
   Record<ParticipantRole, { kind: ParticipantIconKind; accepted: string; missed: string }>
