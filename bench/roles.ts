@@ -7,8 +7,8 @@ const EVENTS_PER_SECOND = 30;
 const SECONDS = 15;
 const ROUNDS = 3;
 /**
- * The list of members waits 300 ms for further clicks, and then shows loading placeholders for 100
- * ms. The figures don't include these delays.
+ * The list of members waits 300 ms for further clicks, and then shows loading placeholders for
+ * 100 ms. The figures don't include these delays.
  */
 const INTENDED_DELAY_MS = 400;
 

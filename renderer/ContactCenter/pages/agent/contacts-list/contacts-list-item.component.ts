@@ -46,7 +46,7 @@ import {
   getRequestText,
   getRequestTime,
   isHiddenMessage,
-  isLeavingUnansweredTab,
+  isHighlightedOnUnansweredTab,
 } from './request-text.model';
 import { RowContextService } from './row-context.service';
 
@@ -146,7 +146,7 @@ export class ContactsListItemComponent {
   protected readonly isRemoving = computed(() => {
     const interaction = this.interaction();
     if (this.currentTab() !== 'Unanswered' || !interaction) return false;
-    return isLeavingUnansweredTab(interaction, this.rowContext.lastUpdate());
+    return isHighlightedOnUnansweredTab(interaction, this.rowContext.lastUpdate());
   });
   /** Whether the user started a new message and then opened another conversation. */
   protected readonly isUnfinished = computed(

@@ -54,7 +54,7 @@ export function getRequestTime(interaction: Interaction | undefined): Date | und
  * The Unanswered tab briefly highlights rows that have been answered, and rows with a request that
  * is newer than the tab's last refresh.
  */
-export function isLeavingUnansweredTab(
+export function isHighlightedOnUnansweredTab(
   { unanswered, lastRequestTime }: Interaction,
   lastRefreshTime: string | null | undefined,
 ): boolean {
