@@ -92,7 +92,7 @@ async function receiveMessages(page: Page, cloud: Cloud, { phone: from }: Client
   );
 }
 
-/** Returns the time in ms from a key press until the layout with the new character is finished. */
+/** Returns how long each key press in the message field keeps the page busy, in ms on average. */
 async function measureKeyPress(page: Page, session: CDPSession): Promise<number> {
   const field = page.getByRole('textbox', { name: 'Message' });
   await field.fill('Good morning '.repeat(138));

@@ -20,8 +20,8 @@ class ContactsQuery extends BaseQueryEntity<Contact> {}
 const phoneOf = (position: number): string => String(15550000000 + position);
 
 /**
- * Creates a store with `count` contacts. One subscriber observes their number, and another observes
- * a single contact.
+ * Creates a store with `count` contacts. One subscriber observes the number of contacts, and
+ * another observes a single contact.
  */
 function createStore(count: number): ContactsStore {
   const store = new ContactsStore();

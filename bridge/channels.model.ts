@@ -94,7 +94,10 @@ export type PlatformBridge = {
     close(id: string): void;
   };
   console: Record<ConsoleLevel, (...data: unknown[]) => void>;
-  /** Call this with "app" when the page opens, and with "webphone" when the softphone is ready. */
+  /**
+   * Call this with "app" when the main window can be shown, and with "webphone" when the softphone
+   * is ready to dial.
+   */
   init(kind: 'app' | 'webphone'): void;
   /** Shows and focuses the application's main window. */
   focus(): void;

@@ -119,7 +119,7 @@ async function buildPage(kind: BuildKind): Promise<void> {
   await writeFile(index, html.replaceAll('%BUILD_ID%', String(Date.now())));
 }
 
-/** Builds the page and the host, each only if its files or build options have changed. */
+/** Builds the page and the host if their files or build options have changed. */
 export async function buildApplication(kind: BuildKind, platform: Platform): Promise<void> {
   const previousFingerprints: Partial<Record<Target, string>> = await readFile(
     stampFile,
@@ -129,10 +129,10 @@ export async function buildApplication(kind: BuildKind, platform: Platform): Pro
     host: await fingerprint('host', platform),
     page: await fingerprint('page', kind),
   };
-  // The page is built first, because its build would delete the host's bridge script.
   const hasPageChanged = previousFingerprints.page !== fingerprints.page;
   const hasHostChanged = previousFingerprints.host !== fingerprints.host;
   if (hasPageChanged) await buildPage(kind);
+  // Building the page deletes the host's bridge script, so the host must be built again afterwards.
   if (hasPageChanged || hasHostChanged) await buildHost(platform);
   await writeFile(stampFile, JSON.stringify(fingerprints));
 }

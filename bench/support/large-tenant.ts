@@ -16,7 +16,9 @@ export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
   await clientsLoaded;
 }
 
-/** Opens a conversation, and fills the tab "Unanswered" with a message from each unsaved client. */
+/**
+ * Opens a conversation, and fills the tab "Unanswered" with a message from each automatic contact.
+ */
 export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
   await page.locator('[role=tab]#Unanswered').click();
   await page.locator('#Unanswered-list [role=listitem]').first().click();

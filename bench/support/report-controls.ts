@@ -6,7 +6,9 @@ import { measureInPage } from './workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 
-/** Returns the duration of the longest task that an action causes. */
+/**
+ * Returns the duration of the longest task over 50 ms that an action causes, or 0 if there is none.
+ */
 async function measureTask(page: Page, act: () => Promise<void>): Promise<number> {
   await page.waitForTimeout(1000);
   await page.evaluate(() => (window.longTasks = []));

@@ -65,8 +65,8 @@ export async function countLongTasks(page: Page, act: () => Promise<unknown>): P
 }
 
 /**
- * Measures several times and returns the shortest time, because other programs can only slow a
- * measurement down.
+ * Measures several times and returns the lowest value, because other programs can only
+ * increase it.
  */
 export async function measureBest(rounds: number, measure: () => Promise<number>): Promise<number> {
   let best = Infinity;

@@ -137,7 +137,7 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
   }
   readonly hasSingleInstanceLock = hasSingleInstanceLock;
 
-  setAppUserModelId(): void {} // Windows uses this id to group taskbar buttons.
+  setAppUserModelId(): void {} // Not simulated: Windows uses this id to group taskbar buttons.
   setAsDefaultProtocolClient(scheme: string): boolean {
     this.schemes.add(scheme);
     return true;

@@ -94,7 +94,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.state = 'maximized';
     this.native.maximize();
   }
-  /** Not simulated: always returns false. `show` restores a minimised window anyway. */
+  /** Not simulated: always returns false. `show` restores a minimized window anyway. */
   isMinimized(): boolean {
     return false;
   }

@@ -32,7 +32,7 @@ export const isExecutable = (path: string): boolean => {
     accessSync(path, constants.X_OK);
     return true;
   } catch {
-    return false; // The file is missing or can't be executed, so the next candidate is tried.
+    return false; // The file is missing, or this user may not execute it.
   }
 };
 

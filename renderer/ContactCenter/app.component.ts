@@ -62,7 +62,7 @@ export class AppComponent {
     ),
   );
   protected readonly isOnboardingPageShowing = computed(() => isOnboardingUrl(this.url() ?? ''));
-  /** False on the demo page of the UI components, which users can open without logging in. */
+  /** False until the configuration has loaded, and in the workbench, which needs no login. */
   protected readonly isSignedIn = this.configStateQuery.selectSignal((config) =>
     Boolean(config.getValue().profile),
   );
@@ -102,7 +102,7 @@ export class AppComponent {
   }
 
   private async startListeners(): Promise<void> {
-    // If the configuration can't be loaded, the root guard redirects the user to the login page.
+    // If the configuration can't be loaded, `AuthGuard` redirects the user to the login page.
     const config = await firstValueFrom(this.configStateQuery.$config).catch(() => null);
     if (!config) return;
     this.accessUpdatesListener.init();

@@ -7,7 +7,7 @@ import { createUserMocks } from '@data/users/mocks/users-mock-api.service';
 
 const { powerDialer, reports, users } = rendererEnvironment;
 
-/** Replaces services with mock data, if the environment enables it. */
+/** Replaces the API services for which `rendererEnvironment` enables generated data. */
 export const mockProviders: Provider[] = [
   createCampaignMocks(powerDialer),
   createReportMocks(reports),

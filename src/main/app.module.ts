@@ -89,8 +89,8 @@ export class AppModule {
   }
 
   /**
-   * Shows the application. If the argument is a phone link, also passes its number to the
-   * softphone. Ignores invalid links and returns false.
+   * Shows the application. If the argument is a phone link, passes its number to the softphone.
+   * Returns false, without showing the application, if a link has an unknown scheme or no number.
    */
   private handleAssociatedProtocol(argument: string): boolean {
     try {

@@ -10,7 +10,7 @@ type State = 'normal' | 'minimized' | 'maximized';
 
 /**
  * Shows, hides and moves the window that contains a page. Chromium can't hide a window, so `hide`
- * minimises it. Commands are queued and run one after another.
+ * minimizes it. Commands are queued and run one after another.
  */
 export class NativeWindow {
   /**
@@ -105,7 +105,7 @@ export class NativeWindow {
   }
 }
 
-/** Hidden windows are moved here if there is no window manager that could minimise them. */
+/** Hidden windows are moved here if there is no window manager that could minimize them. */
 const offScreenPosition = { left: 9999, top: 9999 };
 
 const getWindow = ({ browser, targetId }: ChromiumWindow) =>

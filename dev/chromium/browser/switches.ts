@@ -21,7 +21,7 @@ const ownSwitches = [
 ];
 const unwantedFeatures = ['Translate', 'MediaRouter', 'GlobalMediaControls'];
 const isSwitch = (argument: string): boolean => /^--[\w-]+(=|$)/.test(argument);
-/** Whether `createChromiumSwitches` sets this switch itself. */
+/** Whether the switch must not be copied from the command line, because `dev/chromium` sets it. */
 const isSetHere = (argument: string): boolean =>
   /^--(user-data-dir|disable-features|remote-debugging-\w+)(=|$)/.test(argument);
 

@@ -21,8 +21,8 @@ type BridgeScript = (
 
 /**
  * Runs the host's bridge script with a replacement for Electron's preload API. Pass the host's
- * messages to the returned function. The page gets `startBridge` as text, so it can't use imports
- * or outer variables.
+ * messages to the returned function. `startBridge` is sent to the page as text, so it can't use
+ * imports or outer variables.
  */
 export function startBridge(
   send: (message: BridgeMessage) => void,

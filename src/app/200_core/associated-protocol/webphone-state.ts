@@ -1,7 +1,7 @@
 import { BehaviorSubject, type Observable } from 'rxjs';
 
 type State = {
-  /** Whether the softphone of the current main page is registered. */
+  /** Whether the softphone of the current main page has reported that it is ready to dial. */
   isInitialized: boolean;
   waitedNumber: string | null;
   /** When the user clicked the link with `waitedNumber`, in ms since 1970. */

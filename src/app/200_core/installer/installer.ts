@@ -6,7 +6,7 @@ import { StartupModule } from '../startup/startup.module';
 import { VersionUpdateToolStore } from '../version-update-tool/store/version-update-tool.store';
 import { SquirrelWindowsInstaller, type InstallerHooks } from './squirrel-windows-installer';
 
-/** Deletes the data of all browsing sessions. */
+/** Moves the data of all browsing sessions to the system's trash. */
 const removePartition = (): Promise<void> =>
   shell.trashItem(join(app.getPath('sessionData'), 'Partitions'));
 

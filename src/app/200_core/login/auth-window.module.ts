@@ -33,8 +33,8 @@ export class AuthWindowModule {
   static readonly failed$ = this._failed$.asObservable();
 
   /**
-   * Some networks, such as hotel Wi-Fi, first redirect to their own login page. This is the origin
-   * of that page after it was opened in the user's browser.
+   * The origin of the network's login page, if that page was opened in the user's browser. Some
+   * networks, such as hotel Wi-Fi, redirect all requests to a login page until the user logs in.
    */
   private static openedNetworkLogin: string | null = null;
 

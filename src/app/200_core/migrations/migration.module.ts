@@ -26,7 +26,7 @@ export class MigrationModule {
       const isRequired = level === 'blocked';
       if (isRequired) {
         shell.beep();
-        throw error; // This prevents the application from starting.
+        throw error;
       }
       MigrationStore.add({ id, message: error instanceof Error ? error.message : String(error) });
     }

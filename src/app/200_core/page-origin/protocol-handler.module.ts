@@ -6,7 +6,7 @@ import { isUnder, mapPath } from './origin.model';
 const { internalOrigin, protocol: scheme } = environment.application;
 const tag = '[ProtocolHandlerModule.ApplicationProtocolHandle';
 
-/** Copies the stream without the empty chunks that Electron may insert. */
+/** Copies the stream without null and undefined chunks, which Electron may insert. */
 export function getFilteredReadableStream<T>(body: ReadableStream<T>): ReadableStream<T> {
   return body.pipeThrough(
     new TransformStream<T, T>({

@@ -15,7 +15,8 @@ export class LoadingWindowModule {
   }
 
   /**
-   * Resolves when the window is visible. If `show` is false, resolves when the window is created.
+   * Creates the window if there is none. If `show` is true, shows the window and resolves when it
+   * is visible.
    */
   static async create(show: boolean): Promise<void> {
     if (this.window) {

@@ -42,8 +42,8 @@ export class MainWindowModule {
     );
     const protocolHandler = new ProtocolHandlerModule(contents, browsers.main);
     const subscription = this.trackNavigations(window);
-    // Doesn't maximise the window before it is shown. `maximize` would show it immediately, even if
-    // the application has started in the background.
+    // Maximizes the window only when it is shown, because `maximize` shows a hidden window. After a
+    // start in the background, the window must stay hidden.
     window.once('show', () => window.maximize());
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));
