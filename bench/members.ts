@@ -118,10 +118,10 @@ export default async function memberFigures(): Promise<Figure[]> {
         },
       ],
     ];
-    const long: Figure[] = [];
+    const longTaskFigures: Figure[] = [];
     for (const [name, act] of tasks) {
       const value = await countLongTasks(page, act);
-      long.push({ name: `${name}: tasks over 50 ms`, value, unit: 'times', limit: 0 });
+      longTaskFigures.push({ name: `${name}: tasks over 50 ms`, value, unit: 'times', limit: 0 });
     }
     await page.getByRole('button', { name: 'Assign BN', exact: true }).click();
     await page.locator('app-access-editor [id-test=phone-row]').first().waitFor();
@@ -143,7 +143,7 @@ export default async function memberFigures(): Promise<Figure[]> {
         unit: 'ms',
         limit: 50,
       },
-      ...long,
+      ...longTaskFigures,
       {
         name: 'a tick in the access editor, without idle time',
         value: tick,

@@ -25,13 +25,13 @@ const measureChange = (page: Page, change: Change): Promise<number> =>
         const buttons = [...document.querySelectorAll<HTMLElement>(click)];
         const start = performance.now();
         buttons.find(({ textContent }) => textContent.includes(name))?.click();
-        const look = () => {
+        const resolveWhenShown = () => {
           const elements = [...document.querySelectorAll(shown)];
           const isShown = elements.some(({ textContent }) => textContent.includes(text));
           if (isShown) setTimeout(() => resolve(performance.now() - start));
-          else requestAnimationFrame(look);
+          else requestAnimationFrame(resolveWhenShown);
         };
-        requestAnimationFrame(look);
+        requestAnimationFrame(resolveWhenShown);
       }),
     change,
   );

@@ -14,8 +14,8 @@ import {
   type SecondStart,
 } from './single-instance.ts';
 
-/** The window methods that are needed to quit the application. */
-export type OpenWindow = { close: () => void; destroy: () => void };
+/** A window that must close before the application can quit. */
+export type OpenWindow = { close: () => void };
 
 type Served =
   | 'whenReady'

@@ -72,7 +72,9 @@ let isStarted = false;
 /** Returns null until the browser has started, because `portFile` may contain an old port. */
 export function getDebuggingPort(): number | null {
   const file = join(partitionsFolder(), portFile);
-  return isStarted && existsSync(file) ? Number(readFileSync(file, 'utf8').split('\n')[0]) : null;
+  if (!isStarted || !existsSync(file)) return null;
+  const [port] = readFileSync(file, 'utf8').split('\n');
+  return Number(port);
 }
 
 function startBrowserProcess(

@@ -83,13 +83,13 @@ export class DevToolsConnection {
 
   constructor(output: Writable, input: Readable) {
     this.output = output;
-    let chunks: string[] = [];
+    let unfinishedMessage: string[] = [];
     input.setEncoding('utf8').on('data', (data: string) => {
-      const [end = '', ...texts] = data.split('\0');
-      chunks.push(end);
-      for (const text of texts) {
-        this.receive(JSON.parse(chunks.join('')));
-        chunks = [text];
+      const [continuation = '', ...newMessages] = data.split('\0');
+      unfinishedMessage.push(continuation);
+      for (const newMessage of newMessages) {
+        this.receive(JSON.parse(unfinishedMessage.join('')));
+        unfinishedMessage = [newMessage];
       }
     });
     input.on('close', () => this.close());

@@ -55,26 +55,26 @@ export function startBridge(
    * Copies a value from the bridge script to the page, or back. Wraps functions and promises,
    * because they can't be copied.
    */
-  const across = (value: unknown): unknown => {
+  const copyAcross = (value: unknown): unknown => {
     if (typeof value === 'function') {
-      return (...values: unknown[]) => across(value(...values.map(across)));
+      return (...values: unknown[]) => copyAcross(value(...values.map(copyAcross)));
     }
     if (value instanceof Promise)
-      return value.then(across, (error) => Promise.reject(across(error)));
-    if (Array.isArray(value)) return value.map(across);
+      return value.then(copyAcross, (error) => Promise.reject(copyAcross(error)));
+    if (Array.isArray(value)) return value.map(copyAcross);
     if (Object.prototype.toString.call(value) !== '[object Object]') return value;
-    const copies = Object.entries(value as object).map(([key, item]) => [key, across(item)]);
+    const copies = Object.entries(value as object).map(([key, item]) => [key, copyAcross(item)]);
     return Object.fromEntries(copies);
   };
   type Script = { func: (...values: never[]) => unknown; args?: unknown[] };
   const contextBridge = {
     exposeInMainWorld: (key: string, api: unknown) =>
-      void Object.defineProperty(window, key, { value: across(api), enumerable: true }),
+      void Object.defineProperty(window, key, { value: copyAcross(api), enumerable: true }),
     executeInMainWorld({ func, args = [] }: Script) {
       // Only the source text is passed, because the function runs in the page's world and can't use
       // the script's variables.
       const inPage = (0, eval)(`(${func})`) as (...values: unknown[]) => unknown;
-      return across(inPage(...args.map(across)));
+      return copyAcross(inPage(...args.map(copyAcross)));
     },
   } satisfies Pick<ContextBridge, 'exposeInMainWorld' | 'executeInMainWorld'>;
 
@@ -85,7 +85,8 @@ export function startBridge(
     get(_, key) {
       if (ownProperties.has(key)) return ownProperties.get(key);
       const value = Reflect.get(window, key);
-      return typeof value === 'function' && !('prototype' in value) ? value.bind(window) : value;
+      const isBrowserMethod = typeof value === 'function' && !('prototype' in value);
+      return isBrowserMethod ? value.bind(window) : value; // On a proxy, these methods would fail.
     },
     set(_, key, value) {
       ownProperties.set(key, value);

@@ -96,10 +96,10 @@ export const net = {
   fetch: async (input, init) => {
     const address = typeof input === 'string' ? input : input.url;
     if (address.startsWith('file:')) return readFileUrl(address);
-    const request = heldRequests.getStore();
-    if (init?.bypassCustomProtocolHandlers && request?.url === new URL(address).href) {
-      request.forwardedResponse ??= request.forward();
-      return request.forwardedResponse;
+    const heldRequest = heldRequests.getStore();
+    if (init?.bypassCustomProtocolHandlers && heldRequest?.url === new URL(address).href) {
+      heldRequest.forwardedResponse ??= heldRequest.forward();
+      return heldRequest.forwardedResponse;
     }
     return fetch(input, init);
   },

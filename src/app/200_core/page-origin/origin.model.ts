@@ -41,9 +41,9 @@ export function fileInside(folder: string, path: string): string {
 export function mapPath(address: string, page: PageRecord): string {
   const { pathname, search, hash } = new URL(address);
   const path = decodeURIComponent(pathname);
-  const isEntry = path === '/' || path.endsWith(`/${page.rendererName}`);
-  const filePath = isEntry ? '' : path.replace(`/${page.rendererName}/`, '');
-  if (filePath === '') return `${page.pageEntry}${search}${hash}`;
+  const filePath = path.replace(`/${page.rendererName}/`, '');
+  const isEntry = path === '/' || path.endsWith(`/${page.rendererName}`) || filePath === '';
+  if (isEntry) return `${page.pageEntry}${search}${hash}`;
   const pageFolder = dirname(fileURLToPath(page.pageEntry));
   const fileUrl = pathToFileURL(fileInside(pageFolder, filePath)).href;
   return `${fileUrl}${search}${hash}`;
