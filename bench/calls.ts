@@ -5,7 +5,7 @@ import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
 import { measureInPage } from './support/workplace.ts';
 
 const ROUNDS = 50;
-/** The SIP library keeps ended calls in memory for this long, in case late messages arrive. */
+/** The SIP library keeps ended calls for up to this long, in case late messages arrive. */
 const ENDED_CALLS_RELEASED_AFTER_MS = 35_000;
 const client = '+15125558001';
 

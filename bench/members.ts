@@ -80,8 +80,8 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
   }, selector);
 
 /**
- * Returns how many of 1,000 phone numbers the invitation form renders. The form renders them again
- * after each key press in the name field, so too many rendered numbers would make typing slow.
+ * Returns how many of 1,000 business numbers the invitation form renders. Rendering all of them
+ * would make the form slow.
  */
 async function countInvitationRows(page: Page): Promise<number> {
   await page.evaluate(() => (location.hash = '#/members/invite'));
