@@ -65,8 +65,8 @@ export class AuthService {
   }
 
   /**
-   * Returns headers with the access token, for requests that are not sent with Angular's HTTP
-   * client.
+   * Returns headers with the access token. Requests with `REQUIRES_AUTH` don't need them, because
+   * `AuthInterceptor` adds the token.
    */
   async getHeaders(
     headers = new HttpHeaders({ 'Content-Type': 'application/json' }),

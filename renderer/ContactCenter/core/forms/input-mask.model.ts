@@ -14,7 +14,7 @@ export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000'
 
 export type EditedText = { text: string; caret: number };
 export type MaskableText = EditedText & {
-  /** Whether the text was pasted or set by the program, not typed. */
+  /** Whether the text was pasted, dropped or set by the program, not typed. */
   isCopied?: boolean;
 };
 

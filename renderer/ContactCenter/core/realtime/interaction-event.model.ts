@@ -93,7 +93,7 @@ export type RequestEventRecord = {
   dynamicRequestState?: DynamicRequestState;
   callOrigin?: CallOrigin;
   messageOrigin?: MessageOrigin;
-  /** For a live call, the time when it started. */
+  /** The time of the call or message. For a live call, the time when it started. */
   timestamp?: IsoText;
   /** The client's phone number, or the id of a website visitor. */
   clientAddress?: string;
