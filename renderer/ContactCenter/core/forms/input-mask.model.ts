@@ -67,17 +67,10 @@ function replaceExitCode(edited: EditedText): EditedText {
  * Formats a phone number while the user types. Adds the country code to a complete local number,
  * and removes letters.
  */
-export function maskPhone({
-  text: entered,
-  caret: enteredCaret,
-  isCopied,
-}: MaskableText): EditedText {
-  const { text, caret } = replaceExitCode({
-    text: isCopied
-      ? readCopiedPhone(replaceFullWidthCharacters(entered))
-      : replaceFullWidthCharacters(entered),
-    caret: enteredCaret,
-  });
+export function maskPhone(edited: MaskableText): EditedText {
+  const ordinaryText = replaceFullWidthCharacters(edited.text);
+  const phoneText = edited.isCopied ? readCopiedPhone(ordinaryText) : ordinaryText;
+  const { text, caret } = replaceExitCode({ text: phoneText, caret: edited.caret });
   const digits = digitsOf(text);
   if (hasLeadingPlus(text)) return applyMask({ text, caret }, PhoneMask.full);
   const mayBeginWithExitCode = /^(011|00)/.test(digits);
