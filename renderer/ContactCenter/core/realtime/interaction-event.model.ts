@@ -156,6 +156,10 @@ export function isUserStillConnected(user: RequestUser): boolean {
   return isUserConnected(user) && !user.wasDisconnected;
 }
 
+/**
+ * Returns whether the event is about a text message. Throws if the message has no origin, or has the
+ * origin of a call.
+ */
 export function isSmsMmsEvent({ evt, messageOrigin, callOrigin }: RequestEventRecord): boolean {
   if (evt !== 'smsMms') return false;
   const originOfMessages: CallOrigin = 'undefined';
