@@ -5,7 +5,10 @@ import { isSameScope } from './scope-map.model';
 
 export const SCOPES_STORAGE_KEY = 'veranta_scopes';
 
-/** Stores the rights, so that the page can detect at its next start whether they have changed. */
+/**
+ * Stores the rights, to detect at the next start whether they have changed. The page doesn't use
+ * this service, because `AccessUpdatesListener` asks the backend instead.
+ */
 @Service()
 export class ScopeStorage {
   /** Emits true if the rights have changed since the page was last opened. */

@@ -118,8 +118,8 @@ export class AccessUpdatesListener {
   }
 
   /**
-   * After a login in another window, immediately finds out who has logged in. A log-out on this
-   * page only waits a second for the result, and could otherwise delete the other user's tokens.
+   * After a login in another window, immediately checks whether a different user has logged in. A
+   * log-out on this page must not delete that user's tokens, but waits only a second for the check.
    */
   private listenToOtherLogins(): void {
     fromEvent<StorageEvent>(this.window, 'storage')

@@ -28,11 +28,16 @@ export type AnalyticsConfig = {
  */
 const externalManagerRoles = ['SuperAdmin', 'ResellerAdmin', 'ResellerUser'];
 
+export const isAnalyticsDisabled = ({ managerInfo }: ConfigDocument): boolean =>
+  externalManagerRoles.includes(managerInfo?.managerRole ?? '');
+
+/** Call this after the Mixpanel library has loaded. */
 export function toAnalytics(
-  { analytics, managerInfo, profile }: ConfigDocument,
+  configDocument: ConfigDocument,
   { mixpanel, navigator }: { mixpanel?: Mixpanel; navigator: { userAgent: string } },
 ): AnalyticsConfig {
-  const disabled = externalManagerRoles.includes(managerInfo?.managerRole ?? '');
+  const { analytics, profile } = configDocument;
+  const disabled = isAnalyticsDisabled(configDocument);
   const apiToken = analytics?.mixpanelToken;
   if (!apiToken || !mixpanel) return { disabled, providers: [] };
   const extraFields = { 'User-Agent': navigator.userAgent };

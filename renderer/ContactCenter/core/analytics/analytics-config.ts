@@ -3,7 +3,12 @@ import { firstValueFrom } from 'rxjs';
 import { ConfigStateQuery } from '../config/config-state.query';
 import { loadScript } from '../platform/load-script';
 import { WINDOW } from '../platform/window';
-import { toAnalytics, type AnalyticsConfig, type Mixpanel } from './analytics-config.model';
+import {
+  isAnalyticsDisabled,
+  toAnalytics,
+  type AnalyticsConfig,
+  type Mixpanel,
+} from './analytics-config.model';
 
 declare global {
   interface Window {
@@ -22,8 +27,7 @@ export const ANALYTICS_CONFIG = new InjectionToken<Promise<AnalyticsConfig>>('an
     const window = inject(WINDOW);
     const document = inject(DOCUMENT);
     const configDocument = await firstValueFrom(inject(ConfigStateQuery).$config);
-    const { disabled } = toAnalytics(configDocument, window);
-    if (!disabled && configDocument.analytics?.mixpanelToken) {
+    if (!isAnalyticsDisabled(configDocument) && configDocument.analytics?.mixpanelToken) {
       // Mixpanel's official snippet creates this object. Without it, the library doesn't start.
       Object.assign(window, { mixpanel: { _i: [], __SV: 1.2 } });
       await loadScript(document, mixpanelScript);

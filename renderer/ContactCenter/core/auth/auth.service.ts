@@ -65,8 +65,8 @@ export class AuthService {
   }
 
   /**
-   * Returns headers with the access token, for requests that are not sent with Angular's HTTP
-   * client.
+   * Returns headers with the access token. Requests with `REQUIRES_AUTH` don't need them, because
+   * `AuthInterceptor` adds the token.
    */
   async getHeaders(
     headers = new HttpHeaders({ 'Content-Type': 'application/json' }),
@@ -104,19 +104,20 @@ export class AuthService {
    * user, for example after a login in another window.
    */
   private async getTokenOfPageUser(): Promise<string> {
-    const login = this.tokensService.readLogin();
-    const isLoginOfOtherUser = this.loginOwners.get(login) === 'other';
+    const loginBeforeRequest = this.tokensService.readLogin();
+    const isLoginOfOtherUser = this.loginOwners.get(loginBeforeRequest) === 'other';
     if (isLoginOfOtherUser) throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
     const loginAfterRequest = this.tokensService.readLogin();
     // After a log-out, `loginAfterRequest` is null. The page still uses the old token for its last
     // requests, such as saving a draft.
-    const hasSomebodyLoggedIn = loginAfterRequest !== null && loginAfterRequest !== login;
+    const hasSomebodyLoggedIn =
+      loginAfterRequest !== null && loginAfterRequest !== loginBeforeRequest;
     if (hasSomebodyLoggedIn) return this.getTokenOfPageUser();
-    const isLoginOfPageUser = this.loginOwners.get(login) === 'own';
+    const isLoginOfPageUser = this.loginOwners.get(loginBeforeRequest) === 'own';
     if (isLoginOfPageUser) return token;
-    await this.identifyLoginOwner(login, token);
-    return this.getTokenOfPageUser();
+    await this.identifyLoginOwner(loginBeforeRequest, token);
+    return this.getTokenOfPageUser(); // Throws if the login belongs to another user.
   }
 
   @singleFlight()

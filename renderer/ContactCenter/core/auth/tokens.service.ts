@@ -121,7 +121,9 @@ export class TokensService {
     this.deleteToken('refresh');
   }
 
-  private deleteToken(kind: TokenKind, token = this.tokenStore.get(kind)): void {
-    if (this.tokenStore.get(kind) === token) this.tokenStore.delete(kind);
+  /** If `token` is passed, deletes only this token and not a newer one. */
+  private deleteToken(kind: TokenKind, token?: string): void {
+    const isOtherTokenStored = token !== undefined && this.tokenStore.get(kind) !== token;
+    if (!isOtherTokenStored) this.tokenStore.delete(kind);
   }
 }

@@ -46,7 +46,7 @@ export type ConfigProfile = {
   last_name: string;
   /** A `UserRole`, or the id of a custom role. */
   role: string;
-  /** Empty if the user has the same time zone as the computer. */
+  /** If this is empty, the page uses the time zone of the computer. */
   timezone_id: string;
 };
 
@@ -74,7 +74,7 @@ export type WebPhoneSettings = {
 
 export type WebphoneConnectionConfig = {
   telephonyId: string;
-  /** Host names with optional ports. Only the first one is used. */
+  /** Host names with optional ports. The softphone uses the first one that it can reach. */
   webRtcProxies: string[];
 };
 

@@ -8,7 +8,10 @@ export type RendererEnvironment = {
   privacyLink: string;
   termsLink: string;
   microphoneLink: string;
-  /** A tenant with at least `agents` users is large. Its live views are updated with a delay. */
+  /**
+   * A tenant with at least `agents` users is large. `updateDelayMs` is the time between two updates
+   * of its conversations, and of long lists of live calls in any tenant.
+   */
   hugeTenant: { agents: number; updateDelayMs: number };
   /** Settings for mock data, which only development builds contain. */
   users?: {

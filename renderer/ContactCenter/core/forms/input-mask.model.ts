@@ -14,7 +14,7 @@ export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000'
 
 export type EditedText = { text: string; caret: number };
 export type MaskableText = EditedText & {
-  /** Whether the text was pasted or set by the program, not typed. */
+  /** Whether the text was pasted, dropped or set by the program, not typed. */
   isCopied?: boolean;
 };
 
@@ -67,17 +67,10 @@ function replaceExitCode(edited: EditedText): EditedText {
  * Formats a phone number while the user types. Adds the country code to a complete local number,
  * and removes letters.
  */
-export function maskPhone({
-  text: entered,
-  caret: enteredCaret,
-  isCopied,
-}: MaskableText): EditedText {
-  const { text, caret } = replaceExitCode({
-    text: isCopied
-      ? readCopiedPhone(replaceFullWidthCharacters(entered))
-      : replaceFullWidthCharacters(entered),
-    caret: enteredCaret,
-  });
+export function maskPhone(edited: MaskableText): EditedText {
+  const ordinaryText = replaceFullWidthCharacters(edited.text);
+  const phoneText = edited.isCopied ? readCopiedPhone(ordinaryText) : ordinaryText;
+  const { text, caret } = replaceExitCode({ text: phoneText, caret: edited.caret });
   const digits = digitsOf(text);
   if (hasLeadingPlus(text)) return applyMask({ text, caret }, PhoneMask.full);
   const mayBeginWithExitCode = /^(011|00)/.test(digits);

@@ -12,7 +12,7 @@ class LetContext<T> {
   }
 }
 
-/** Declares a template variable. Unlike `*ngIf`, renders the content even for falsy values. */
+/** Declares a template variable. Unlike `@if`, renders the content even for falsy values. */
 @Directive({ selector: '[appLet]' })
 export class LetDirective<T> {
   readonly appLet = input.required<T>();

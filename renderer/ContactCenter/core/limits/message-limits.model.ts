@@ -10,5 +10,5 @@ export const UCS2_SINGLE_SMS_LENGTH = 70;
 export const UCS2_PART_LENGTH = 67;
 
 export const ALLOWED_UPLOAD_FILES_COUNT = 10;
-/** The total size of all attachments of a message. */
+/** The maximum total size of a message's attachments. */
 export const ALLOWED_UPLOAD_SIZE_IN_BYTES = 500_000;

@@ -12,7 +12,7 @@ export type HeaderNotificationType =
 
 export type HeaderNotificationLevel = 'Info' | 'Warning' | 'Error';
 
-/** A notice about the user's account. There is at most one notice of each type. */
+/** A notice in the header, for example about a new version. There is at most one of each type. */
 export type HeaderNotification = {
   type: HeaderNotificationType;
   level: HeaderNotificationLevel;

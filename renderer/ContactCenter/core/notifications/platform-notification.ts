@@ -1,6 +1,6 @@
 import type { PlatformBridge, PlatformNotificationOptions } from '@bridge/channels.model';
 
-/** A notification of the desktop host, with the interface of the browser's `Notification`. */
+/** A notification of the host. Has `onclick` and `close`, like the browser's `Notification`. */
 export class PlatformNotification {
   onclick: (() => void) | null = null;
   private readonly notification: PlatformBridge['notification'];

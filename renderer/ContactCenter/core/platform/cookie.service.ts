@@ -1,6 +1,6 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
 
-/** The cookies of the page. Most of them were set by the web console. */
+/** Reads and writes the page's cookies. The web console can set cookies for this page too. */
 @Service()
 export class CookieService {
   private readonly document = inject(DOCUMENT);

@@ -67,8 +67,8 @@ export class AblyRealtimeService extends RealtimeEventsService {
   private startedAt = 0;
   private readonly _missedEvents$ = new Subject<MissedEvents>();
   /**
-   * Emits after events were missed, as soon as the channels are attached. If stores reloaded their
-   * data before that, they could miss more events.
+   * Emits after events were missed, but only when the channels have had time to attach. If stores
+   * reloaded their data earlier, they could miss more events.
    */
   readonly missedEvents$ = this._missedEvents$.pipe(
     buffer(this._missedEvents$.pipe(debounceTime(attachTimeMs))),
@@ -77,7 +77,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
   );
   private readonly restart$ = new Subject<void>();
 
-  /** Emits a session for each new connection. All streams switch to the latest session. */
+  /** Emits a session for each new Ably client. All streams switch to the latest session. */
   private readonly session$ = inject(ConfigStateQuery).$config.pipe(
     take(1),
     switchMap((document) => {

@@ -93,7 +93,7 @@ export type RequestEventRecord = {
   dynamicRequestState?: DynamicRequestState;
   callOrigin?: CallOrigin;
   messageOrigin?: MessageOrigin;
-  /** For a live call, the time when it started. */
+  /** The time of the call or message. For a live call, the time when it started. */
   timestamp?: IsoText;
   /** The client's phone number, or the id of a website visitor. */
   clientAddress?: string;
@@ -156,6 +156,10 @@ export function isUserStillConnected(user: RequestUser): boolean {
   return isUserConnected(user) && !user.wasDisconnected;
 }
 
+/**
+ * Returns whether the event is about a text message. Throws if the message has no origin, or has the
+ * origin of a call.
+ */
 export function isSmsMmsEvent({ evt, messageOrigin, callOrigin }: RequestEventRecord): boolean {
   if (evt !== 'smsMms') return false;
   const originOfMessages: CallOrigin = 'undefined';

@@ -4,6 +4,11 @@ type Names = {
   presenceIndex: string;
 };
 
+/**
+ * The names of the channels. Calls and messages arrive in `rtsData`, or in `rtsStatData` for
+ * supervisors. `rtsGlobal` and `unsGlobal` carry no messages. The page enters these two channels to
+ * report that the user is present.
+ */
 export type RealtimeChannels = Record<
   'rtsData' | 'rtsStatData' | 'rtsGlobal' | 'tenant' | 'user' | 'unsGlobal',
   string

@@ -13,7 +13,7 @@ export type AuthEventMessage = { AuthEvent?: { Data: { Scopes: string } } };
 
 /**
  * - `start`: the page has just begun to receive events. It may have missed changes since it loaded
- *   its data. Only small lists, such as the business numbers, are reloaded.
+ *   its data. Data that is slow to load, such as the list of all users, is not reloaded.
  * - `break`: the page has received no events for some time, so any data may be outdated.
  */
 export type MissedEvents = 'start' | 'break';

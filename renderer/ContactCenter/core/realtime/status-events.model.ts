@@ -1,3 +1,6 @@
+// The service shortens the field names in these events. `data/statuses/status-records.model.ts`
+// converts them to readable names.
+
 /** The content of a "statuses_config_update" event: all statuses, but without descriptions. */
 export type CatalogEvent = {
   upd: string;

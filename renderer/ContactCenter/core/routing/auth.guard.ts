@@ -85,7 +85,7 @@ export const AuthGuard: CanActivateFn = async (_, { url }) => {
       return false;
     }
     console.error('[AuthGuard.CanActivate]:', toLoggedError(error));
+    loginRedirectService.redirectToLogin(defaultUrl, url);
+    return false;
   }
-  loginRedirectService.redirectToLogin(defaultUrl, url);
-  return false;
 };

@@ -10,6 +10,7 @@ export const DesktopNavigationGuard: CanMatchFn = (_route, segments) => {
   const ipcPlatform = inject(IPC_PLATFORM);
   if (!isDesktopPlatform(ipcPlatform)) return true;
   ipcPlatform.navigationDeclined(`/${segments.map(({ path }) => path).join('/')}`);
+  // Returns the current URL, because `false` would only make the router try the next route.
   const router = inject(Router);
   return router.parseUrl(router.url);
 };

@@ -19,7 +19,7 @@ export const OnboardingRoutePaths = {
   emergency: 'emergency',
 } as const;
 
-/** Pages that exist only in the web console. */
+/** The path segments of pages that exist only in the web console. */
 export const LegacyRoutePaths = {
   callFlow: 'callflow',
   account: 'account',

@@ -1,7 +1,7 @@
 import { InjectionToken } from '@angular/core';
 import { LegacyRoutePaths, RoutePaths } from './route-paths.model';
 
-/** Paths of the signed-in user's own pages. */
+// The paths of the signed-in user's own pages.
 export const PROFILE_PATH = new InjectionToken<string>('profile path', {
   factory: () => `/${RoutePaths.members}/${RoutePaths.profile}`,
 });

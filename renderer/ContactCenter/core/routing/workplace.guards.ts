@@ -20,10 +20,11 @@ const findWorkplace = () => {
 
 export const SupervisorWorkplaceGuard: CanActivateFn = () => {
   const path = findWorkplace();
-  if (!path)
+  if (!path) {
     return inject(LoginRedirectService).refuseAccess(
       '[SupervisorWorkplaceGuard.CanActivateForbidden]:',
     );
+  }
   return path === RoutePaths.supervisorWorkplace || inject(Router).createUrlTree(['/', path]);
 };
 

@@ -26,14 +26,15 @@ export class EntityCollection<Entity, Id extends EntityId> {
   /** The positions of the chunks that no snapshot uses. Only these chunks may be changed. */
   private readonly writableChunkPositions = new Set<number>();
 
-  get rows(): EntityRows<Entity> {
+  get size(): number {
+    return this.slots.size;
+  }
+
+  /** Until the next write, returns the same snapshot again. */
+  takeSnapshot(): EntityRows<Entity> {
     this.isChunkListInSnapshot = true;
     this.writableChunkPositions.clear();
     return this.chunks;
-  }
-
-  get size(): number {
-    return this.slots.size;
   }
 
   has(id: Id): boolean {

@@ -17,11 +17,11 @@ export class EntityTable<Entity, Id extends EntityId> {
 
   constructor(idOf: (entity: Entity) => Id) {
     this.idOf = idOf;
-    this.currentLists = new EntityLists(this.collection.rows, idOf);
+    this.currentLists = new EntityLists(this.collection.takeSnapshot(), idOf);
   }
 
   get lists(): EntityLists<Entity, Id> {
-    const { rows } = this.collection;
+    const rows = this.collection.takeSnapshot();
     if (this.currentLists.rows !== rows) this.currentLists = new EntityLists(rows, this.idOf);
     return this.currentLists;
   }

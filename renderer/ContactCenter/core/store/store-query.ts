@@ -3,7 +3,10 @@ import type { Observable } from 'rxjs';
 import type { ReadableStore, StoreStatus } from './base-store';
 import { readOnChange } from './read-on-change';
 
-/** The base class of queries. `get...` returns the current value, `select...` returns a stream. */
+/**
+ * The base class of queries. `get...` methods return the current value. `select...` methods return
+ * a stream, except `selectSignal`.
+ */
 export abstract class StoreQuery<State extends object> {
   private readonly readableStore: ReadableStore<State & StoreStatus>;
 

@@ -1,6 +1,6 @@
 import { filter, type Observable, switchMap, take } from 'rxjs';
 
-/** Delays the selection until the first load has finished, successfully or not. */
+/** Delays the selection while the query is loading. Emits it even if the load has failed. */
 export function whenLoaded<Value>(
   query: { selectLoading(): Observable<boolean> },
   selection$: Observable<Value>,

@@ -24,7 +24,7 @@ export function readChatIdentification(
   return isValid ? identification : null;
 }
 
-/** Returns HubSpot's scripts for this account, in loading order. */
+/** Returns HubSpot's scripts for this account. */
 export function listChatScripts(portalId: string): ChatScript[] {
   const loader = { 'data-loader': 'hs-scriptloader' };
   const portal = {

@@ -4,7 +4,7 @@ import { NotificationTexts } from './notification-texts.model';
 import type { ToastKind, ToastOptions } from './toast.model';
 import { ToastNotificationsStore } from './toast-notifications.store';
 
-/** Shows toasts. Each `open...` method returns the toast's id, which you can pass to `close`. */
+/** Shows toasts. To close a toast, pass the id that was returned when the toast was opened. */
 @Service()
 export class ToastNotificationsService {
   private readonly toastNotificationsStore = inject(ToastNotificationsStore);

@@ -7,7 +7,7 @@ export type ToastOptions = {
   preventAutoclose?: boolean;
   /** Whether the toast explains why requests fail. It then replaces the general error toasts. */
   explainsFailures?: boolean;
-  /** Called when the user has closed the toast or it has timed out. */
+  /** Called when the user closes the toast or clicks its action, and when the toast times out. */
   closed?: (result: ToastResult) => void;
 };
 

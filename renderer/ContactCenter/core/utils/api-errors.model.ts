@@ -1,4 +1,3 @@
-/** Thrown if the user has no right to open something, such as a call recording. */
 export class AccessDeniedError extends Error {
   override readonly name = 'AccessDeniedError';
 }

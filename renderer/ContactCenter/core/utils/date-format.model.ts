@@ -19,7 +19,7 @@ function readDate(
 
 /**
  * Formats a date, by default in a short format and in the user's time zone. Returns "" for an
- * invalid date.
+ * invalid date. With `keepLocalTime`, shows the time as it is written in `value`.
  */
 export function formatUserDate(
   value: Date | DateTime | string | null | undefined,

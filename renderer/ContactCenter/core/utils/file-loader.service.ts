@@ -9,7 +9,7 @@ type DownloadOptions = { fileName?: string; withAuth?: boolean };
 // Browsers don't report when a download ends, so the blob is kept for a minute.
 const releaseAfterMs = 60_000;
 
-/** Saves files as browser downloads. */
+/** Downloads files. A URL of another site opens in a new window, unless `withAuth` is set. */
 @Service()
 export class FileLoader {
   private readonly httpClient = inject(HttpClient);
