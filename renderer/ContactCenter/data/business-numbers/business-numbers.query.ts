@@ -52,7 +52,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
   /**
-   * These streams emit nothing until the numbers are loaded, so that pages don't mistake a failed
+   * Selections that emit nothing until the numbers are loaded, so that pages don't mistake a failed
    * load for an account without numbers.
    */
   readonly withLoading = {
