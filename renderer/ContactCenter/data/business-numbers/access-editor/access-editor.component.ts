@@ -171,8 +171,8 @@ export class AccessEditorComponent {
   ): void {
     if (checkbox.disabled) return;
     const { checked: wasFullyTicked, indeterminate: wasPartlyTicked } = checkbox;
-    const wasEmpty = !wasFullyTicked && !wasPartlyTicked;
-    tickColumn(this.allOptions(), column.name, wasEmpty);
+    const shouldTick = !wasFullyTicked && !wasPartlyTicked;
+    tickColumn(this.allOptions(), column.name, shouldTick);
     this.emitSelection();
     // Clearing a partly ticked column is reported as "Select" too.
     this.analyticsService.sendEvent(
