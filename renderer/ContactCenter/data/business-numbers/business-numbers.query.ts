@@ -31,7 +31,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   private readonly localStorage = inject(WINDOW).localStorage;
   private readonly deletedNumbers$ = combineLatest([
     this.select('deletedNumbers'),
-    this.selectAll(),
+    this.selectAll(), // Updates the list when a deleted number becomes active again
   ]).pipe(map(([deleted]) => listLatestDeletions(deleted, (number) => this.hasEntity(number))));
 
   /** Emits the numbers that can send messages, whether they are verified or not. */
