@@ -31,7 +31,7 @@ export class RoleRightsService {
     let rightsSignal = this.rightsByRole.get(role);
     if (!rightsSignal) {
       rightsSignal = computed(() => {
-        // To manage members, the signed-in user must have all rights of their role.
+        // To manage members with this role, the signed-in user must have all rights of the role.
         const isCoveredByOwnRights = this.coveredRoleIds().has(role);
         if (!isCoveredByOwnRights) return noRights;
         return this.userAccessControlService.getRightsByScopes(role);

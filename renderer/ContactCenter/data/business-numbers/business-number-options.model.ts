@@ -49,10 +49,10 @@ export function summarizeSelection(
   selected: ReadonlySet<string>,
 ): { checked: boolean; indeterminate: boolean; disabled: boolean } {
   const isSelected = ({ id }: BusinessNumberOption) => selected.has(id);
-  const isMissing = (option: BusinessNumberOption) => !option.isDisabled && !isSelected(option);
+  const canBeAdded = (option: BusinessNumberOption) => !option.isDisabled && !isSelected(option);
   return {
     checked: options.every(isSelected),
-    indeterminate: options.some(isSelected) && options.some(isMissing),
+    indeterminate: options.some(isSelected) && options.some(canBeAdded),
     disabled: options.every(({ isDisabled }) => isDisabled),
   };
 }

@@ -31,7 +31,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   private readonly localStorage = inject(WINDOW).localStorage;
   private readonly deletedNumbers$ = combineLatest([
     this.select('deletedNumbers'),
-    this.selectAll(),
+    this.selectAll(), // Updates the list when a deleted number becomes active again
   ]).pipe(map(([deleted]) => listLatestDeletions(deleted, (number) => this.hasEntity(number))));
 
   /** Emits the numbers that can send messages, whether they are verified or not. */
@@ -52,7 +52,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
   /**
-   * These streams emit nothing until the numbers are loaded, so that pages don't mistake a failed
+   * Selections that emit nothing until the numbers are loaded, so that pages don't mistake a failed
    * load for an account without numbers.
    */
   readonly withLoading = {

@@ -15,7 +15,7 @@ import type {
   CampaignMode,
 } from './campaign.model';
 
-/** Used for new drafts, because the backend stores them without a mode. */
+/** The mode of campaigns that the backend returns without a mode, such as some drafts. */
 const defaultMode: CampaignMode = 'Preview';
 
 /**

@@ -51,7 +51,7 @@ export type CampaignGeneralSettings = {
   description?: string;
   /** The numbers that the campaign calls from. */
   businessNumbers?: string[];
-  /** Whether each client is called from a number with the client's area code. */
+  /** Whether the dialer prefers business numbers with the client's area code. */
   localPresence?: boolean;
   start?: IsoText;
   end?: IsoText;
@@ -84,7 +84,7 @@ export const WeekDay = {
 } as const;
 export type WeekDay = (typeof WeekDay)[keyof typeof WeekDay];
 
-/** A campaign uses only the settings for its own mode. */
+/** Of the dialing settings for the three modes, a campaign uses only those for its own mode. */
 export type DialerSettings = {
   answeringMachineDetection?: boolean;
   dispositionAssignments?: DispositionAssignments;
@@ -96,7 +96,7 @@ export type DialerSettings = {
 type DialingSettings = {
   /** How much time agents have to wrap up after a call. */
   wrapUpTimeSecs?: number;
-  /** How long the contact's phone rings. */
+  /** How long the client's phone rings before the dialer gives up. */
   maxRingTimeSecs?: number;
   /** The minimum time before a client is called again. */
   defaultRetryPeriodSecs?: number;
@@ -117,7 +117,7 @@ export type ProgressiveDialingSettings = DialingSettings & {
 export type PredictiveDialingSettings = ProgressiveDialingSettings & {
   /** The acceptable percentage of abandoned calls. */
   abandonRate?: number;
-  /** How many calls the dialer places per agent. If it is missing, the dialer decides. */
+  /** How many calls the dialer places per agent. Without a value, the dialer decides. */
   fixedDialingRate?: number;
 };
 

@@ -92,8 +92,8 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * Emits once, after the campaigns have loaded or failed to load. If the campaign is missing from
-   * the store, requests it before emitting.
+   * Emits once, after the campaigns have loaded or failed to load. Unless `preventReload` is true,
+   * first requests the campaign if it is missing from the store.
    */
   private waitForCampaign(
     id: string,
@@ -141,8 +141,9 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * Emits the newest note about the client with these numbers, or null. Errors are emitted as
-   * values, because an error notification would end the stream.
+   * Emits the newest note about the client with these numbers, or null. If the notes can't be
+   * loaded, emits the error as a value, because an error notification would end the stream. If
+   * campaign notes are switched off for the tenant, the stream fails.
    */
   selectNotes(phones: string | readonly string[]): Observable<string | null | Error> {
     const phoneList = typeof phones === 'string' ? [phones] : phones;

@@ -16,7 +16,7 @@ export type CampaignsState = {
   /** Deleted campaigns, by id. */
   archived: Record<string, ArchivedCampaign>;
   defaultAssignments: DefaultAssignments;
-  /** Whether an action on a campaign is running, by campaign id. */
+  /** Whether a campaign is being loaded or changed, by campaign id. */
   loadingById: Record<string, boolean>;
   /** Notes about clients. The keys are phone numbers without punctuation. */
   notes: Record<string, CampaignNote>;

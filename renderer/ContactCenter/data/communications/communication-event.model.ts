@@ -64,7 +64,7 @@ export function mapRequestParties(
   } as const satisfies Partial<CommunicationRequest>;
 }
 
-/** Maps only the fields that the event contains. Some events lack the type, state or agent. */
+/** Some events lack the type, state or agent. Check the result with `hasAllRequestDetails`. */
 export function mapRequestEvent(
   { requestGuid, publishedAt = Date.now() }: InteractionDataEvent,
   record: RequestEventRecord,

@@ -112,7 +112,10 @@ export class HttpCommunicationsApiService
   }
 }
 
-/** Moves both bounds by a millisecond, because the backend includes the bounds in the range. */
+/**
+ * Narrows the time range by a millisecond at both ends. Otherwise, the backend would return the
+ * calls and messages at the bounds again.
+ */
 function toExclusiveBounds({ earliest, latest }: HistoryOptions): Record<string, string> {
   const bounds: Record<string, string> = {};
   if (earliest) bounds['earliest'] = addMilliseconds(new Date(earliest), 1).toISOString();

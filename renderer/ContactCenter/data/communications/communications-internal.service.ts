@@ -29,7 +29,7 @@ export class CommunicationsInternalService {
    */
   readonly immediateChanges$ = this.immediateChanges.asObservable();
 
-  /** Whether this is a call or message with the open client or colleague. */
+  /** Whether the call or message is with the client or colleague whose history is open. */
   isContactActive(request: RequestParties): boolean {
     const { activeContact } = this.communicationsStore.getValue();
     if (!activeContact) return false;

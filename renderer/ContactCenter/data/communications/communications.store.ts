@@ -9,7 +9,7 @@ export type CommunicationsState = {
   isFull: boolean;
   /** The guids of calls and messages that should be loaded but haven't been yet. */
   wantedGuids: readonly string[];
-  /** Whether a note is being saved or access is being checked, by request guid. */
+  /** Whether a note is being changed or access is being checked, by request guid. */
   loadingByRequests: Record<string, { note?: boolean; access?: boolean }>;
   /** The calls and messages whose content the backend has refused to show, by request guid. */
   blockedRequests: Record<string, boolean>;

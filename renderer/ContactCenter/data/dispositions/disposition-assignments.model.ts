@@ -47,7 +47,7 @@ export function mapDispositionAssignmentsToApi(
 /** Agent dispositions allow at least two attempts, even if the campaign allows only one. */
 const MIN_ATTEMPTS_AFTER_AGENT_DISPOSITION = 2;
 
-/** Fills in missing retry settings, because the backend has no defaults. */
+/** Returns complete retry settings, because the backend doesn't fill in missing ones. */
 export function resolveDispositionResult(
   { resultCode, customRetryConfig }: DispositionAssignment,
   type: 'system' | 'agent',

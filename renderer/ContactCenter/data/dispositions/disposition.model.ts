@@ -67,7 +67,7 @@ export type DispositionAssignment = {
 /** The keys are disposition ids. */
 export type DispositionAssignments = Record<string, DispositionAssignment>;
 
-/** Sent if the campaign requires an outcome but the agent hasn't chosen one. */
+/** Sent as the outcome of a campaign call if the agent hasn't chosen an outcome. */
 export const noCallOutcomeId = EMPTY_GUID;
 export const noCallOutcomeDisposition: Disposition = {
   id: noCallOutcomeId,

@@ -52,10 +52,11 @@ export class TdncService extends ListFilesService<TdncList> {
     return this.remove(listId);
   }
 
-  /** Reloads the lists, unless their first load is still running. */
+  /** Reloads the lists, unless their first load hasn't finished yet. */
   async refresh(): Promise<void> {
     const { cached, loading } = this.store.getValue();
-    if (cached || !loading) await this.reload();
+    const isFirstLoadPending = loading && !cached;
+    if (!isFirstLoadPending) await this.reload();
   }
 
   protected reload(): Promise<void> {

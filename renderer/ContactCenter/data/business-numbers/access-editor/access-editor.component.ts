@@ -66,7 +66,7 @@ const columns = [
   },
 ] as const;
 
-/** A table where managers choose which business numbers a member may use for calls and messages. */
+/** A table where managers choose which business numbers members may use for calls and messages. */
 @Component({
   selector: 'app-access-editor',
   imports: [
@@ -96,6 +96,7 @@ export class AccessEditorComponent {
   readonly options = input<readonly BusinessNumberAccessOption[] | null>([]);
   readonly viewType = input<AccessEditorViewType>('dropdown');
   readonly state = input<AccessEditorState>('default');
+  /** Shows the switch "Automatically select new numbers". */
   readonly showSelectAllToggle = input(false, { transform: booleanAttribute });
   readonly showViewEditableToggle = input(false, { transform: booleanAttribute });
   readonly selectAllInitial = input(false, { transform: booleanAttribute });
@@ -104,8 +105,9 @@ export class AccessEditorComponent {
   readonly locked = input(false, { transform: booleanAttribute });
   /** Emits `options` after each change. The editor writes the user's choices into `options`. */
   readonly selection = output<readonly BusinessNumberAccessOption[]>();
-  /** Emits whether the member also gets access to numbers that are added to the account later. */
+  /** Emits whether members get access to numbers that are added to the account later. */
   readonly selectAll = output<boolean>();
+  /** Emits true when the user clicks "Apply", and false when the user clicks "Cancel". */
   readonly apply = output<boolean>();
 
   private readonly analyticsService = inject(AnalyticsService);
@@ -169,10 +171,10 @@ export class AccessEditorComponent {
   ): void {
     if (checkbox.disabled) return;
     const { checked: wasFullyTicked, indeterminate: wasPartlyTicked } = checkbox;
-    const wasEmpty = !wasFullyTicked && !wasPartlyTicked;
-    tickColumn(this.allOptions(), column.name, wasEmpty);
+    const shouldTick = !wasFullyTicked && !wasPartlyTicked;
+    tickColumn(this.allOptions(), column.name, shouldTick);
     this.emitSelection();
-    // Clearing a partly ticked column is also reported as "Select".
+    // Clearing a partly ticked column is reported as "Select" too.
     this.analyticsService.sendEvent(
       `${wasFullyTicked ? 'Deselect' : 'Select'}_All_BN_${column.event}`,
       this.analyticsScreen.value,

@@ -44,9 +44,9 @@ export function toAccessSettingsUpdate({
   calls,
   messages,
 }: Pick<AccessSettings, 'all'> & Partial<AccessSettings>): NumbersAssignment {
-  const list = (numbers: AccessSettings['calls'] = []) =>
+  const listGrantedNumbers = (numbers: AccessSettings['calls'] = []) =>
     numbers.filter(({ access_type: type }) => type === 'selected').map(({ number }) => number);
-  return { all, calls: list(calls), messages: list(messages) };
+  return { all, calls: listGrantedNumbers(calls), messages: listGrantedNumbers(messages) };
 }
 
 /**
@@ -107,13 +107,14 @@ export function summarizeColumn(
   options: readonly BusinessNumberAccessOption[],
   column: AccessColumn,
 ): { count: number; checked: boolean; indeterminate: boolean; disabled: boolean } {
-  const available = options.filter((option) => isAvailable(option, column));
-  const ticked = available.filter((option) => option[column]).length;
+  const availableOptions = options.filter((option) => isAvailable(option, column));
+  const availableCount = availableOptions.length;
+  const tickedCount = availableOptions.filter((option) => option[column]).length;
   return {
     count: options.filter((option) => option[column]).length,
-    checked: ticked > 0 && ticked === available.length,
-    indeterminate: ticked > 0 && ticked < available.length,
-    disabled: available.length === 0,
+    checked: tickedCount > 0 && tickedCount === availableCount,
+    indeterminate: tickedCount > 0 && tickedCount < availableCount,
+    disabled: availableCount === 0,
   };
 }
 
