@@ -26,7 +26,8 @@ export class InteractionChanges {
     let isLastRequestDifferent = false;
     for (const field of Object.keys(incoming) as (keyof Interaction)[]) {
       if (Object.is(incoming[field], stored[field])) continue;
-      if (field === 'draft') continue; // The storage always has the latest draft
+      // Drafts come from the local storage, not from the backend, so they are never outdated.
+      if (field === 'draft') continue;
       const isStoredValueNewer = (storedTimes?.[field] ?? 0) > incomingTime;
       if (isLastRequestField(field)) isLastRequestDifferent = true;
       else if (isStoredValueNewer) copyField(incoming, stored, field);

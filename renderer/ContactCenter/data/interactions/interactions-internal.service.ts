@@ -103,8 +103,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Adds or updates an interaction. The interaction replaces all synthetic and automatic ones with
-   * the same phone number.
+   * Adds or updates an interaction. The interaction replaces the synthetic one with the same phone
+   * number. A saved client also replaces automatic contacts with this number.
    */
   upsert(interaction: Interaction): void {
     transaction(() => {

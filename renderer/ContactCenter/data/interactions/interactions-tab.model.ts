@@ -95,8 +95,8 @@ function createTabFilter(tab: InteractionsTab, context: InteractionsFilterContex
 }
 
 /**
- * Whether the interaction is an unsent message to a number without a contact. Only the recent tabs
- * show these interactions.
+ * Whether the interaction is an unsent message to a number without a contact. The recent tabs
+ * always show these interactions.
  */
 function isUnsentMessage(interaction: Interaction): boolean {
   const hasDraftWithoutContact = !!interaction.draft && isSyntheticInteraction(interaction.id);

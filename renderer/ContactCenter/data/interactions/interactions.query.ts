@@ -120,8 +120,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
   /**
-   * The list that each tab showed last. When the user reopens a tab, updating this list is faster
-   * than sorting all entries again.
+   * The list that each tab showed last. When the settings of a tab change, updating this list is
+   * faster than sorting all entries again.
    */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
@@ -205,8 +205,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Finds a saved client by phone number. While the clients are still loading, searches the
-   * backend.
+   * Finds a saved client by phone number. If the client isn't in the store because the clients are
+   * still loading, searches the backend.
    */
   async findClientWithLoading(phone: string): Promise<Interaction | undefined> {
     const isSaved = ({ isAutomatic }: Interaction) => !isAutomatic;

@@ -27,7 +27,7 @@ export function getSyntheticInteractionPhone(id: string): string {
   throw new Error(`getSyntheticInteractionPhone: interaction ${id} is not synthetic`);
 }
 
-/** Whether the interaction was created for this number. `phone` may lack the country prefix. */
+/** Whether the interaction was created for this number. `phone` may lack country and area codes. */
 export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   if (!isSyntheticInteraction(id)) return false;
   const phoneKey = toAddressKey(phone);
