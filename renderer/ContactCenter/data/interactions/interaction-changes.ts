@@ -30,7 +30,7 @@ export class InteractionChanges {
       if (field === 'draft') continue;
       const isStoredValueNewer = (storedTimes?.[field] ?? 0) > incomingTime;
       if (isLastRequestField(field)) isLastRequestDifferent = true;
-      else if (isStoredValueNewer) copyField(incoming, stored, field);
+      else if (isStoredValueNewer) restoreField(incoming, stored, field);
       else updatedTimes[field] = incomingTime;
     }
     if (Object.keys(updatedTimes).length > 0) {
@@ -144,10 +144,10 @@ function restoreNewerRequest(
   else incoming.informationTime = requestTime;
 }
 
-function copyField<Field extends keyof Interaction>(
-  target: Interaction,
-  source: Interaction,
+function restoreField<Field extends keyof Interaction>(
+  incoming: Interaction,
+  stored: Interaction,
   field: Field,
 ): void {
-  target[field] = source[field];
+  incoming[field] = stored[field];
 }

@@ -156,8 +156,9 @@ function createNewerThanUpdateFilter({
   enabled,
   lastUpdate,
 }: InteractionsFilterContext['manualUpdate']): Filter {
-  const updatedAt = enabled && lastUpdate ? Date.parse(lastUpdate) : Infinity;
-  return (interaction) => isAfter(interaction, updatedAt);
+  if (!enabled || !lastUpdate) return () => false;
+  const lastUpdateTime = Date.parse(lastUpdate);
+  return (interaction) => isAfter(interaction, lastUpdateTime);
 }
 
 const getPeriodStart = (periodInDays: number): number => Date.now() - periodInDays * MS_IN_DAY;

@@ -240,11 +240,11 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       else unknownNumbers.push(number);
     }
     if (!unknownNumbers.length || !search.includeApiSearch) return foundInteractions;
-    const answer = await this.contactsService.searchContact({
+    const contactsFromBackend = await this.contactsService.searchContact({
       ...search,
       phone: unknownNumbers.join(),
     });
-    return [...foundInteractions, ...answer];
+    return [...foundInteractions, ...contactsFromBackend];
   }
 
   findByPhone(phone: string, options?: PhoneOptions): Promise<Interaction | undefined> {
@@ -256,9 +256,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
    * the number.
    */
   getAllByPhone(phone: string): readonly Interaction[] {
-    const saved = this.interactionsStore.findAllByPhone(phone);
-    const synthetic = this.interactionsStore.findSynthetic(phone);
-    return saved.length > 0 || !synthetic ? saved : [synthetic];
+    const contacts = this.interactionsStore.findAllByPhone(phone);
+    if (contacts.length > 0) return contacts;
+    const syntheticInteraction = this.interactionsStore.findSynthetic(phone);
+    return syntheticInteraction ? [syntheticInteraction] : [];
   }
 
   selectByPhone(

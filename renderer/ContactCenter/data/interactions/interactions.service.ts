@@ -228,7 +228,7 @@ export class InteractionsService {
     const wasChangedInThisWindow = interaction.draft?.message !== previousDraft?.message;
     if (wasChangedInThisWindow) return;
     this.interactionsStore.update(id, { draft: newDraft });
-    if (!newDraft) this.internal.checkCancel(this.interactionsStore.getActiveId() ?? '');
+    if (!newDraft) this.internal.checkCancel(this.interactionsStore.getActiveId());
   }
 
   /**

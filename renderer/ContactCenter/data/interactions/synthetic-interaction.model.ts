@@ -47,11 +47,11 @@ export type SyntheticReplacement = { synthetic: Interaction; resolved: Interacti
  */
 export function resolveSyntheticInteraction(
   interaction: Interaction,
-  findSynthetic: (phone: string) => Interaction | undefined,
+  findReplaceable: (phone: string) => Interaction | undefined,
 ): SyntheticReplacement | undefined {
   if (isSyntheticInteraction(interaction.id)) return undefined;
   for (const { phone } of interaction.channels ?? []) {
-    const synthetic = phone && findSynthetic(phone);
+    const synthetic = phone && findReplaceable(phone);
     if (!synthetic) continue;
     const successor = { ...synthetic, ...interaction };
     const resolved = mergeIntoSuccessor(synthetic, successor);
