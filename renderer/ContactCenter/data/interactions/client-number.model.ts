@@ -17,7 +17,7 @@ export function toAddressKey(address: string): string {
   return isNumber(address) ? normalizePhone(address, { omitPlus: true }) : address;
 }
 
-/** Returns the keys of a phone number with and without its country prefix. */
+/** Returns the keys of a phone number with and without its country and area codes. */
 export function getAddressKeys(address: string): Set<string> {
   return isNumber(address) ? getNumbersForSearch(address) : new Set([address]);
 }

@@ -13,8 +13,8 @@ export type ContactsImportResult = {
   /** Identifies the import, so that it can be undone. */
   xTag?: string;
   /**
-   * Why the backend refused the file or some of its rows, if it gave a reason. Empty after other
-   * errors, such as a lost connection.
+   * Undefined if all clients were imported, or if the backend couldn't read the file. An empty
+   * object if the import failed for another reason, such as a lost connection.
    */
   errors?: {
     /** Set if some rows were refused. `resultingFile` lists the refused rows with the reasons. */

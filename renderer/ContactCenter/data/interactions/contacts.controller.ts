@@ -88,7 +88,7 @@ export class ContactsController {
         onFailure: () => mark.markError(),
       });
     } catch (duplicateError) {
-      // Restores the previous number, because the page may already show the new one.
+      // The backend has kept the previous number, so the store must contain this number too.
       this.interactionsService.updateChannel(contactId, channelId, { phone: previousPhone });
       throw duplicateError;
     }
@@ -261,7 +261,7 @@ export class ContactsController {
     }
   }
 
-  /** Reloads all clients, and removes deleted clients from the store. */
+  /** Loads the clients that have changed, and removes deleted clients from the store. */
   private async reloadClients(): Promise<void> {
     await this.interactionsService.refresh();
     await this.interactionsService.load({ tab: 'Clients' });

@@ -26,10 +26,11 @@ export class InteractionChanges {
     let isLastRequestDifferent = false;
     for (const field of Object.keys(incoming) as (keyof Interaction)[]) {
       if (Object.is(incoming[field], stored[field])) continue;
-      if (field === 'draft') continue; // The storage always has the latest draft
+      // Drafts come from the local storage, not from the backend, so they are never outdated.
+      if (field === 'draft') continue;
       const isStoredValueNewer = (storedTimes?.[field] ?? 0) > incomingTime;
       if (isLastRequestField(field)) isLastRequestDifferent = true;
-      else if (isStoredValueNewer) copyField(incoming, stored, field);
+      else if (isStoredValueNewer) restoreField(incoming, stored, field);
       else updatedTimes[field] = incomingTime;
     }
     if (Object.keys(updatedTimes).length > 0) {
@@ -143,10 +144,10 @@ function restoreNewerRequest(
   else incoming.informationTime = requestTime;
 }
 
-function copyField<Field extends keyof Interaction>(
-  target: Interaction,
-  source: Interaction,
+function restoreField<Field extends keyof Interaction>(
+  incoming: Interaction,
+  stored: Interaction,
   field: Field,
 ): void {
-  target[field] = source[field];
+  incoming[field] = stored[field];
 }

@@ -69,8 +69,8 @@ export function activeChannelStorageKey(id: string): string {
 
 /**
  * Sets `active` on the phone number that the user has chosen for messages, or else on the first
- * one. If the chosen number no longer exists, deletes the stored choice. With `isCached`, keeps the
- * choice, because a cached client's numbers may be outdated.
+ * channel. If the chosen number no longer exists, deletes the stored choice. With `isCached`, keeps
+ * the choice, because a cached client's numbers may be outdated.
  */
 export function applyActiveChannel(
   interaction: Interaction,

@@ -18,7 +18,7 @@ export const INTERACTION_MODEL_VERSION = 2;
 
 /**
  * Someone the user communicates with: a saved client, a colleague, or the owner of an unsaved phone
- * number. Only colleagues have the fields of `User`.
+ * number. Of the fields of `User`, clients only have `first_name` and `last_name`.
  */
 export type Interaction = Partial<Omit<User, 'id'>> &
   LastRequest & {
@@ -49,10 +49,11 @@ export type LastRequest = {
   hasServiceTime?: boolean;
   lastCallState?: CallState;
   lastCallRealtimeStatus?: CallStatus;
-  /** The text and the attachment details are only set if `accessedByCurrentUser` is true. */
-  lastMessageText?: string;
   lastMessageAttachmentType?: AttachmentType;
+  /** The text, the file count and the file name are only set if `accessedByCurrentUser` is true. */
+  lastMessageText?: string;
   lastMessageAttachmentCount?: number;
+  /** The name of the first attached file. */
   lastMessageAttachmentName?: string;
   isLastRequestRead?: boolean;
   /** The client's phone number, or the address of a website visitor. */

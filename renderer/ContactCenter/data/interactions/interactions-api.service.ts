@@ -90,8 +90,8 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
   }
 
   /**
-   * Loads a page of a tab. If this page is already being loaded, reuses the running request, even
-   * if other parameters differ. `methodName` is for the log.
+   * Loads a page of a tab. If a request with the same tab and page number is in flight, reuses this
+   * request, even if its time range differs. `methodName` is for the log.
    */
   private getTabPage(
     methodName: string,

@@ -85,9 +85,9 @@ export class InteractionsCache {
       await this.requestPersistentStorage();
       const userKey = await this.getUserKey();
       const rightsDigest = await digestRights(scope);
-      await this.runTransaction((entries, store) => {
-        store.delete(selectRowsOf(userKey));
-        putRows(store, userKey, interactions);
+      await this.runTransaction((entries, rows) => {
+        rows.delete(selectRowsOf(userKey));
+        putRows(rows, userKey, interactions);
         entries.put({ userKey, lastUpdateTime, rightsDigest } satisfies CacheEntry);
       });
       log(`Cached ${interactions.length} interactions for user ${userKey} at ${lastUpdateTime}`);
@@ -99,9 +99,9 @@ export class InteractionsCache {
   async clear(): Promise<void> {
     try {
       const userKey = await this.getUserKey();
-      await this.runTransaction((entries, store) => {
+      await this.runTransaction((entries, rows) => {
         entries.delete(userKey);
-        store.delete(selectRowsOf(userKey));
+        rows.delete(selectRowsOf(userKey));
       });
       log(`Cleared cache for user ${userKey}`);
     } catch (error) {
@@ -128,7 +128,7 @@ export class InteractionsCache {
   }
 
   private async runTransaction(
-    write: (entries: IDBObjectStore, interactions: IDBObjectStore) => void,
+    write: (entries: IDBObjectStore, rows: IDBObjectStore) => void,
   ): Promise<void> {
     const transaction = (await this.database).transaction([ENTRIES, INTERACTIONS], 'readwrite');
     const completion = new Promise<void>((resolve, reject) => {

@@ -82,7 +82,7 @@ export class InteractionsInternalService {
    * Removes the list entry of a new client or new message if the user has opened something else
    * without typing anything.
    */
-  checkCancel(activeId: string): void {
+  checkCancel(activeId: string | null): void {
     const isNewContactUnused = activeId !== NEW_CONTACT_ID && !this.unsavedTexts.hasNewClient();
     if (isNewContactUnused) this.cancelNewContact();
     const isNewMessageInList = !!this.interactionsStore.getEntity(NEW_MESSAGE_ID);
@@ -103,8 +103,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Adds or updates an interaction. The interaction replaces all synthetic and automatic ones with
-   * the same phone number.
+   * Adds or updates an interaction. The interaction replaces the synthetic one with the same phone
+   * number. A saved client also replaces automatic contacts with this number.
    */
   upsert(interaction: Interaction): void {
     transaction(() => {
@@ -112,6 +112,8 @@ export class InteractionsInternalService {
       if (current) {
         const informationTime =
           interaction.informationTime ?? this.interactionsStore.informationTime;
+        // Updates `informationTime` even if nothing else has changed. Otherwise a reload after a
+        // change of rights would treat the interaction as inaccessible.
         const change = { ...interaction, informationTime, draft: current.draft };
         this.interactionsStore.update(interaction.id, change);
       } else {

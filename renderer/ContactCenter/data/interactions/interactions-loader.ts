@@ -93,7 +93,7 @@ export class InteractionsLoader {
   /** On failure, writes the error to the store instead of throwing it, and schedules a retry. */
   async load(options: InteractionsLoadOptions = {}): Promise<void> {
     const { selectedTab, clientsLoaded } = this.interactionsStore.getValue();
-    const { tab = selectedTab, disableLoading = false, earliest } = options;
+    const { tab = selectedTab, disableLoading = false, earliest: loadBefore } = options;
     const loadTab = this.loadByTab[tab];
     if (!loadTab) throw new Error('unknown integrations tab');
     if (tab === 'Clients' && clientsLoaded) return;
@@ -109,7 +109,7 @@ export class InteractionsLoader {
       this.clearError(tab);
     });
     try {
-      await this.trackLoad(tab, loadTab(earliest));
+      await this.trackLoad(tab, loadTab(loadBefore));
     } catch (error) {
       console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
       this.interactionsStore.setFailedTab(tab, true);

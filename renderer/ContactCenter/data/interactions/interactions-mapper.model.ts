@@ -214,8 +214,8 @@ function removeRepeatedValues(
 }
 
 /**
- * By default, messages go to the client's first channel. If the user has chosen another one, the
- * store corrects `active` later.
+ * Sets `active` on the client's first channel. If the user has chosen another channel for messages,
+ * the store corrects `active` later.
  */
 function mapChannel(
   { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],

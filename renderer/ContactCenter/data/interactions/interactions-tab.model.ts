@@ -95,8 +95,8 @@ function createTabFilter(tab: InteractionsTab, context: InteractionsFilterContex
 }
 
 /**
- * Whether the interaction is an unsent message to a number without a contact. Only the recent tabs
- * show these interactions.
+ * Whether the interaction is an unsent message to a number without a contact. The recent tabs
+ * always show these interactions.
  */
 function isUnsentMessage(interaction: Interaction): boolean {
   const hasDraftWithoutContact = !!interaction.draft && isSyntheticInteraction(interaction.id);
@@ -156,8 +156,9 @@ function createNewerThanUpdateFilter({
   enabled,
   lastUpdate,
 }: InteractionsFilterContext['manualUpdate']): Filter {
-  const updatedAt = enabled && lastUpdate ? Date.parse(lastUpdate) : Infinity;
-  return (interaction) => isAfter(interaction, updatedAt);
+  if (!enabled || !lastUpdate) return () => false;
+  const lastUpdateTime = Date.parse(lastUpdate);
+  return (interaction) => isAfter(interaction, lastUpdateTime);
 }
 
 const getPeriodStart = (periodInDays: number): number => Date.now() - periodInDays * MS_IN_DAY;

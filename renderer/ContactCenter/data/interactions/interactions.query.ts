@@ -120,8 +120,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
   /**
-   * The list that each tab showed last. When the user reopens a tab, updating this list is faster
-   * than sorting all entries again.
+   * The list that each tab showed last. When the settings of a tab change, updating this list is
+   * faster than sorting all entries again.
    */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
@@ -205,8 +205,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Finds a saved client by phone number. While the clients are still loading, searches the
-   * backend.
+   * Finds a saved client by phone number. If the client isn't in the store because the clients are
+   * still loading, searches the backend.
    */
   async findClientWithLoading(phone: string): Promise<Interaction | undefined> {
     const isSaved = ({ isAutomatic }: Interaction) => !isAutomatic;
@@ -240,11 +240,11 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       else unknownNumbers.push(number);
     }
     if (!unknownNumbers.length || !search.includeApiSearch) return foundInteractions;
-    const answer = await this.contactsService.searchContact({
+    const contactsFromBackend = await this.contactsService.searchContact({
       ...search,
       phone: unknownNumbers.join(),
     });
-    return [...foundInteractions, ...answer];
+    return [...foundInteractions, ...contactsFromBackend];
   }
 
   findByPhone(phone: string, options?: PhoneOptions): Promise<Interaction | undefined> {
@@ -256,9 +256,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
    * the number.
    */
   getAllByPhone(phone: string): readonly Interaction[] {
-    const saved = this.interactionsStore.findAllByPhone(phone);
-    const synthetic = this.interactionsStore.findSynthetic(phone);
-    return saved.length > 0 || !synthetic ? saved : [synthetic];
+    const contacts = this.interactionsStore.findAllByPhone(phone);
+    if (contacts.length > 0) return contacts;
+    const syntheticInteraction = this.interactionsStore.findSynthetic(phone);
+    return syntheticInteraction ? [syntheticInteraction] : [];
   }
 
   selectByPhone(

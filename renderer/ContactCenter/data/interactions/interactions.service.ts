@@ -63,7 +63,7 @@ export class InteractionsService {
     return this.loader.load(options);
   }
 
-  /** Reloads the tab. The complete list of clients is reloaded the next time it is needed. */
+  /** Reloads the tab. The list of all clients is updated the next time it is needed. */
   async refresh(options?: InteractionsRefreshOptions): Promise<void> {
     // Waits for running loads. Otherwise the new load would reuse their requests and get old data.
     await this.loader.waitForLoading();
@@ -73,8 +73,9 @@ export class InteractionsService {
   }
 
   /**
-   * Reloads all clients and colleagues after the user's rights have changed. The open client is
-   * only closed if the user no longer has access to this client.
+   * Call this after the user's rights have changed. Removes all clients and colleagues, and loads
+   * the selected tab and all clients again. The open client is only closed if the user no longer
+   * has access to this client.
    */
   async reload(): Promise<void> {
     const activeId = this.interactionsStore.getActiveId();
@@ -227,7 +228,7 @@ export class InteractionsService {
     const wasChangedInThisWindow = interaction.draft?.message !== previousDraft?.message;
     if (wasChangedInThisWindow) return;
     this.interactionsStore.update(id, { draft: newDraft });
-    if (!newDraft) this.internal.checkCancel(this.interactionsStore.getActiveId() ?? '');
+    if (!newDraft) this.internal.checkCancel(this.interactionsStore.getActiveId());
   }
 
   /**

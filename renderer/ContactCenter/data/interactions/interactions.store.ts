@@ -120,7 +120,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
 
   /**
    * Finds a client or colleague by phone number. If there is no exact match, also accepts a number
-   * that was stored without its country prefix.
+   * that was stored without its country or area code.
    */
   findByPhone(phone: string, isWanted = (_: Interaction) => true): Interaction | undefined {
     for (const key of getClientKeys(phone)) {

@@ -71,7 +71,7 @@ export function mapLastRequest(
   return lastRequest;
 }
 
-/** Maps further details of the last call or message. Events about contacts lack these details. */
+/** Maps further details of the last call or message. Events about contacts lack most details. */
 export function mapRequestDetails(record: RequestEventRecord, { isRealtime = false } = {}) {
   const { campaignId, agentDispositionId, users } = record;
   const systemDispositionId = String(record.systemDispositionId);

@@ -22,7 +22,7 @@ export type CallState =
   | 'Dropped'
   /** An outgoing call that was not answered. */
   | 'Unanswered'
-  /** An incoming call that was not answered, or went to voicemail. */
+  /** An incoming or campaign call that no agent answered, even if it went to voicemail. */
   | 'Missed';
 
 /** What someone has done with a call. The history shows this person next to the call. */

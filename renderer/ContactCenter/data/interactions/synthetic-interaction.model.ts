@@ -27,7 +27,7 @@ export function getSyntheticInteractionPhone(id: string): string {
   throw new Error(`getSyntheticInteractionPhone: interaction ${id} is not synthetic`);
 }
 
-/** Whether the interaction was created for this number. `phone` may lack the country prefix. */
+/** Whether the interaction was created for this number. `phone` may lack country and area codes. */
 export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   if (!isSyntheticInteraction(id)) return false;
   const phoneKey = toAddressKey(phone);
@@ -47,11 +47,11 @@ export type SyntheticReplacement = { synthetic: Interaction; resolved: Interacti
  */
 export function resolveSyntheticInteraction(
   interaction: Interaction,
-  findSynthetic: (phone: string) => Interaction | undefined,
+  findReplaceable: (phone: string) => Interaction | undefined,
 ): SyntheticReplacement | undefined {
   if (isSyntheticInteraction(interaction.id)) return undefined;
   for (const { phone } of interaction.channels ?? []) {
-    const synthetic = phone && findSynthetic(phone);
+    const synthetic = phone && findReplaceable(phone);
     if (!synthetic) continue;
     const successor = { ...synthetic, ...interaction };
     const resolved = mergeIntoSuccessor(synthetic, successor);

@@ -47,8 +47,9 @@ export class UnsavedTexts {
   }
 
   /**
-   * Returns the typed text, merged with changes that colleagues have saved since the user started
-   * typing. If the merged text is too long, shows a warning and returns null.
+   * Call this before saving a text, and save the result. Returns the typed text, merged with
+   * changes that colleagues have saved since the user started typing. If the merged text is too
+   * long, shows a warning and returns null.
    */
   mergeWithSavedText(id: string, typedText: string, savedText: string): string | null {
     const edit = this.textEdits.get(id) ?? { typedText, textBeforeEdit: savedText };

@@ -115,9 +115,9 @@ export class MessageOutbox {
   }
 
   /**
-   * Call this if the backend didn't respond to earlier messages to the same number. Returns true if
-   * none of them was delivered. Otherwise puts the new message back into the message field, because
-   * the client may already have received the text.
+   * Call this if the backend neither confirmed nor refused earlier messages to the same number.
+   * Returns true if none of them was delivered. Otherwise puts the new message back into the
+   * message field, because the client may already have received the text.
    */
   private async checkEarlierMessages(message: OutgoingMessage): Promise<boolean> {
     const { earlier: earlierMessages } = message;
@@ -207,8 +207,8 @@ export class MessageOutbox {
   }
 
   /**
-   * Waits for the message to appear in the history. After a timeout, puts the message back into the
-   * message field.
+   * Searches the history for the message. If the message isn't there, or the history can't be
+   * loaded in time, puts the message back into the message field.
    */
   private async recoverMessageInFlight(guid: string): Promise<void> {
     const historySearch = this.deliveries.searchHistoryUntilLoaded(guid);

@@ -14,8 +14,8 @@ import type { CommunicationMessageInterface } from './message.model';
  *                 └──► ended                  └──► ended ◄──┘
  *
  * - `sending`: The backend was asked to send the message, and hasn't responded yet.
- * - `returned`: The backend didn't respond. The text is back in the message field, although the
- *   client may have received the message.
+ * - `returned`: The backend neither confirmed nor refused the message. The text is back in the
+ *   message field, although the client may have received the message.
  * - `checking`: The user has sent another message to a number with a `returned` message. First, the
  *   history is searched for the earlier message. If the client has received it, the new message
  *   isn't sent, but put back into the message field.
@@ -27,20 +27,16 @@ export type OutgoingMessageState =
   'new' | 'checking' | 'sending' | 'returned' | 'repeated' | 'ended';
 
 export type OutgoingMessageEvent =
-  /**
-   * The user has pressed "Send". The backend has responded to all earlier messages to this number.
-   */
+  /** The user has pressed "Send", and no earlier message to this number is `returned`. */
   | 'sent'
-  /**
-   * The user has pressed "Send", but the backend never responded to an earlier message to this
-   * number.
-   */
+  /** The user has pressed "Send", but an earlier message to this number is `returned`. */
   | 'sent-again'
   /** The history shows that none of the earlier messages was delivered. */
   | 'earlier-lost'
   /**
    * The new message isn't sent. Either the client has received an earlier message, which may
-   * contain the same text, or the history couldn't be loaded.
+   * contain the same text, or the page couldn't finish the search, for example because the window
+   * was closed.
    */
   | 'check-stopped'
   /** The backend's response, a realtime event or the history confirms the delivery. */
@@ -112,8 +108,8 @@ export type OutgoingMessage = MessageContent & {
    */
   after: IsoText;
   /**
-   * Earlier messages to the same number that the backend didn't respond to. The page searches the
-   * history for them before it sends this message.
+   * Earlier messages to the same number that the backend neither confirmed nor refused. The page
+   * searches the history for them before it sends this message.
    */
   earlier: readonly EarlierMessage[];
 };
@@ -125,7 +121,7 @@ export type EarlierMessage = MessageContent & { guid: string };
 export const isUnderway = ({ state }: OutgoingMessage): boolean =>
   state === 'checking' || state === 'sending';
 
-/** Whether the delivery is unknown, because the backend didn't respond. */
+/** Whether the backend neither confirmed nor refused the message, so it may have been delivered. */
 export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
   state === 'returned' || state === 'repeated';
 

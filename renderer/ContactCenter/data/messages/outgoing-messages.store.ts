@@ -82,7 +82,7 @@ export class OutgoingMessagesStore {
     return step;
   }
 
-  /** Call this when a contact has replaced an interaction. Moves the messages to the contact. */
+  /** Call this when an interaction is replaced. Moves its messages to the successor. */
   moveToSuccessor(replacedId: string, { id, channels }: Interaction): void {
     // All new messages have the same interaction id, even if they go to different contacts.
     const isSharedId = isNewMessageId(replacedId);
