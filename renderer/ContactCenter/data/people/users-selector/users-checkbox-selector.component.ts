@@ -59,8 +59,9 @@ export class UsersCheckboxSelectorComponent {
   readonly only = input<readonly string[] | null>(null);
   /** The guids of users whom the signed-in user can't change. */
   readonly disableGuids = input<readonly string[] | null>(null);
-  /** Emits all selected users after each change. */
+  /** Emits the guids of all selected users after each change. */
   readonly selected = output<string[]>();
+  /** Emits true for "Apply", and false for "Cancel" or the close button. */
   readonly apply = output<boolean>();
 
   protected readonly usersQuery = inject(UsersQuery);
@@ -150,7 +151,8 @@ export class UsersCheckboxSelectorComponent {
         takeUntilDestroyed(),
       )
       .subscribe((isSearching) => this.isSearching.set(isSearching));
-    // Otherwise, the list would be empty after the last selected user is deselected.
+    // Turns off "Only selected users" if the list would be empty, for example after the user has
+    // deselected the last member.
     effect(() => {
       if (this.onlySelected() && this.visibleUsers().length === 0) this.onlySelected.set(false);
     });
