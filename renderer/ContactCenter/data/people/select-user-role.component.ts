@@ -110,18 +110,19 @@ export class SelectUserRoleComponent {
   protected readonly isLegacyShown = computed(
     () => this.addLegacy() && RoleUtils.searchMatchesByName(this.legacy.name, this.search()),
   );
-  private readonly byAvailability = computed(() =>
-    partition(this.matchingRoles(), ({ id, isCovered }) =>
+  private readonly rolesByAvailability = computed(() => {
+    const [available, unavailable] = partition(this.matchingRoles(), ({ id, isCovered }) =>
       this.isInvitation() ? this.roleRightsService.getRights(id).mayInvite : isCovered,
-    ),
-  );
+    );
+    return { available, unavailable };
+  });
   protected readonly defaultRoles = computed(() =>
-    this.byAvailability()[0].filter(({ isDefault }) => isDefault),
+    this.rolesByAvailability().available.filter(({ isDefault }) => isDefault),
   );
   protected readonly customRoles = computed(() =>
-    this.byAvailability()[0].filter(({ isDefault }) => !isDefault),
+    this.rolesByAvailability().available.filter(({ isDefault }) => !isDefault),
   );
-  protected readonly unavailableRoles = computed(() => this.byAvailability()[1]);
+  protected readonly unavailableRoles = computed(() => this.rolesByAvailability().unavailable);
 
   private readonly saving = new SingleRun();
   protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {

@@ -113,15 +113,15 @@ export class UsersCheckboxSelectorComponent {
    * The index of the first user who can't be selected. A divider is shown above this user. -1 means
    * that there is no divider.
    */
-  protected readonly dividedAt = computed(() =>
+  protected readonly dividerIndex = computed(() =>
     this.selectableUsers().length > 0 && this.unselectableUsers().length > 0
       ? this.selectableUsers().length
       : -1,
   );
   protected readonly rowHeights = computed(() => {
-    const dividedAt = this.dividedAt();
+    const dividerIndex = this.dividerIndex();
     return this.options().map(
-      (_, index) => ROW_HEIGHT + (index === dividedAt ? DIVIDER_HEIGHT : 0),
+      (_, index) => ROW_HEIGHT + (index === dividerIndex ? DIVIDER_HEIGHT : 0),
     );
   });
 
