@@ -1,6 +1,6 @@
 import type { IsoText } from '@core/utils/iso-text.model';
 
-/** The default roles. The `role` of a user can also be the id of a custom role. */
+/** The built-in roles. The `role` of a user can also be the id of a custom role. */
 export const UserRole = {
   Unknown: 'undefined',
   SuperAdmin: 'SuperAdmin',
