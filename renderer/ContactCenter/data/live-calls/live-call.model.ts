@@ -70,6 +70,6 @@ export function isCampaignCall({ interaction }: InteractionDataEvent): boolean {
 /** Whether another supervisor is coaching the agent. An agent can have only one coach at a time. */
 export const isCoachedByOther = (
   { supervisorInfos }: InteractionDataEvent,
-  userGuid: string | undefined,
+  currentUserGuid: string | undefined,
 ): boolean =>
-  (supervisorInfos ?? []).some(({ guid, role }) => role === 'Whisper' && guid !== userGuid);
+  (supervisorInfos ?? []).some(({ guid, role }) => role === 'Whisper' && guid !== currentUserGuid);

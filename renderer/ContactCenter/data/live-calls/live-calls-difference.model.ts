@@ -8,7 +8,7 @@ export type LiveCalls = {
 /** The guids of the calls that differ. */
 export type LiveCallsDifference = { added: string[]; removed: string[]; changed: string[] };
 
-/** Returns null if both contain the same calls, regardless of their order. */
+/** Returns null if no call was added, removed or changed. Ignores the order of the calls. */
 export function compareLiveCalls(before: LiveCalls, after: LiveCalls): LiveCallsDifference | null {
   const added = after.ids.filter((id) => !before.entities[id]);
   const removed = before.ids.filter((id) => !after.entities[id]);

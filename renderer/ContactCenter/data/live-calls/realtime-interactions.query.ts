@@ -34,7 +34,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
   private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
   private readonly campaignsQuery = inject(CampaignsQuery);
 
-  /** Emits the calls in which an agent is talking to a client. */
+  /** Emits the calls in which an agent is talking to a client or has put them on hold. */
   readonly connectedCallsWithoutInternal$ = this.selectThrottled(isClientConnected);
   readonly regularCalls$ = this.connectedCallsWithoutInternal$.pipe(
     map((calls) => calls.filter((call) => !isCampaignCall(call))),

@@ -20,8 +20,9 @@ export type LiveCallsState = {
   command: SessionSupervisionMode | null;
   /** This computer's clock minus the server's. */
   deltaInSeconds: number;
-  /** Both times are from this computer's clock. */
+  /** When the last snapshot arrived, by this computer's clock. */
   lastUpdateBySnapshot: IsoText | null;
+  /** When the last event arrived, by this computer's clock. */
   lastUpdateByRealtime: IsoText | null;
   /** Set when events have stopped arriving. */
   customError: { errorType: 'realtime_failed' } | null;

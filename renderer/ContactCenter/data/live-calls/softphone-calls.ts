@@ -10,8 +10,8 @@ export type Supervision = { guid: string; command: SessionSupervisionMode };
 export type ActiveWrapUp = { start: IsoText; timeInSec: number };
 
 /**
- * What the data layer needs to know about the softphone's calls. In windows without a softphone,
- * the default implementation reports no calls.
+ * What the data layer needs to know about the softphone's calls. `webphone.providers.ts` provides
+ * the implementation. The default one reports no calls.
  */
 @Service({ factory: () => noCalls })
 export abstract class SoftphoneCalls {

@@ -63,11 +63,11 @@ import { UserCardComponent } from './user-card.component';
 export class SelectUserRoleComponent {
   /** The guid of the user whose role is changed. */
   readonly user = input<string | null>();
-  /** The current value of the form field. */
+  /** The id of the selected role. By default, the current role of `user` is selected. */
   readonly selectedRole = input<string | null>();
   /** Adds the option "Legacy" for users who have a role from the old permission model. */
   readonly addLegacy = input(false, { transform: booleanAttribute });
-  /** Offers the roles for new members instead of those for existing members. */
+  /** Offers the roles that the signed-in user may invite new members with. */
   readonly isInvitation = input(false, { transform: booleanAttribute });
   readonly heading = input('');
   /** Shows "Cancel" and "Change". */
@@ -110,18 +110,19 @@ export class SelectUserRoleComponent {
   protected readonly isLegacyShown = computed(
     () => this.addLegacy() && RoleUtils.searchMatchesByName(this.legacy.name, this.search()),
   );
-  private readonly byAvailability = computed(() =>
-    partition(this.matchingRoles(), ({ id, isCovered }) =>
+  private readonly rolesByAvailability = computed(() => {
+    const [available, unavailable] = partition(this.matchingRoles(), ({ id, isCovered }) =>
       this.isInvitation() ? this.roleRightsService.getRights(id).mayInvite : isCovered,
-    ),
-  );
+    );
+    return { available, unavailable };
+  });
   protected readonly defaultRoles = computed(() =>
-    this.byAvailability()[0].filter(({ isDefault }) => isDefault),
+    this.rolesByAvailability().available.filter(({ isDefault }) => isDefault),
   );
   protected readonly customRoles = computed(() =>
-    this.byAvailability()[0].filter(({ isDefault }) => !isDefault),
+    this.rolesByAvailability().available.filter(({ isDefault }) => !isDefault),
   );
-  protected readonly unavailableRoles = computed(() => this.byAvailability()[1]);
+  protected readonly unavailableRoles = computed(() => this.rolesByAvailability().unavailable);
 
   private readonly saving = new SingleRun();
   protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {

@@ -9,7 +9,7 @@ import { ActionMenuItemComponent } from '@ui-kit/menus/action-menu-item.componen
 import { DropdownActionsMenuComponent } from '@ui-kit/menus/dropdown-actions-menu.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { switchMap } from 'rxjs';
+import { map, switchMap } from 'rxjs';
 import { UserAccessControlService } from '../access/user-access-control.service';
 import type { UserAction, UserActionEvent, UserActions } from '../users/user-actions.model';
 import { getFullUserName } from '../users/user-rules.model';
@@ -63,20 +63,24 @@ export class UserCardComponent {
   );
   private readonly actions = computed(() => {
     const loadedActions = this.loadedActions();
-    return this.showMenu() && loadedActions?.guid === this.user()?.userGuid
-      ? (loadedActions?.actions ?? noActions)
-      : noActions;
+    const areForShownUser = loadedActions?.guid === this.user()?.userGuid;
+    return loadedActions && areForShownUser && this.showMenu() ? loadedActions.actions : noActions;
   });
 
-  private readonly isWide = toSignal(inject(BreakpointObserver).observe('(min-width: 1601px)'));
-  protected readonly buttons = computed(() =>
-    this.menuType() === 'dropdown' || !this.isWide()?.matches || this.actions().size === 0
-      ? []
-      : listButtons(this.actions(), !!this.user()?.is_me),
+  /** In a narrow window, a menu replaces the buttons. */
+  private readonly hasSpaceForButtons = toSignal(
+    inject(BreakpointObserver)
+      .observe('(min-width: 1601px)')
+      .pipe(map(({ matches }) => matches)),
   );
+  protected readonly buttons = computed(() => {
+    const hasButtons = this.menuType() === 'buttons' && this.hasSpaceForButtons();
+    if (!hasButtons || this.actions().size === 0) return [];
+    return listButtons(this.actions(), !!this.user()?.is_me);
+  });
   protected readonly menuItems = computed(() => {
     if (this.menuType() === 'dropdown') return listMenuItems(this.actions());
-    return this.isWide()?.matches ? [] : listAccountItems(this.actions());
+    return this.hasSpaceForButtons() ? [] : listAccountItems(this.actions());
   });
 
   protected emitAction(action: UserAction): void {

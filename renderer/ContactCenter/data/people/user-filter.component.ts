@@ -29,7 +29,7 @@ const toItem = (user: User): PlainFilterItem => {
   };
 };
 
-/** Filters calls by employee. It can also have an option for calls without an employee. */
+/** Filters calls or messages by employee. Can also offer special options, such as "No employee". */
 @Component({
   selector: 'app-user-filter',
   imports: [IconTeamComponent, PlainDropdownFilterComponent],

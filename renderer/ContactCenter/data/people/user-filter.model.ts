@@ -1,4 +1,4 @@
-/** The selected employees and special options. Flags of unselected options are missing. */
+/** The selected employees, and a flag for each selected special option, such as "No employee". */
 export type UserFilterSelection = {
   guids: string[];
   noEmployee?: true;
@@ -6,7 +6,7 @@ export type UserFilterSelection = {
   gvm?: true;
 };
 
-/** The ids of the options that aren't users. The keys are the flags in `UserFilterSelection`. */
+/** The ids of the special options. The keys are the flags in `UserFilterSelection`. */
 export const specialOptionIds = {
   noEmployee: 'no-employee',
   anyPhone: 'any-phone',

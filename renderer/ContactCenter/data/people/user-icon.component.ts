@@ -15,7 +15,7 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
 }
 
 /**
- * Shows a person's picture. Without one, it shows the initials, a count such as "+3" or a
+ * Shows a person's picture. If there is no picture, shows the initials, a count such as "+3" or a
  * silhouette.
  */
 @Component({
@@ -53,7 +53,7 @@ export class UserIconComponent {
     const letters = getInitials(this.name());
     return this.singleLetter() ? [...letters].slice(0, 1).join('') : letters;
   });
-  /** Reset when the picture changes, because the new one may load successfully. */
+  /** Reset when the picture changes, because the new picture may load successfully. */
   protected readonly hasImageError = linkedSignal({
     source: this.imageUrl,
     computation: () => false,

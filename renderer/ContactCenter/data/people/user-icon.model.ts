@@ -18,7 +18,7 @@ export const cleanName = (name: string | null | undefined): string =>
 
 /** Returns the first letters of the first two words, or the first two letters of a single word. */
 export function getInitials(name: string | null | undefined): string {
-  const [first = '', second] = cleanName(name).split(' ').filter(Boolean);
-  const letters = second ? [[...first][0], [...second][0]] : [...first].slice(0, 2);
+  const [firstWord = '', secondWord] = cleanName(name).split(' ').filter(Boolean);
+  const letters = secondWord ? [[...firstWord][0], [...secondWord][0]] : [...firstWord].slice(0, 2);
   return letters.join('').toUpperCase();
 }

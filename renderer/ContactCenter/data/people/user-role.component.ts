@@ -27,9 +27,9 @@ const legacyTooltip =
   host: { '[attr.role]': 'null' },
 })
 export class UserRoleComponent {
-  /** A `UserRole`, such as "TenantAgent". */
+  /** The role's id, such as "TenantAgent". */
   readonly role = input<string | null>();
-  /** The name of a custom role. Overrides `role`. */
+  /** The role's name. Without it, the component shows the default name for `role`. */
   readonly roleName = input<string | null>();
   readonly isLegacy = input(false, { transform: booleanAttribute });
   readonly showSupervisor = input(false, { transform: booleanAttribute });

@@ -2,10 +2,8 @@ import { deepEqual, isPlainObject, objectKeys } from '@core/utils/object-utils.m
 import { UserRole } from '../users/user.model';
 import type { Role, RoleUpdate } from './role.model';
 
-// Import this file with `import * as RoleUtils`, because its names are too short on their own.
-
 export const NEW_ROLE_NAME = 'New role';
-/** The id of a role that is being created. It is never sent to the backend. */
+/** The id of a role until the backend has created the role and chosen its real id. */
 export const NEW_ROLE_ID = 'NEW_ROLE';
 /** The id of the pseudo-role "Legacy", for users who have a role from the old permission model. */
 export const LEGACY_FAKE_ROLE_ID = 'LEGACY_FAKE_ID';

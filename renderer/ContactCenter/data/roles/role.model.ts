@@ -29,7 +29,7 @@ export type Role = {
   lists: BasicAccess[];
   businessNumbers: BusinessNumbersAccess[];
   profile: BasicAccess[];
-  /** The allowed operations for each kind of user. */
+  /** Which operations on other users the role allows, and for which kinds of users. */
   users: { forRoles: UserRolesScope[]; operations: UserOperation[] };
   groups: BasicAccess[];
   roles: BasicAccess[];

@@ -14,7 +14,7 @@ import type { Role, RoleUpdate } from './role.model';
 import { type RoleOperation, RolesApiService } from './roles-api.service';
 import { RolesStore } from './roles.store';
 
-/** Changes roles in the backend, and then in the store. Shows an error if the backend refuses. */
+/** Changes roles in the backend, and then in the store. Shows an error if a change fails. */
 @Service()
 export class RolesService extends BaseErrorHandler {
   private readonly rolesApiService = inject(RolesApiService);

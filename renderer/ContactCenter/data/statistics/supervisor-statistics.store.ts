@@ -31,7 +31,7 @@ export class SupervisorStatisticsStore extends BaseStore<SupervisorStatisticsSta
 
   /**
    * Ignores responses to older requests, because the user may have changed the settings since. If
-   * the request fails, the store stays in the loading state.
+   * the request fails, the store stays in the loading state until a retry succeeds.
    */
   async syncFromBackend({ skipLoadingIndication }: LoadOptions = {}): Promise<boolean> {
     this.requestCount += 1;

@@ -22,10 +22,7 @@ import { MainStatusesQuery } from './main-statuses.query';
 
 const DEBOUNCE_TIME_MS = 1000;
 
-/**
- * The active statuses of all users. Emits nothing before the first event. While the signed-in user
- * wraps up a campaign call, the status "Wrap-up" replaces the one from the backend.
- */
+/** The active statuses of all users. No status is emitted before the first event has arrived. */
 @Service()
 export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   private readonly mainStatusesQuery = inject(MainStatusesQuery);
@@ -45,7 +42,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Emits the current status of every user, by user guid. */
+  /** Emits the statuses from the backend, by user guid. */
   selectAllUserStatuses(): Observable<Readonly<Record<string, UserStatus>>> {
     return this.withInitLoading(this.select(({ entities }) => entities));
   }
@@ -58,6 +55,10 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     return this.configStateQuery.$userGuid.pipe(map((current) => current === userGuid));
   }
 
+  /**
+   * While the signed-in user wraps up a campaign call, emits the id of the status "Wrap-up". Emits
+   * null at all other times.
+   */
   selectStatusFromWebphone(): Observable<string | null> {
     const isWrapUp = ({ systemPresence }: MainStatus) => systemPresence === 'wrapUp';
     return combineLatest([
@@ -69,6 +70,10 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
+  /**
+   * Emits the id of the user's status. While the signed-in user wraps up a campaign call, their
+   * status is "Wrap-up", whatever the backend has sent.
+   */
   selectMain(userGuid: string): Observable<string> {
     return this.isCurrentUser(userGuid).pipe(
       switchMap((isCurrent) => (isCurrent ? this.selectStatusFromWebphone() : of(null))),

@@ -5,7 +5,7 @@ import { HeaderNotificationsService } from '@core/notices/header-notifications.s
 import { ProfileApiService } from './profile-api.service';
 import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.model';
 
-/** Saves the signed-in user's onboarding progress. If this fails, the page shows the error. */
+/** Saves the user's settings and progress during onboarding. Throws if a request fails. */
 @Service()
 export class OnboardingService {
   private readonly profileApiService = inject(ProfileApiService);

@@ -53,7 +53,11 @@ export type UserDetailsUpdate = {
       User,
       'first_name' | 'last_name' | 'email' | 'extension' | 'timezone_id' | 'non_us_country'
     >
-  > & { phones?: (string | null)[]; role?: string | null };
+  > & {
+    /** One entry for each forwarding number in the form. An empty field is null. */
+    phones?: (string | null)[];
+    role?: string | null;
+  };
   emergency_address: EmergencyAddress | null;
   access_settings: NumbersAssignment | null;
 };

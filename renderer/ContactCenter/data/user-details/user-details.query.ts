@@ -32,8 +32,8 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 
   /**
-   * Emits the details of the user with this guid, or of the signed-in user. Emits undefined if the
-   * details can't be loaded.
+   * Emits the signed-in user's details, or undefined if they can't be loaded. For other users, call
+   * `selectWithLoading`, because this method never loads their details.
    */
   selectFullProfile(guid?: string): Observable<UserDetails | undefined> {
     return (guid ? of(guid) : this.configStateQuery.$userGuid).pipe(

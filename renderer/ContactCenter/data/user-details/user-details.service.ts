@@ -111,8 +111,8 @@ export class UserDetailsService extends BaseErrorHandler {
   }
 
   /**
-   * Throws if the change fails, so that the caller can show the error, for example a wrong current
-   * password.
+   * Doesn't show errors. The caller has to show them, because a wrong current password is marked in
+   * the form.
    */
   updatePassword(body: PasswordUpdate): Promise<OperationAnswer> {
     return this.userDetailsApiService.updatePassword(body);

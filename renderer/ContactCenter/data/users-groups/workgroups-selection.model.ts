@@ -5,7 +5,7 @@ import type { UsersGroup } from './users-group.model';
 /** The guids of the selected workgroups, and whether calls without a workgroup are included. */
 export type WorkgroupsSelection = { directCalls?: true; guids: string[] };
 
-/** The ids of the options that aren't workgroups. */
+/** The ids of the options "Direct calls" and "Calls to my workgroups". */
 export const directOptionId = 'direct';
 export const mineOptionId = 'mine';
 

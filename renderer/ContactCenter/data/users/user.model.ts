@@ -1,6 +1,6 @@
 import type { IsoText } from '@core/utils/iso-text.model';
 
-/** The default roles. The `role` of a user can also be the id of a custom role. */
+/** The built-in roles. The `role` of a user can also be the id of a custom role. */
 export const UserRole = {
   Unknown: 'undefined',
   SuperAdmin: 'SuperAdmin',
@@ -18,8 +18,9 @@ export type UserState = (typeof UserState)[keyof typeof UserState];
 
 /** A user of the tenant. Deleted users are kept, so that their calls still show a name. */
 export type User = {
-  /** Only needed for requests to the users API. Everything else identifies users by `userGuid`. */
+  /** The backend's numeric id, for example for requests to the users API. */
   id: number;
+  /** Other records, such as calls and statuses, refer to users by this guid. */
   userGuid: string;
   login: string;
   email: string;

@@ -60,7 +60,7 @@ export class UsersService extends BaseErrorHandler {
     });
   }
 
-  /** Unlike the other operations, this one throws when the backend refuses. */
+  /** Throws if the password wasn't changed, so that callers don't have to check a status. */
   async replacePassword(guid: string, newPassword: string): Promise<void> {
     const answer = await this.runOperation('UsersService.replacePassword', [guid], {
       send: async () =>

@@ -115,7 +115,10 @@ export class UserListItemComponent {
     return user && isShown ? listRowButtons(this.roleRightsService.getActions(user)) : [];
   });
 
-  /** Clicks on links, checkboxes and buttons in the row don't open the details. */
+  /**
+   * Opens the member's details, unless the click was on the checkbox, the email address, a number
+   * or an action.
+   */
   protected view(target: EventTarget | null): void {
     const element = target instanceof Element ? target : null;
     if (!element?.closest('.check, .email, .number, .actions')) this.emitAction('view');

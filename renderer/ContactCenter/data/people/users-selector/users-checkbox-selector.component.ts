@@ -59,8 +59,9 @@ export class UsersCheckboxSelectorComponent {
   readonly only = input<readonly string[] | null>(null);
   /** The guids of users whom the signed-in user can't change. */
   readonly disableGuids = input<readonly string[] | null>(null);
-  /** Emits all selected users after each change. */
+  /** Emits the guids of all selected users after each change. */
   readonly selected = output<string[]>();
+  /** Emits true for "Apply", and false for "Cancel" or the close button. */
   readonly apply = output<boolean>();
 
   protected readonly usersQuery = inject(UsersQuery);
@@ -112,15 +113,15 @@ export class UsersCheckboxSelectorComponent {
    * The index of the first user who can't be selected. A divider is shown above this user. -1 means
    * that there is no divider.
    */
-  protected readonly dividedAt = computed(() =>
+  protected readonly dividerIndex = computed(() =>
     this.selectableUsers().length > 0 && this.unselectableUsers().length > 0
       ? this.selectableUsers().length
       : -1,
   );
   protected readonly rowHeights = computed(() => {
-    const dividedAt = this.dividedAt();
+    const dividerIndex = this.dividerIndex();
     return this.options().map(
-      (_, index) => ROW_HEIGHT + (index === dividedAt ? DIVIDER_HEIGHT : 0),
+      (_, index) => ROW_HEIGHT + (index === dividerIndex ? DIVIDER_HEIGHT : 0),
     );
   });
 
@@ -150,7 +151,8 @@ export class UsersCheckboxSelectorComponent {
         takeUntilDestroyed(),
       )
       .subscribe((isSearching) => this.isSearching.set(isSearching));
-    // Otherwise, the list would be empty after the last selected user is deselected.
+    // Turns off "Only selected users" if the list would be empty, for example after the user has
+    // deselected the last member.
     effect(() => {
       if (this.onlySelected() && this.visibleUsers().length === 0) this.onlySelected.set(false);
     });

@@ -73,9 +73,12 @@ export class StatusSelectorViewComponent {
   private readonly isTimerHidden = linkedSignal({
     source: () => ({ id: this.activeId(), time: this.time(), untilTime: this.untilTime() }),
     computation: (current, previous?: { source: TimedStatus; value: boolean }): boolean => {
-      if (!previous || previous.source.id !== current.id) return false;
-      const { time, untilTime } = previous.source;
-      return previous.value || (!!time && !current.time) || (!!untilTime && !current.untilTime);
+      const hasStatusChanged = previous?.source.id !== current.id;
+      if (!previous || hasStatusChanged) return false;
+      const { value: wasHidden, source: previousTimes } = previous;
+      const hasWrapUpEnded = !!previousTimes.untilTime && !current.untilTime;
+      const hasLostStartTime = !!previousTimes.time && !current.time;
+      return wasHidden || hasWrapUpEnded || hasLostStartTime;
     },
   });
   private readonly seconds = toSignal(

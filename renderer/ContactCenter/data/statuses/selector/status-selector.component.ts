@@ -72,7 +72,7 @@ export class StatusSelectorComponent {
   private readonly activeStatus = this.mainStatusesQuery.selectSignal((statuses) =>
     statuses.getEntity(this.active()?.id ?? ''),
   );
-  /** Includes the active status even if it was deleted. Otherwise, the menu wouldn't open. */
+  /** Includes the active status even if it was deleted. Otherwise, the button would disappear. */
   protected readonly list = computed(() => {
     const statuses = this.statuses();
     const active = this.activeStatus();

@@ -45,40 +45,41 @@ export class StateSelectorComponent implements ControlValueAccessor {
    * The search text, or null to show all states. It is reset when the list closes, so that the list
    * always opens with all states.
    */
-  private readonly search = signal<string | null>(null);
+  private readonly searchText = signal<string | null>(null);
   protected readonly matchingStates = computed(() => {
-    const search = this.search();
+    const searchText = this.searchText();
     const states = listStates(this.country());
-    return search === null ? states : states.filter((state) => matchesFilter(state, search));
+    if (searchText === null) return states;
+    return states.filter((state) => matchesFilter(state, searchText));
   });
 
   protected readonly toLabel = (code: string | null): string =>
     findState(this.country(), code)?.label ?? '';
 
-  private report: (code: string) => void = () => undefined;
+  private reportChange: (code: string) => void = () => undefined;
   private reportTouched: () => void = () => undefined;
 
   writeValue(code: string | null): void {
     this.code.set(code);
   }
 
-  registerOnChange(report: (code: string) => void): void {
-    this.report = report;
+  registerOnChange(reportChange: (code: string) => void): void {
+    this.reportChange = reportChange;
   }
 
   registerOnTouched(reportTouched: () => void): void {
     this.reportTouched = reportTouched;
   }
 
-  protected type(text: string): void {
+  protected search(text: string): void {
     this.text.set(text);
-    this.search.set(text);
+    this.searchText.set(text);
     if (!text) this.choose('');
   }
 
   protected choose(code: string): void {
     this.code.set(code);
-    this.report(code);
+    this.reportChange(code);
   }
 
   /**
@@ -88,8 +89,8 @@ export class StateSelectorComponent implements ControlValueAccessor {
   protected close(): void {
     const matchingStates = this.matchingStates();
     const onlyMatch = matchingStates.length === 1 ? matchingStates[0] : undefined;
-    if (this.search() && onlyMatch) this.choose(onlyMatch.value);
-    this.search.set(null);
+    if (this.searchText() && onlyMatch) this.choose(onlyMatch.value);
+    this.searchText.set(null);
     this.text.set(this.toLabel(this.code()));
     this.touch();
   }
