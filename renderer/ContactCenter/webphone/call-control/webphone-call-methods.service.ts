@@ -297,7 +297,7 @@ export class WebphoneCallMethodsService {
     this.wrapUpMessages.send(message);
   }
 
-  /** Removes a call from the store, by default the active one. */
+  /** Removes a call from the store, by default the active call. */
   disconnect(callid?: string, delayMs?: number): void {
     if (delayMs === undefined) this.disconnectCall(callid);
     else setTimeout(() => this.disconnectCall(callid), delayMs);

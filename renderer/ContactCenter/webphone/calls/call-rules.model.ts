@@ -77,7 +77,7 @@ export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
 }
 
 /**
- * Returns the call that the user has to hold or end before answering another one. This is the call
+ * Returns the call that the user has to hold or end before answering another call. This is the call
  * that the user is on, or else the previously active call.
  */
 export function findCallToLeave(

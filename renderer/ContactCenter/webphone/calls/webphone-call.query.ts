@@ -53,14 +53,15 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     return this.selectValue(() => this.find(id)).pipe(map((call) => this.withSession(call)));
   }
 
-  /**
-   * Accepts a call id or a guid. Returns null if there is no such call or its session has ended.
-   */
+  /** Accepts a call id or a guid. The returned call may already have ended. */
   getCall(id: string | null): SessionCall | null {
     return this.withSession(id === null ? undefined : this.find(id));
   }
 
-  /** Emits the sorted phone numbers of everyone the user is connected to, without duplicates. */
+  /**
+   * Emits the phone number of the other side of each call, sorted and without duplicates. This
+   * includes ringing calls and calls in wrap-up.
+   */
   selectConnectedPhoneNumbers(
     filterBy?: (call: WebphoneCall) => boolean,
   ): Observable<readonly string[]> {

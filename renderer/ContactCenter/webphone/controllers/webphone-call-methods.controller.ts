@@ -67,7 +67,7 @@ const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /**
  * Carries out the call operations that the user requests. If an operation isn't possible, its
- * method throws an error and changes nothing.
+ * method throws an error.
  */
 @Service()
 export class WebphoneCallMethodsController {
@@ -302,8 +302,8 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Returns the business number to call from. If the user has no number for calling clients, calls
-   * to colleagues still use the first number.
+   * Returns the business number to call from. If the user has no number for calling clients, the
+   * first number is still used to call colleagues and to supervise calls.
    */
   private async chooseBusinessNumber(dialledNumber: string): Promise<string> {
     const { cached, error } = this.businessNumbersQuery.getValue();

@@ -24,7 +24,7 @@ export class WebphoneStateService {
     this.webphoneStore.update({ webRtcProxy });
   }
 
-  /** Stores the timer that checks the connection, and stops the previous one. */
+  /** Stores the timer that checks the connection, and stops the previous timer. */
   updateCheckTimer(checkTimer: number | null): void {
     clearInterval(this.webphoneStore.getValue().checkTimer ?? undefined);
     this.webphoneStore.update({ checkTimer });
