@@ -174,8 +174,11 @@ export function findSuccessor(
  * Returns the client or colleague on the other side, who may have replaced `startedParty`. During
  * the wrap-up of a campaign call, this is always the client whom the dialer called.
  */
-export const findOtherSide = (call: WebphoneCall): CallParty | null =>
-  (!WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && call.successor) || call.startedParty;
+export function findOtherSide(call: WebphoneCall): CallParty | null {
+  const { startedParty, successor } = call;
+  if (WebphoneCampaignCallUtils.isCampaignCallWrapUp(call)) return startedParty;
+  return successor ?? startedParty;
+}
 
 /**
  * Whether the user is talking to a client or dialling one. The agent page then shows the client's

@@ -50,12 +50,14 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
    * only the main call.
    */
   selectCall(id: string): Observable<SessionCall | null> {
-    return this.selectValue(() => this.find(id)).pipe(map((call) => this.withSession(call)));
+    return this.selectValue(() => this.findByIdOrGuid(id)).pipe(
+      map((call) => this.withSession(call)),
+    );
   }
 
   /** Accepts a call id or a guid. The returned call may already have ended. */
   getCall(id: string | null): SessionCall | null {
-    return this.withSession(id === null ? undefined : this.find(id));
+    return this.withSession(id === null ? undefined : this.findByIdOrGuid(id));
   }
 
   /**
@@ -117,7 +119,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     return this.selectEntity(callid, ({ campaign }) => campaign?.id).pipe(distinctUntilChanged());
   }
 
-  private find(id: string): WebphoneCall | undefined {
+  private findByIdOrGuid(id: string): WebphoneCall | undefined {
     return this.getEntity(id) ?? this.getAll().find(({ guid }) => guid === id);
   }
 
