@@ -206,7 +206,7 @@ export class WebphoneRtcAudioService {
         return EMPTY;
       case 'own': // Restarts when the user chooses another ringtone
         return this.webphoneStateQuery.ringName$.pipe(tap(() => void this.playRing()));
-      case 'call waiting': // Restarts after the auto-answer ring, which interrupts this one
+      case 'call waiting': // Restarts after an interruption by the auto-answer ring
         void this.playRing(CALL_WAITING_RING);
         return this.ringEnded$.pipe(tap(() => void this.playRing(CALL_WAITING_RING)));
       case 'campaign':
@@ -219,7 +219,7 @@ export class WebphoneRtcAudioService {
   }
 
   /**
-   * Keeps trying to open a microphone until the call has a working one. This matters when a headset
+   * Keeps trying to open a microphone until the call has sound again. This matters when a headset
    * is unplugged only briefly: the chosen device stays the same, so nothing else would restore the
    * sound.
    */

@@ -90,7 +90,7 @@ export class WebphoneCallMethodsService {
   private readonly latestPartySyncs = new Map<string, symbol>();
 
   async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
-    await this.commandSender.send(this.findOnLine(callid).session, command);
+    await this.commandSender.send(this.getCallWhileOnline(callid).session, command);
   }
 
   connect(callid: string, date = new Date()): void {
@@ -98,7 +98,7 @@ export class WebphoneCallMethodsService {
   }
 
   async toggleHold(callid: string): Promise<void> {
-    await (this.find(callid).isHold ? this.unhold(callid) : this.hold(callid));
+    await (this.getCall(callid).isHold ? this.unhold(callid) : this.hold(callid));
   }
 
   hold(callid: string): Promise<void> {
@@ -110,9 +110,9 @@ export class WebphoneCallMethodsService {
    * command for switching between the two instead.
    */
   async unhold(callid: string): Promise<void> {
-    const { parentReferenceId: mainCallid, consultativeReferenceId } = this.find(callid);
-    if (mainCallid) return this.changeHold(callid, CallCommandId.SwitchToConsultant, mainCallid);
-    const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
+    const call = this.getCall(callid);
+    if (isConsultativeCall(call)) return this.changeHold(callid, CallCommandId.SwitchToConsultant);
+    const consultation = this.webphoneCallQuery.getEntity(call.consultativeReferenceId ?? '');
     const isTalkingToConsultant = !!consultation && isTalking(consultation);
     if (isTalkingToConsultant) return this.changeHold(callid, CallCommandId.SwitchToMainCall);
     const resume = CallCommandId.ReturnFromMenu;
@@ -225,7 +225,7 @@ export class WebphoneCallMethodsService {
     const audio = await this.audioHelper.createAudioController({ createMediaStream: true });
     let session: SipSession | undefined;
     try {
-      session = userAgent.call(link, { microphone: toMicrophone(audio), headers });
+      session = userAgent.call(link, { microphone: getMicrophoneStream(audio), headers });
       const details = { link, guid, supervisionMode, telNodeId, session, audio, cdata: null };
       await this.webphoneCallStateService.addCall({ type: 'session', details });
       return session;
@@ -268,7 +268,7 @@ export class WebphoneCallMethodsService {
   }
 
   async hangup({ callid, force, transfer, reason }: HangupRequest): Promise<void> {
-    const call = this.findOnLine(callid);
+    const call = this.getCallWhileOnline(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
     const mustEndMainCall = force;
     const mustConnectOthers = transfer && !mustEndMainCall;
@@ -297,7 +297,7 @@ export class WebphoneCallMethodsService {
     this.wrapUpMessages.send(message);
   }
 
-  /** Removes a call from the store, by default the active one. */
+  /** Removes a call from the store, by default the active call. */
   disconnect(callid?: string, delayMs?: number): void {
     if (delayMs === undefined) this.disconnectCall(callid);
     else setTimeout(() => this.disconnectCall(callid), delayMs);
@@ -309,7 +309,7 @@ export class WebphoneCallMethodsService {
     transaction(() => this.removeCall(call));
   }
 
-  private find(callid: string): SessionCall {
+  private getCall(callid: string): SessionCall {
     const call = this.webphoneCallQuery.getCall(callid);
     if (!call) throw new WebphoneCallNotFoundError();
     return call;
@@ -329,27 +329,20 @@ export class WebphoneCallMethodsService {
     return { guid, idleDate, campaign };
   }
 
-  private findOnLine(callid: string): SessionCall {
+  private getCallWhileOnline(callid: string): SessionCall {
     if (!this.webphoneStateQuery.isConnected) throw new WebphoneUninitializedError();
-    return this.find(callid);
+    return this.getCall(callid);
   }
 
   private async holdIfTalking(call: WebphoneCall): Promise<void> {
     if (isTalkingOrDialling(call)) await this.hold(call.callid);
   }
 
-  /**
-   * Holds or resumes a call, and blocks switching until the platform has responded. For a
-   * consultation, `mainCallid` must be the id of its main call.
-   */
-  private async changeHold(
-    callid: string,
-    commandId: CallCommandId,
-    mainCallid = callid,
-  ): Promise<void> {
+  /** Holds or resumes a call, and blocks switching until the platform has responded. */
+  private async changeHold(callid: string, commandId: CallCommandId): Promise<void> {
     this.webphoneCallStateService.updateCanSwitch(callid, false);
     try {
-      await this.command({ callid: mainCallid, command: { id: commandId } });
+      await this.command({ callid, command: { id: commandId } });
     } catch (error) {
       this.webphoneCallStateService.updateCanSwitch(callid, true);
       throw error;
@@ -383,8 +376,7 @@ export class WebphoneCallMethodsService {
     const mayAnswer = () => call.session.isRinging && isStillWanted();
     if (!mayAnswer()) return;
     const audio = await this.audioHelper.createAudioController({ callid, createMediaStream: true });
-    const { mediaStream } = audio;
-    if (!mediaStream) throw new DOMException('MediaStream is not created');
+    const mediaStream = getMicrophoneStream(audio);
     if (!mayAnswer()) return releaseMediaStream(mediaStream); // The call ended or the user is busy
     if (isCampaignCall(call)) {
       this.webphoneCallStateService.updateCampaignStatus(callid, 'accepted');
@@ -444,7 +436,7 @@ function createSupervisionHeaders({ guid, supervisionMode, telNodeId }: CallOpti
 const areRelated = (a: WebphoneCall, b: WebphoneCall): boolean =>
   a.parentReferenceId === b.callid || a.consultativeReferenceId === b.callid;
 
-function toMicrophone({ mediaStream }: CallAudio): MediaStream {
+function getMicrophoneStream({ mediaStream }: CallAudio): MediaStream {
   if (!mediaStream) throw new DOMException('MediaStream is not created');
   return mediaStream;
 }

@@ -55,7 +55,7 @@ export class WebphoneRtcService {
     inject(WebphoneUnloadService).init();
   }
 
-  /** Creates the SIP user agent. Resolves with false if one already exists. */
+  /** Creates the SIP user agent. Resolves with false if a user agent is already running. */
   async setupUserAgent(): Promise<SipUserAgent | false> {
     if (this.webphoneStateQuery.userAgent?.isAlive) return false;
     const [{ webRtcProxies, telephonyId }, { sipAuthUser, sipAuthPwd }, { JsSipUserAgent }] =

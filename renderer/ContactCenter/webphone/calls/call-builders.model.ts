@@ -11,7 +11,7 @@ import {
   type WebphoneCall,
 } from './webphone-call.model';
 
-/** The outgoing audio of a call. A call that is still ringing has no stream yet. */
+/** The outgoing audio of a call. An incoming call has no stream until the user answers. */
 export type CallAudio = {
   audioContext: AudioContext;
   gainController: GainNode;

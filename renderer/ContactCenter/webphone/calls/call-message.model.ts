@@ -23,7 +23,7 @@ export const CallDataCampaignMode = {
 } as const;
 
 export type CallDataDetails = {
-  /** The supervision mode, if this call supervises another one. */
+  /** The supervision mode, if this call supervises another call. */
   crole?: SessionSupervisionMode;
   campid?: string;
   campname?: string;
@@ -116,8 +116,8 @@ export type InfoContact = {
 };
 
 /**
- * Contains `cfreport`, `cevent`, `cstate` or `cdata`. Only `cstate` and `cdata` can be sent
- * together.
+ * If a message contains `cfreport`, all other parts are ignored. If it contains `cevent`, `cdata`
+ * and `cstate` are ignored.
  */
 export type CallInfoMessage = {
   /** The id of the SIP session. */

@@ -77,7 +77,7 @@ export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
 }
 
 /**
- * Returns the call that the user has to hold or end before answering another one. This is the call
+ * Returns the call that the user has to hold or end before answering another call. This is the call
  * that the user is on, or else the previously active call.
  */
 export function findCallToLeave(
@@ -174,8 +174,11 @@ export function findSuccessor(
  * Returns the client or colleague on the other side, who may have replaced `startedParty`. During
  * the wrap-up of a campaign call, this is always the client whom the dialer called.
  */
-export const findOtherSide = (call: WebphoneCall): CallParty | null =>
-  (!WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && call.successor) || call.startedParty;
+export function findOtherSide(call: WebphoneCall): CallParty | null {
+  const { startedParty, successor } = call;
+  if (WebphoneCampaignCallUtils.isCampaignCallWrapUp(call)) return startedParty;
+  return successor ?? startedParty;
+}
 
 /**
  * Whether the user is talking to a client or dialling one. The agent page then shows the client's

@@ -67,10 +67,10 @@ export class PartyHelper {
     );
   }
 
-  private getUser(extensionOrGuid: string): Promise<User | undefined> {
-    const user$ = isExtension(extensionOrGuid)
-      ? this.usersQuery.selectByNumber(extensionOrGuid)
-      : this.usersQuery.selectEntity(extensionOrGuid);
+  private getUser(numberOrGuid: string): Promise<User | undefined> {
+    const user$ = isExtension(numberOrGuid)
+      ? this.usersQuery.selectByNumber(numberOrGuid)
+      : this.usersQuery.selectEntity(numberOrGuid);
     return firstValueFrom(user$);
   }
 

@@ -19,10 +19,7 @@ export class WebphoneCallInternalService {
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   private readonly partyHelper = inject(PartyHelper);
 
-  /**
-   * Opens the microphone only for outgoing calls. For incoming calls, it opens when the user
-   * answers.
-   */
+  /** Doesn't open the microphone for an incoming call, because the user may not answer. */
   async createSessionCall(details: SessionCallDetails): Promise<WebphoneCall> {
     const { session, cdata: callData } = details;
     const isOutgoing = getSessionDirection(callData, session.direction) === 'Outgoing';

@@ -29,7 +29,7 @@ export type AddCallRequest = { setActiveCall?: boolean } & (
   | { type: 'consultative'; details: ConsultativeCallDetails }
 );
 
-/** After a hold, the platform needs this long before it accepts another switch. */
+/** After holding or resuming a call, the platform needs this long before it accepts a switch. */
 const switchPauseMs = 1000;
 const { isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
 
@@ -40,7 +40,7 @@ export class WebphoneCallStateService {
   private readonly query = inject(WebphoneCallQuery);
   private readonly internalService = inject(WebphoneCallInternalService);
   private readonly partyHelper = inject(PartyHelper);
-  /** For each call id, the timer that allows switching again after a hold. */
+  /** For each call id, the timer that allows switching again after `switchPauseMs`. */
   private readonly switchPauseTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
   /** Stores the call as soon as its details are complete, unless its session has already ended. */

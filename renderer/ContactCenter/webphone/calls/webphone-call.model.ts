@@ -44,11 +44,14 @@ export type WebphoneCall = {
   idleDate: Date | null;
   idleReason: CallIdleReason | null;
   audioContext: AudioContext;
-  /** The outgoing audio. Null until the call is answered, and again after it has ended. */
+  /** The outgoing audio. Null while an incoming call is ringing, and after a call has ended. */
   mediaStream: MediaStream | null;
   /** Controls the microphone volume. */
   gainController: GainNode;
-  /** The other party when the call started. Null for a supervision call. */
+  /**
+   * The other party when the call started. Null for a supervision call, unless the platform has
+   * reported the client.
+   */
   startedParty: CallParty | null;
   /** The other parties who are currently on the call. */
   parties: readonly CallParty[];
@@ -120,7 +123,7 @@ export type CallCampaign = {
 
 export type SupervisorRole = Extract<SessionSupervisionMode, 'Whisper' | 'BargeIn'>;
 export type CallSupervision = {
-  /** The supervision mode, if this call supervises another one. */
+  /** The supervision mode, if this call supervises another call. */
   command: SessionSupervisionMode | null;
   parties: Partial<Record<SupervisorRole, { role: SupervisorRole; user: User }[]>>;
   /** The supervisor who took over the call. */

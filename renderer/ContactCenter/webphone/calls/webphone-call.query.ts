@@ -50,17 +50,20 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
    * only the main call.
    */
   selectCall(id: string): Observable<SessionCall | null> {
-    return this.selectValue(() => this.find(id)).pipe(map((call) => this.withSession(call)));
+    return this.selectValue(() => this.findByIdOrGuid(id)).pipe(
+      map((call) => this.withSession(call)),
+    );
+  }
+
+  /** Accepts a call id or a guid. The returned call may already have ended. */
+  getCall(id: string | null): SessionCall | null {
+    return this.withSession(id === null ? undefined : this.findByIdOrGuid(id));
   }
 
   /**
-   * Accepts a call id or a guid. Returns null if there is no such call or its session has ended.
+   * Emits the phone number of the other side of each call, sorted and without duplicates. This
+   * includes ringing calls and calls in wrap-up.
    */
-  getCall(id: string | null): SessionCall | null {
-    return this.withSession(id === null ? undefined : this.find(id));
-  }
-
-  /** Emits the sorted phone numbers of everyone the user is connected to, without duplicates. */
   selectConnectedPhoneNumbers(
     filterBy?: (call: WebphoneCall) => boolean,
   ): Observable<readonly string[]> {
@@ -116,7 +119,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     return this.selectEntity(callid, ({ campaign }) => campaign?.id).pipe(distinctUntilChanged());
   }
 
-  private find(id: string): WebphoneCall | undefined {
+  private findByIdOrGuid(id: string): WebphoneCall | undefined {
     return this.getEntity(id) ?? this.getAll().find(({ guid }) => guid === id);
   }
 

@@ -16,7 +16,7 @@ import {
   WebphoneCallMethodsController,
 } from './webphone-call-methods.controller';
 
-/** Answers an incoming call while the user is on another one. */
+/** Answers an incoming call while the user is on another call. */
 @Service()
 export class WaitingCallController {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);

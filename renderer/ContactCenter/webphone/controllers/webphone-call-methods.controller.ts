@@ -67,7 +67,7 @@ const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /**
  * Carries out the call operations that the user requests. If an operation isn't possible, its
- * method throws an error and changes nothing.
+ * method throws an error.
  */
 @Service()
 export class WebphoneCallMethodsController {
@@ -95,12 +95,12 @@ export class WebphoneCallMethodsController {
   /** Supervises a colleague's call. If the user already supervises it, only changes the mode. */
   async superviseCall(request: SuperviseCallRequest): Promise<void> {
     const { guid, command, telNodeId, businessNumber } = request;
-    const ongoingCalls = this.getOngoingCalls();
     const existingCall = this.webphoneCallQuery.getCall(guid);
-    const supervision = existingCall && isSupervisionCall(existingCall) ? existingCall : null;
-    const isBusy = ongoingCalls.length > 1 || (ongoingCalls.length === 1 && !supervision);
+    const supervisionCall = existingCall && isSupervisionCall(existingCall) ? existingCall : null;
+    const allowedCallCount = supervisionCall ? 1 : 0;
+    const isBusy = this.getOngoingCalls().length > allowedCallCount;
     await this.dialUnlessBusy(isBusy, async (userAgent) => {
-      if (supervision) return this.endAndRedialInMode(supervision, command);
+      if (supervisionCall) return this.endAndRedialInMode(supervisionCall, command);
       const { link } = await this.buildLink({ number: ECHO_NUMBER });
       userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(ECHO_NUMBER)));
       const options = { guid, telNodeId, supervisionMode: command };
@@ -136,7 +136,7 @@ export class WebphoneCallMethodsController {
   /** Transfers the call. The user stays connected until the new party picks up. */
   async transfer(request: TransferRequest): Promise<void> {
     const { callid } = request;
-    if (this.find(callid).isTransferring) return;
+    if (this.getCallWhileOnline(callid).isTransferring) return;
     this.webphoneCallStateService.updateTransferring(callid, true);
     try {
       await this.sendDialCommand(request, CallCommandId.Transfer);
@@ -152,7 +152,7 @@ export class WebphoneCallMethodsController {
 
   /** Merges a consultation with its main call. `callid` is the id of the consultation. */
   async mergeConsultativeCall({ callid }: { callid: string }): Promise<void> {
-    const { parentReferenceId } = this.find(callid);
+    const { parentReferenceId } = this.getCallWhileOnline(callid);
     if (!parentReferenceId) throw new WebphoneCallReferenceError();
     const command = { id: CallCommandId.MergeAll };
     await this.showCommandFailure(
@@ -162,7 +162,7 @@ export class WebphoneCallMethodsController {
 
   /** Makes another call active and resumes it. */
   async switchCalls(request: { callid?: string } = {}): Promise<boolean> {
-    this.getUserAgent();
+    this.getConnectedUserAgent();
     return this.webphoneCallMethodsService.switchCalls(request);
   }
 
@@ -181,7 +181,7 @@ export class WebphoneCallMethodsController {
 
   /** Sends the digits as tones, one after another, even if the user presses the keys faster. */
   dial({ callid, digits }: DialRequest): void {
-    const call = this.find(callid);
+    const call = this.getCallWhileOnline(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
     // Remove all other characters, because they would make the browser reject all of the tones.
     const tones = digits.replace(/[^\dA-D#*,]/gi, '');
@@ -195,17 +195,17 @@ export class WebphoneCallMethodsController {
   }
 
   toggleMute(callid: string): void {
-    if (this.findAny(callid).session.isMuted) this.unmute(callid);
+    if (this.getCall(callid).session.isMuted) this.unmute(callid);
     else this.mute(callid);
   }
 
   mute(callid: string): void {
-    this.findAny(callid).session.mute();
+    this.getCall(callid).session.mute();
     this.webphoneCallStateService.updateMute(callid, true);
   }
 
   unmute(callid: string): void {
-    this.findAny(callid).session.unmute();
+    this.getCall(callid).session.unmute();
     this.webphoneCallStateService.updateMute(callid, false);
   }
 
@@ -244,28 +244,28 @@ export class WebphoneCallMethodsController {
     return this.webphoneCallQuery.getAll({ filterBy: (call) => !isCallIdle(call) });
   }
 
-  private getUserAgent(): SipUserAgent {
+  private getConnectedUserAgent(): SipUserAgent {
     const { userAgent } = this.webphoneStateQuery;
     if (!userAgent?.isConnected) throw new WebphoneUninitializedError();
     return userAgent;
   }
 
-  private findAny(callid: string): SessionCall {
+  private getCall(callid: string): SessionCall {
     const call = this.webphoneCallQuery.getCall(callid);
     if (!call) throw new WebphoneCallNotFoundError();
     return call;
   }
 
-  private find(callid: string): SessionCall {
-    this.getUserAgent();
-    return this.findAny(callid);
+  private getCallWhileOnline(callid: string): SessionCall {
+    this.getConnectedUserAgent();
+    return this.getCall(callid);
   }
 
   private async dialUnlessBusy<Result>(
     isBusy: boolean,
     dial: (userAgent: SipUserAgent) => Promise<Result>,
   ): Promise<Result> {
-    const userAgent = this.getUserAgent();
+    const userAgent = this.getConnectedUserAgent();
     const { isMicrophoneAllowed } = this.mediaStateQuery.getValue();
     if (!isMicrophoneAllowed) throw new MicrophoneNotAllowedError();
     if (isBusy) throw new WebphoneCallInProgressError();
@@ -282,7 +282,7 @@ export class WebphoneCallMethodsController {
 
   /** Sends a command that makes the platform dial another number. */
   private async sendDialCommand({ callid, to }: TransferRequest, id: CallCommandId): Promise<void> {
-    const call = this.find(callid);
+    const call = this.getCallWhileOnline(callid);
     if (hasPartyNumber(call, to)) throw new WebphoneNumberInCallError(to);
     const { link } = await this.buildLink({ number: to, softphone: true });
     const args = { callerInfo: call.target.number, number: link };
@@ -302,8 +302,8 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Returns the business number to call from. If the user has no number for calling clients, calls
-   * to colleagues still use the first number.
+   * Returns the business number to call from. If the user has no number for calling clients, the
+   * first number is still used to call colleagues and to supervise calls.
    */
   private async chooseBusinessNumber(dialledNumber: string): Promise<string> {
     const { cached, error } = this.businessNumbersQuery.getValue();

@@ -3,7 +3,7 @@ import { WINDOW } from '@core/platform/window';
 import { toMediaDevice } from './media-device.model';
 import { MediaDevicesStateInternalService } from './media-devices.store';
 
-/** Updates the list of devices when one is plugged in or unplugged. */
+/** Updates the list of devices when a device is plugged in or unplugged. */
 @Service()
 export class MediaDevicesStateActualizer {
   private readonly store = inject(MediaDevicesStateInternalService);

@@ -67,7 +67,7 @@ export class MediaDevicesController {
     );
   }
 
-  /** Opens any microphone if the chosen one is unplugged or in use. */
+  /** Opens the chosen microphone. If that fails, opens any microphone. */
   private openMicrophone(device: MediaDevice | null): Observable<MediaStream> {
     if (!device) return this.openStream(anyMicrophone);
     return this.openStream(toAudioConstraints(device)).pipe(

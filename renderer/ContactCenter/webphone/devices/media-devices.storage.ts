@@ -17,8 +17,11 @@ export class MediaDevicesStorage {
   }
 
   loadDevice(kind: DeviceKind): MediaDevice | null {
-    const device = this.storageService.getItem(MediaDeviceStorageKey[kind]);
-    return device === null || isMediaDevice(device) ? device : this.removeDevice(kind);
+    const storedValue = this.storageService.getItem(MediaDeviceStorageKey[kind]);
+    if (isMediaDevice(storedValue)) return storedValue;
+    const isInvalid = storedValue !== null;
+    if (isInvalid) this.removeDevice(kind);
+    return null;
   }
 
   removeDevice(kind: DeviceKind): null {

@@ -149,8 +149,8 @@ export class JsSipUserAgent implements SipUserAgent {
   }
 
   /**
-   * Retries after the platform has refused the registration, unless the password is wrong. During a
-   * call, always retries, because giving up would end the call.
+   * Retries after the platform has refused the registration, unless the password is wrong or the
+   * line is blocked. During a call, always retries, because giving up would end the call.
    */
   private handleRegistrationRefusal(status: number): void {
     const isFinal = passwordRefusals.includes(status) && this.sessions.size === 0;

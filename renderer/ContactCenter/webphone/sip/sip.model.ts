@@ -21,7 +21,7 @@ export type SipSessionEvent =
       cause: string;
       /** The request or response that ended the session, if it was sent by the other side. */
       message: ({ method: string } & SipHeaders) | null;
-      /** The SIP status, if the platform refused the call. */
+      /** The SIP status of the response that ended the session. Null if no response did. */
       status: number | null;
     };
 

@@ -18,7 +18,7 @@ export type WebphoneCustomError = {
   duration: number | 'permanently';
 };
 
-/** Thrown when an operation isn't possible at the moment. The operation has changed nothing. */
+/** Thrown when an operation isn't possible at the moment, for example a second call. */
 export abstract class WebphoneRefusal extends Error {}
 
 export class WebphoneUninitializedError extends WebphoneRefusal {

@@ -2,10 +2,7 @@ import { Service, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import type { SipUserAgent } from '../sip/sip.model';
 
-/**
- * The SIP user agent and its state. It has its own store, because `WebphoneStore` holds only plain
- * data.
- */
+/** The SIP user agent, and whether it is connected to the telephone platform and registered. */
 @Service()
 export class WebphoneSignalStore {
   private readonly _userAgent = signal<SipUserAgent | null>(null);

@@ -24,7 +24,7 @@ export class WebphoneStateService {
     this.webphoneStore.update({ webRtcProxy });
   }
 
-  /** Stores the timer that checks the connection, and stops the previous one. */
+  /** Stores the timer that checks the connection, and stops the previous timer. */
   updateCheckTimer(checkTimer: number | null): void {
     clearInterval(this.webphoneStore.getValue().checkTimer ?? undefined);
     this.webphoneStore.update({ checkTimer });
@@ -48,9 +48,10 @@ export class WebphoneStateService {
   /** Replaces the current error. An error with a duration disappears automatically. */
   updateCustomError(customError: WebphoneCustomError | null): void {
     clearTimeout(this.webphoneStore.getValue().customErrorTimer ?? undefined);
-    const isTemporary = customError !== null && customError.duration !== 'permanently';
+    const duration = customError?.duration;
+    const isTemporary = typeof duration === 'number';
     const customErrorTimer = isTemporary
-      ? setTimeout(() => this.updateCustomError(null), Number(customError.duration))
+      ? setTimeout(() => this.updateCustomError(null), duration)
       : null;
     this.webphoneStore.update({ customError, customErrorTimer });
   }

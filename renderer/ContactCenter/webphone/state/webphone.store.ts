@@ -76,7 +76,10 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
     );
   }
 
-  /** Loads the ringtone and the business number. Can be called again after a failure. */
+  /**
+   * Loads the user's ringtone, and starts to keep the business number up to date. Can be called
+   * again after a failure.
+   */
   async init(): Promise<boolean> {
     this.setLoading(true);
     this.insertRingPlayer();

@@ -9,14 +9,15 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { EMPTY, filter, switchMap } from 'rxjs';
 
 /**
- * Whether the user is talking to a client. An intercepted call counts only when the user is
- * connected, because the platform may refuse the interception.
+ * Whether the user is dialling or talking to a client. An intercepted call counts only when the user
+ * is connected, because the platform may refuse the interception.
  */
 const hasClient = (call: WebphoneCall): boolean =>
   isClientConversation(call) && (call.supervision.command !== 'Intercept' || isTalking(call));
 
 /**
- * Opens the agent page with the client's conversation when a supervisor starts talking to a client.
+ * Switches from the supervisor page to the agent page when the user dials or talks to a client. The
+ * agent page then shows the client's conversation.
  */
 @Service()
 export class CallRedirectionListener {
