@@ -48,7 +48,7 @@ const cardInFront = 'app-webphone-item:not(.inactive, [hidden])';
   },
 })
 export class WebphoneComponent implements OnInit {
-  /** The initial state of new cards. */
+  /** The initial state of the idle card. */
   readonly params = input<{ state?: WebphoneItemSize; dialpadState?: WebphoneItemSize }>({});
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

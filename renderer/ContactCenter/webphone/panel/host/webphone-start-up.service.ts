@@ -18,7 +18,10 @@ const startUpErrors: readonly (WebphoneError | undefined)[] = [
   WebphoneError.ManageViewNotAllowed,
 ];
 
-/** Connects the softphone as soon as its first panel is open and a microphone is available. */
+/**
+ * Connects the softphone when its panel opens and a microphone is available. If the softphone can't
+ * be used, shows the reason.
+ */
 @Service({ autoProvided: false })
 export class WebphoneStartUp {
   private readonly webphoneController = inject(WebphoneController);

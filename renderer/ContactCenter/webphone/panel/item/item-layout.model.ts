@@ -89,7 +89,10 @@ export function hasChevron({ state, hover, call, isInFront }: ChevronSituation):
   return (hover || isLarge) && isInFront && mayChangeSize;
 }
 
-/** Whether the user can open the campaign details with the client and the possible outcomes. */
+/**
+ * Whether the chevron opens and closes the details of a campaign call. While the call is connected,
+ * another button does that.
+ */
 function hasCampaignDetails(call: WebphoneCall, hover: boolean): boolean {
   const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
   if (isCampaignCallPreview(call) || isCampaignCallWrapUp(call)) return true;

@@ -174,10 +174,13 @@ export class WebphoneItemComponent {
     );
   }
 
-  /** Clears the typed number. If there is none, closes the settings or collapses the card. */
+  /**
+   * Clears the typed number. If there is none, closes the settings or collapses the card. Campaign
+   * details stay open.
+   */
   protected closeInnermost(): void {
     const { phoneNumber, settingsState, state, callState } = this.webphoneItemQuery.item();
-    if (callState === 'campaign') return; // Fields in the campaign details handle Escape themselves
+    if (callState === 'campaign') return;
     if (phoneNumber) this.webphoneItemService.updatePhoneNumber('');
     else if (settingsState === 'visible') this.webphoneItemService.updateSettingsState('hidden');
     else if (state === 'large') this.webphoneItemService.updateState('small');
