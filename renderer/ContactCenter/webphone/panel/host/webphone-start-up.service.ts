@@ -55,14 +55,18 @@ export class WebphoneStartUp {
     isManaged,
     hasInputDevice,
   }: Situation): void {
+    if (isManaged) {
+      this.showError(WebphoneError.ManageViewNotAllowed);
+      return;
+    }
     const hasMicrophone = isMicrophoneAllowed && hasInputDevice;
-    if (isManaged) this.showError(WebphoneError.ManageViewNotAllowed);
-    else if (!hasMicrophone) this.showError(WebphoneError.NotAllowedMicrophone);
-    else this.clearStartUpError();
-
-    if (isManaged) return;
-    if (hasMicrophone) this.connect();
-    else if (hasInputDevice) void this.mediaDevicesController.getPermissions();
+    if (hasMicrophone) {
+      this.clearStartUpError();
+      this.connect();
+      return;
+    }
+    this.showError(WebphoneError.NotAllowedMicrophone);
+    if (hasInputDevice) void this.mediaDevicesController.getPermissions();
   }
 
   private connect(): void {
