@@ -7,7 +7,10 @@ import { HeaderMenuComponent } from './menu/header-menu.component';
 import { HeaderNotificationsComponent } from './notices/header-notifications.component';
 import { CurrentUserMenuComponent } from './user-menu/current-user-menu.component';
 
-/** The header of every page. Shows only the logo until the configuration and users have loaded. */
+/**
+ * The header of all pages except onboarding. Shows only the logo until the configuration and users
+ * have loaded.
+ */
 @Component({
   selector: 'app-header',
   imports: [

@@ -30,7 +30,7 @@ import { WebphoneUiStateQuery } from './ui-state/webphone-ui-state.query';
 import { WebphoneUiStateService } from './ui-state/webphone-ui-state.service';
 import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone-ui-state.store';
 
-const cardInFront = 'app-webphone-item:not(.inactive, [hidden])';
+const frontCardSelector = 'app-webphone-item:not(.inactive, [hidden])';
 
 /**
  * The softphone at the side of a page, with a card for each call or an idle card if there are none.
@@ -43,12 +43,12 @@ const cardInFront = 'app-webphone-item:not(.inactive, [hidden])';
   styleUrl: './webphone.component.scss',
   host: {
     '[class.webphone-large]': `state() === 'large'`,
-    'data-pane': cardInFront,
+    'data-pane': frontCardSelector,
     '(focusout)': 'moveFocusToCard($event)',
   },
 })
 export class WebphoneComponent implements OnInit {
-  /** The initial state of new cards. */
+  /** The initial state of the idle card. */
   readonly params = input<{ state?: WebphoneItemSize; dialpadState?: WebphoneItemSize }>({});
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -81,7 +81,7 @@ export class WebphoneComponent implements OnInit {
     const callid = this.callids().at(-2);
     return callid !== undefined && maySwitchTo(this.calls(), callid) ? callid : null;
   });
-  protected readonly idleCardPlace = computed(() => {
+  protected readonly idleCardVisibility = computed(() => {
     const card = this.idleCard();
     return getIdleCardVisibility(this.calls(), {
       isLarge: card?.isLarge() ?? false,
@@ -90,7 +90,7 @@ export class WebphoneComponent implements OnInit {
   });
 
   protected readonly state = computed((): WebphoneItemSize => {
-    const isIdleCardLarge = this.idleCardPlace() === 'shown' && this.idleCard()?.isLarge();
+    const isIdleCardLarge = this.idleCardVisibility() === 'shown' && this.idleCard()?.isLarge();
     return isIdleCardLarge || this.callCards().some((card) => card.isLarge()) ? 'large' : 'small';
   });
   /** Emits when a card expands or collapses, so that the page can make room. */
@@ -119,7 +119,7 @@ export class WebphoneComponent implements OnInit {
    * pressing the key again could end a call.
    */
   protected moveFocusToCard(event: FocusEvent): void {
-    passFocusOn(event, (softphone) => softphone.querySelector<HTMLElement>(cardInFront));
+    passFocusOn(event, (softphone) => softphone.querySelector<HTMLElement>(frontCardSelector));
   }
 
   /** Switches to a card's call when the user clicks the card outside its buttons and fields. */

@@ -3,7 +3,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { HubspotChatController } from '@core/support-chat/hubspot-chat.controller';
 import { OnboardingAnalyticsService } from '../onboarding-analytics.service';
 
-/** A button that opens the support chat. Only shown if the reseller allows it. */
+/** A button that opens the support chat. The reseller can hide this button. */
 @Component({
   selector: 'app-chat-with-us',
   template: `
@@ -30,6 +30,7 @@ export class ChatWithUsComponent {
   readonly text = input('');
   readonly linkText = input.required<string>();
 
+  /** Depends on `ShowCallUs`. The policy `ShowChat` applies only to the help menu. */
   protected readonly isPermitted = inject(ConfigStateQuery).selectSignal(
     (config) => config.getValue().resellerPolicies?.ShowCallUs,
   );

@@ -57,7 +57,7 @@ export class StepProgress {
       } catch (error) {
         const isHandled = handleError?.(error);
         if (isHandled) return;
-        console.error('[StepProgress.run]:', toLoggedError(error));
+        console.error('[StepProgress.saveAndContinue]:', toLoggedError(error));
         this.toastNotificationsService.openDefaultError();
       }
     });

@@ -40,8 +40,8 @@ import { WebphoneBusinessNumberMenuComponent } from './webphone-business-number-
       <ng-template matMenuContent>
         <app-webphone-business-number-menu
           [activeBusinessNumber]="current()?.number"
-          [businessNumbers]="offered()"
-          (businessNumberSelected)="closeMenu()"
+          [businessNumbers]="offeredNumbers()"
+          (businessNumberSelected)="closeMenuAndReport()"
         />
       </ng-template>
     </mat-menu>
@@ -59,7 +59,7 @@ export class WebphoneBusinessNumberComponent {
   private readonly analyticsService = inject(AnalyticsService);
   private readonly analyticsScreen = inject(AnalyticsScreen);
 
-  protected readonly offered = toSignal(
+  protected readonly offeredNumbers = toSignal(
     this.businessNumbersQuery.selectAll({ filterBy: ({ mayCall }) => mayCall }),
     { initialValue: [] },
   );
@@ -67,17 +67,17 @@ export class WebphoneBusinessNumberComponent {
   protected readonly current = this.businessNumbersQuery.selectSignal((query) =>
     query.getEntity(this.currentNumber() ?? ''),
   );
-  protected readonly hasChoice = computed(() => this.offered().length > 1);
+  protected readonly hasChoice = computed(() => this.offeredNumbers().length > 1);
   protected readonly isActiveCall = inject(WebphoneItemQuery).isActiveCall;
   protected readonly closeMenu$ = new Subject<void>();
 
   constructor() {
     effect(() => {
-      if (!this.isActiveCall()) this.closeMenu();
+      if (!this.isActiveCall()) this.closeMenuAndReport();
     });
   }
 
-  protected closeMenu(): void {
+  protected closeMenuAndReport(): void {
     this.closeMenu$.next();
     this.analyticsService.sendEvent('Change_From_BN', this.analyticsScreen.value);
   }

@@ -1,6 +1,9 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 
-/** Round button that answers or ends a call. The icon is passed in as content. */
+/**
+ * Round button for starting, answering, transferring or ending a call. The icon is passed in as
+ * content.
+ */
 @Component({
   selector: 'button[app-call-button]',
   template: `<span class="icon"><ng-content /></span>`,

@@ -106,11 +106,11 @@ export class WebphoneCallProgressComponent {
     if (isConsulting) {
       void logFailure(this.methods.hangup({ callid: call.callid, transfer: true }));
     } else {
-      this.toggle('transfer');
+      this.toggleScreen('transfer');
     }
   }
 
-  protected toggle(callState: WebphoneItemCallState): void {
+  protected toggleScreen(callState: WebphoneItemCallState): void {
     this.webphoneItemService.updateCallState(this.callState() === callState ? null : callState);
   }
 }

@@ -89,8 +89,8 @@ export class WebphoneCallSupervisionComponent {
   protected readonly isCoached = computed(() => {
     const guid = this.webphoneItemQuery.call()?.guid;
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
-    const record = this.liveCalls()?.find(({ requestGuid }) => requestGuid === guid);
-    return !!record && isCoachedByOther(record, currentUserGuid);
+    const liveCall = this.liveCalls()?.find(({ requestGuid }) => requestGuid === guid);
+    return !!liveCall && isCoachedByOther(liveCall, currentUserGuid);
   });
 
   protected changeCommand(command: SessionSupervisionMode): void {

@@ -57,8 +57,8 @@ export class WebphoneCallCampaignComponent {
   protected readonly previewTimeMs = toSignal(
     combineLatest([
       this.webphoneItemQuery.selectCall().pipe(filterDefined(), take(1)),
-      // Use the latest campaign data. The campaign is reloaded when its call arrives, and its
-      // preview time may change.
+      // Use the latest campaign data. The campaign is reloaded when the call arrives, because a
+      // colleague may have changed the preview time.
       this.webphoneItemQuery.selectCallCampaign().pipe(
         filterDefined(),
         map(({ dialerSettings }) => dialerSettings.previewDialingSettings?.previewTimeSecs ?? 0),
@@ -68,7 +68,7 @@ export class WebphoneCallCampaignComponent {
       switchMap(([{ ringDate }, seconds]) =>
         countDown(addMilliseconds(ringDate, seconds * MS_IN_SECOND)),
       ),
-      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit, or it is over
+      skipWhile((timeMs) => timeMs === 0), // There is no time limit, or no time is left
     ),
   );
 

@@ -45,7 +45,7 @@ export class WebphoneCallWrapUpComponent {
       switchMap(([idleDate, campaign]) =>
         countDown(addMilliseconds(idleDate, getWrapUpTimeSecs(campaign) * MS_IN_SECOND)),
       ),
-      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit, or it is over
+      skipWhile((timeMs) => timeMs === 0), // There is no time limit, or no time is left
     ),
   );
   /** True if the campaign requires an outcome and the agent hasn't chosen one yet. */

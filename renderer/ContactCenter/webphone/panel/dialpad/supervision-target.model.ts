@@ -16,8 +16,9 @@ const modes: readonly unknown[] = [
 const isMode = (value: unknown): value is SessionSupervisionMode => modes.includes(value);
 
 /**
- * Reads the call to supervise from global variables, which the support team sets in the browser's
- * console. Returns null if a variable is missing or invalid.
+ * Reads the call to supervise from global variables. The app itself never sets these variables, but
+ * a supervisor can set them in the browser's console. Returns null if a variable is missing or
+ * invalid.
  */
 export function readSupervisionTarget(globals: object): SupervisionTarget | null {
   const { guid, command, telNodeId } = globals as Record<string, unknown>;

@@ -12,7 +12,7 @@ import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import { IconKeyboardComponent, IconMessageComponent } from '@ui-kit/icons/icons.component';
 import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
 
-/** The idle softphone's buttons for opening the dial pad or writing a new message. */
+/** Buttons for opening the dial pad and for writing a new message. */
 @Component({
   selector: 'app-webphone-dialpad-collapse',
   imports: [IconKeyboardComponent, IconMessageComponent, MatTooltip, RoundButtonComponent],

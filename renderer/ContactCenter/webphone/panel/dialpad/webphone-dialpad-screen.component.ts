@@ -173,9 +173,9 @@ export class WebphoneDialpadScreenComponent {
   }
 
   private async call(number: string): Promise<void> {
-    const targetSetBySupport = isEchoNumber(number) ? readSupervisionTarget(this.window) : null;
-    if (targetSetBySupport && this.accessControl.isAllowed('view', 'contactcenter:supervisor')) {
-      await this.webphoneCallMethodsController.superviseCall(targetSetBySupport);
+    const targetFromConsole = isEchoNumber(number) ? readSupervisionTarget(this.window) : null;
+    if (targetFromConsole && this.accessControl.isAllowed('view', 'contactcenter:supervisor')) {
+      await this.webphoneCallMethodsController.superviseCall(targetFromConsole);
       return;
     }
     await this.dialling.run(() => this.webphoneCallMethodsController.call({ number }));

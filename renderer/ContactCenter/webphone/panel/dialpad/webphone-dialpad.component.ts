@@ -3,7 +3,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneDialpadCollapseComponent } from './webphone-dialpad-collapse.component';
 import { WebphoneDialpadScreenComponent } from './webphone-dialpad-screen.component';
 
-/** Shows either the dial pad or the buttons that open it. */
+/** Shows the dial pad or, while it is closed, the button that opens it. */
 @Component({
   selector: 'app-webphone-dialpad',
   imports: [WebphoneDialpadCollapseComponent, WebphoneDialpadScreenComponent],

@@ -40,7 +40,8 @@ export class WebphoneDisplayComponent {
     initialValue: true,
   });
   /**
-   * Whether to show the loading placeholder. False during a call, so that the call stays visible.
+   * Whether to show the loading placeholder. Always false during a call, so that a reload doesn't
+   * hide the campaign details or the contact list.
    */
   protected readonly isLoading = computed(() => !this.hasCall() && this.isWebphoneLoading());
   protected readonly isEmergencyAddressRequired = inject(ConfigStateQuery).selectSignal(

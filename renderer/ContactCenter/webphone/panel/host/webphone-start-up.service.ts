@@ -18,7 +18,10 @@ const startUpErrors: readonly (WebphoneError | undefined)[] = [
   WebphoneError.ManageViewNotAllowed,
 ];
 
-/** Connects the softphone as soon as its first panel is open and a microphone is available. */
+/**
+ * Connects the softphone when its panel opens and a microphone is available. If the softphone can't
+ * be used, shows the reason.
+ */
 @Service({ autoProvided: false })
 export class WebphoneStartUp {
   private readonly webphoneController = inject(WebphoneController);
@@ -52,14 +55,18 @@ export class WebphoneStartUp {
     isManaged,
     hasInputDevice,
   }: Situation): void {
+    if (isManaged) {
+      this.showError(WebphoneError.ManageViewNotAllowed);
+      return;
+    }
     const hasMicrophone = isMicrophoneAllowed && hasInputDevice;
-    if (isManaged) this.showError(WebphoneError.ManageViewNotAllowed);
-    else if (!hasMicrophone) this.showError(WebphoneError.NotAllowedMicrophone);
-    else this.clearStartUpError();
-
-    if (isManaged) return;
-    if (hasMicrophone) this.connect();
-    else if (hasInputDevice) void this.mediaDevicesController.getPermissions();
+    if (hasMicrophone) {
+      this.clearStartUpError();
+      this.connect();
+      return;
+    }
+    this.showError(WebphoneError.NotAllowedMicrophone);
+    if (hasInputDevice) void this.mediaDevicesController.getPermissions();
   }
 
   private connect(): void {

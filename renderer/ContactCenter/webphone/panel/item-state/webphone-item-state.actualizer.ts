@@ -96,10 +96,7 @@ export class WebphoneItemStateActualizer {
     this.webphoneItemService.updateState('small');
   }
 
-  /**
-   * Collapses a card that was expanded to list the people in a conference, because only one of them
-   * is left.
-   */
+  /** Collapses a card that was expanded to list the people in a conference. */
   private collapseAfterConference(): void {
     const { state, callState } = this.webphoneItemQuery.getValue();
     if (state === 'large' && !callState) this.webphoneItemService.updateState('small');

@@ -10,10 +10,7 @@ import {
   WebphoneItemStore,
 } from './webphone-item.store';
 
-/**
- * Changes the state of a card. Opening a screen also expands the card, and closing the last screen
- * collapses it.
- */
+/** Changes the state of a card. Opening a screen also expands the card. */
 @Service({ autoProvided: false })
 export class WebphoneItemStateService {
   private readonly store = inject(WebphoneItemStore);
@@ -61,7 +58,7 @@ export class WebphoneItemStateService {
     this.store.update({ settingsState, ...(settingsState === 'visible' && { state: 'large' }) });
   }
 
-  /** Opens the given screen for the call. Null closes the current one. */
+  /** Opens the given screen for the call. Null closes the open screen and collapses the card. */
   updateCallState(callState: WebphoneItemCallState | null): void {
     const hasDialpad = callState !== null && callState !== 'campaign';
     this.store.update({

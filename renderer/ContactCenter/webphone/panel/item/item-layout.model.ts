@@ -51,15 +51,14 @@ function layOutIdleCard(situation: ItemSituation): ItemLayout {
   const isLarge = situation.state === 'large';
   const hasSettings = situation.settingsState === 'visible';
   const mayCall = hasNumbers && !isEmergencyAddressRequired;
-  // If none of the user's numbers can call clients, hide the dial pad. Colleagues can still be
-  // called from the list.
-  const mayCallOnlyColleagues = isLarge && mayCall && !hasNumbersForClientCalls;
+  const mayCallOnlyColleagues = mayCall && !hasNumbersForClientCalls;
+  const isContactListEnough = isLarge && mayCallOnlyColleagues;
   const largeCardNotice = mayCallOnlyColleagues && !hasSettings ? 'numbers' : null;
   return {
     isSkeleton: situation.isLoading && !isLarge,
     hasSettings,
     hasDisplay: isLarge && !hasSettings,
-    hasDialpad: mayCall && !mayCallOnlyColleagues && !hasSettings,
+    hasDialpad: mayCall && !isContactListEnough && !hasSettings,
     hasBottomBar: isLarge && hasNumbers,
     notice: isLarge ? largeCardNotice : getSmallCardNotice(situation),
   };
@@ -84,13 +83,16 @@ export type ChevronSituation = {
  */
 export function hasChevron({ state, hover, call, isInFront }: ChevronSituation): boolean {
   const isLarge = state === 'large';
-  if (call && hasCampaignDetails(call, hover)) return true;
+  if (call && needsChevronForCampaign(call, hover)) return true;
   const mayChangeSize = isLarge || !call || hasManyParties(call);
   return (hover || isLarge) && isInFront && mayChangeSize;
 }
 
-/** Whether the user can open the campaign details with the client and the possible outcomes. */
-function hasCampaignDetails(call: WebphoneCall, hover: boolean): boolean {
+/**
+ * Whether the chevron opens the details of a campaign call. While the call is connected, another
+ * button opens the details.
+ */
+function needsChevronForCampaign(call: WebphoneCall, hover: boolean): boolean {
   const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
   if (isCampaignCallPreview(call) || isCampaignCallWrapUp(call)) return true;
   return hover && call.direction === 'Outcamp' && !call.connectedDate;

@@ -87,7 +87,10 @@ export class WebphoneCallComponent {
   private readonly disposition = inject(DispositionsQuery).selectSignal((dispositions) =>
     dispositions.getEntity(this.call()?.campaign?.dispositionId ?? ''),
   );
-  /** The chosen outcome, for a collapsed card only. An expanded card shows all outcomes. */
+  /**
+   * The chosen outcome, or a prompt to choose one. Null if the card is expanded, because an
+   * expanded card lists all outcomes.
+   */
   protected readonly outcome = computed(() => {
     const campaign = this.campaign();
     const isSmall = this.webphoneItemQuery.item().state === 'small';

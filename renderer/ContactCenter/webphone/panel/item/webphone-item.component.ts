@@ -88,7 +88,7 @@ export class WebphoneItemComponent {
   private readonly hasManyCalls = inject(WebphoneCallQuery).selectSignal(
     (calls) => calls.getCount() > 1,
   );
-  protected readonly isActive = this.webphoneItemQuery.isInFront;
+  protected readonly isInFront = this.webphoneItemQuery.isInFront;
 
   /** Null until the numbers have loaded. An empty list means that the user has no numbers. */
   private readonly numbers = this.businessNumbersQuery.selectSignal((numbers) =>
@@ -114,7 +114,7 @@ export class WebphoneItemComponent {
     });
   });
 
-  protected readonly supervision = computed(() => {
+  protected readonly supervisionNotices = computed(() => {
     const call = this.call();
     return call && getSupervisionNotices(call);
   });
@@ -124,7 +124,7 @@ export class WebphoneItemComponent {
     ),
   );
   protected readonly isOutboundOnly = computed(
-    () => this.presence() === 'outboundCallsOnly' && this.isActive() && !this.call(),
+    () => this.presence() === 'outboundCallsOnly' && this.isInFront() && !this.call(),
   );
   /**
    * When the call will be answered automatically. This is a timestamp in ms, because a new `Date`
@@ -144,7 +144,7 @@ export class WebphoneItemComponent {
   );
 
   protected readonly frame = computed(() => {
-    const { barge, coach, intercept } = this.supervision() ?? {};
+    const { barge, coach, intercept } = this.supervisionNotices() ?? {};
     if (intercept) return 'warn';
     if (barge || coach || this.autoAnswerAt() !== null) return 'accent';
     return this.isOutboundOnly() ? 'neutral' : 'none';
@@ -158,7 +158,7 @@ export class WebphoneItemComponent {
    * ignores clicks when the number changes.
    */
   protected readonly supervisionNoticeCount = computed(
-    () => Object.values(this.supervision() ?? {}).filter(Boolean).length,
+    () => Object.values(this.supervisionNotices() ?? {}).filter(Boolean).length,
   );
 
   constructor() {
@@ -174,10 +174,13 @@ export class WebphoneItemComponent {
     );
   }
 
-  /** Clears the typed number. If there is none, closes the settings or collapses the card. */
+  /**
+   * Clears the typed number. If there is none, closes the settings or collapses the card. Campaign
+   * details stay open.
+   */
   protected closeInnermost(): void {
     const { phoneNumber, settingsState, state, callState } = this.webphoneItemQuery.item();
-    if (callState === 'campaign') return; // Fields in the campaign details handle Escape themselves
+    if (callState === 'campaign') return;
     if (phoneNumber) this.webphoneItemService.updatePhoneNumber('');
     else if (settingsState === 'visible') this.webphoneItemService.updateSettingsState('hidden');
     else if (state === 'large') this.webphoneItemService.updateState('small');

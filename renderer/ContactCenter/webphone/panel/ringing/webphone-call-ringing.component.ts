@@ -111,10 +111,10 @@ export class WebphoneCallRingingComponent {
     return `${name}<p>${escapeHtml(number)}</p>`;
   });
 
-  private readonly endsUnanswered = this.configStateQuery.selectSignal(
+  private readonly willEndIfUnanswered = this.configStateQuery.selectSignal(
     (config) => config.getValue().voiceRules?.noAnswerAction === NoAnswerAction.Disconnect,
   );
   protected readonly goesToVoicemail = computed(
-    () => this.isCallWaiting() && !this.endsUnanswered(),
+    () => this.isCallWaiting() && !this.willEndIfUnanswered(),
   );
 }

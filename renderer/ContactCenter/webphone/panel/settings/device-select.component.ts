@@ -21,14 +21,14 @@ import { WebphoneSettingsDevicesComponent } from './webphone-settings-devices.co
       [disabled]="disabled()"
       [buttonTestId]="'webphone-settings-' + kind()"
     >
-      <span>{{ chosen()?.label }}</span>
+      <span>{{ chosenDevice()?.label }}</span>
     </app-dropdown-select>
     <mat-menu #menu class="reset dark">
       <ng-template matMenuContent>
-        @if (chosen(); as chosen) {
+        @if (chosenDevice(); as chosenDevice) {
           <app-webphone-settings-devices
             [style.--field-width.px]="field.width"
-            [activeMediaDevice]="chosen"
+            [activeMediaDevice]="chosenDevice"
             [mediaDevices]="devices()"
             (selectDevice)="changeDevice($event)"
           />
@@ -44,13 +44,13 @@ export class DeviceSelectComponent {
 
   private readonly mediaDevicesController = inject(MediaDevicesController);
   private readonly mediaStateQuery = inject(MediaDevicesStateQuery);
-  private readonly input = toSignal(this.mediaStateQuery.selectAudioInputDevice());
-  private readonly output = toSignal(this.mediaStateQuery.selectAudioOutputDevice());
+  private readonly microphone = toSignal(this.mediaStateQuery.selectAudioInputDevice());
+  private readonly speaker = toSignal(this.mediaStateQuery.selectAudioOutputDevice());
   private readonly allDevices = toSignal(this.mediaStateQuery.selectMediaDevices(), {
     initialValue: [],
   });
-  protected readonly chosen = computed(() =>
-    this.kind() === 'audioinput' ? this.input() : this.output(),
+  protected readonly chosenDevice = computed(() =>
+    this.kind() === 'audioinput' ? this.microphone() : this.speaker(),
   );
   protected readonly devices = computed(() =>
     this.allDevices().filter(({ kind }) => kind === this.kind()),

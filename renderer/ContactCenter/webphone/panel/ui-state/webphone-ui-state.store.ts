@@ -4,7 +4,7 @@ import { randomGuid } from '@core/utils/guid-utils.model';
 
 export type WebphoneItemSize = 'small' | 'large';
 
-/** The initial state of new cards. */
+/** The initial state of the idle card. */
 export type WebphoneUiState = {
   defaultState: WebphoneItemSize;
   defaultDialpadState: WebphoneItemSize;
