@@ -234,7 +234,7 @@ export class ContactsListTabsComponent {
     setTimeout(() => this.isFlashing.set(false), REFRESH_FLASH_MS);
   }
 
-  /** Loads the next page when the list is scrolled. Only tabs sorted by time have pages. */
+  /** Loads the next page when the user has scrolled to the end of the list. */
   protected loadNextPage(): void {
     const oldestLoadedTime = this.oldestLoadedTime();
     // Use the scroll offset, because the range of rendered rows is outdated right after a jump to

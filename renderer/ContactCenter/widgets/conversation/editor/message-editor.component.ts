@@ -75,8 +75,8 @@ import { countMmsSymbols, countSmsParts } from './message-segments.model';
 import { PhoneSearchInputComponent } from './phone-search-input.component';
 
 /**
- * The editor for messages to a client or to a typed number. The unsent text and files are
- * remembered for each client, and appear again when the client is reopened.
+ * The editor for messages to a client or to a typed number. The unsent text is stored for each
+ * client. Attached files are discarded, after a warning, when the user opens another client.
  */
 @Component({
   selector: 'app-message-editor',
