@@ -61,8 +61,8 @@ export function isHighlightedOnUnansweredTab(
   const wasAnswered = !unanswered;
   if (wasAnswered) return true;
   if (!lastRequestTime || !lastRefreshTime) return false;
-  const isHiddenUntilRefresh = lastRequestTime.toISOString() > lastRefreshTime;
-  return isHiddenUntilRefresh;
+  const isNewSinceRefresh = lastRequestTime.toISOString() > lastRefreshTime;
+  return isNewSinceRefresh;
 }
 
 /**

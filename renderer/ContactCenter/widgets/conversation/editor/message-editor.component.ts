@@ -129,8 +129,11 @@ export class MessageEditorComponent {
    */
   protected readonly fieldKey = linkedSignal<string, string>({
     source: this.id,
-    computation: (id, previous) =>
-      previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
+    computation: (id, previous) => {
+      const isSameClient =
+        previous !== undefined && this.interactionsQuery.getCurrentId(previous.source) === id;
+      return isSameClient ? previous.value : id;
+    },
   });
   // Updated on each keystroke, because the draft in `interaction` is updated only when the page
   // renders.
