@@ -38,7 +38,7 @@ import type { ContactCommentTab } from './contact-comment.model';
   styleUrl: './properties.scss',
 })
 export class ContactCommentDefaultComponent {
-  /** The id of the open client. When the id changes, the typed text is discarded. */
+  /** The id of the open client. */
   readonly activeContact = input.required<string>();
   readonly tab = input.required<ContactCommentTab>();
   readonly titleHidden = input(false, { transform: booleanAttribute });

@@ -4,7 +4,7 @@ import { ContactCommentDefaultComponent } from './contact-comment-default.compon
 import { ContactCommentTabsComponent } from './contact-comment-tabs.component';
 import { type ContactCommentSource, toContactCommentTab } from './contact-comment.model';
 
-/** Shows the comment about a client. In "tabs" mode, a second tab shows the campaign notes. */
+/** Shows the comment about a client. In "tabs" mode, another tab shows the campaign notes. */
 @Component({
   selector: 'app-contact-comment',
   imports: [ContactCommentDefaultComponent, ContactCommentTabsComponent],

@@ -128,8 +128,7 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  // `selectSignal` would update the card on every event. The card appears one frame late, so that
-  // the list of clients appears first.
+  /** Delayed by one frame when the page opens, so that the list of clients appears first. */
   protected readonly active = toSignal(
     this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
   );
@@ -137,7 +136,7 @@ export class ContactInfoComponent {
     const guid = this.active()?.userGuid;
     return guid ? users.getExistingUser(guid) : undefined;
   });
-  /** Undefined for a deleted colleague. */
+  /** Undefined for a new message and for a deleted colleague. */
   private readonly interaction = computed(() => {
     const interaction = this.active();
     if (!interaction || isNewMessageId(interaction.id)) return undefined;

@@ -103,11 +103,11 @@ export class ContactPropertiesComponent {
     this.newContact() ? (this.phoneChannels()[0]?.phone ?? '') : '',
   );
   protected readonly isNewRowShown = computed(() => {
-    const added = this.addedNumber();
-    const isStored = this.savedChannels().some(
-      ({ phone }) => added !== null && isSamePhone(phone, added, { omitPlus: true }),
-    );
-    return this.isNewRowOpened() && !isStored;
+    const addedNumber = this.addedNumber();
+    const isAlreadySaved =
+      addedNumber !== null &&
+      this.savedChannels().some(({ phone }) => isSamePhone(phone, addedNumber, { omitPlus: true }));
+    return this.isNewRowOpened() && !isAlreadySaved;
   });
   readonly isNewNumberEdited = computed(
     () =>

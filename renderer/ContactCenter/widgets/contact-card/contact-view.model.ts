@@ -19,7 +19,7 @@ export type ContactView = ContactName & {
   displayName: string;
   channels: readonly InteractionChannel[];
   email: string;
-  /** Undefined for a colleague, whose e-mail address can't be changed. */
+  /** Undefined for colleagues and for clients without an e-mail address. */
   emailChannelId?: string;
   extension: string;
   role?: string;

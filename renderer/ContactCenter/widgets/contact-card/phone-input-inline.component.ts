@@ -7,7 +7,7 @@ import type { RecordId } from '@ui-kit/inputs/input.model';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { ClientAnalyticsService } from './client-analytics.service';
 
-/** An inline editor for a phone number or an extension. Emits numbers without spaces. */
+/** An inline editor for a phone number or an extension. Emits only the digits and a leading "+". */
 @Component({
   selector: 'app-phone-input-inline',
   imports: [

@@ -68,7 +68,7 @@ export class ContactListFilterComponent {
   );
 
   constructor() {
-    // Show new entries when the Unanswered tab opens, and again when its first page has loaded.
+    // Refresh the list when the Unanswered tab opens, and again when the first page has loaded.
     toObservable(this.isUnanswered)
       .pipe(
         switchMap((isShown) =>

@@ -123,8 +123,8 @@ export class ContactsListItemComponent {
       isLegacy: interaction.is_legacy === true,
       isNewMessage,
       hasRequest: hasLastRequest(interaction) || (!!draft && !isNewMessage),
-      isInUnanswered: !!interaction.unanswered,
-      isUnanswered: !!interaction.unanswered && !!interaction.accessedByCurrentUser,
+      isAnswered: !interaction.unanswered,
+      hasUnansweredBell: !!interaction.unanswered && !!interaction.accessedByCurrentUser,
       badge: getRequestBadge(interaction),
       mark: getActivityMark(interaction),
       isFromCampaign: interaction.lastRequestDirection === 'Outcamp',
@@ -143,7 +143,7 @@ export class ContactsListItemComponent {
     const interaction = this.interaction();
     return !!interaction && this.rowContext.isConnected()(interaction);
   });
-  protected readonly isRemoving = computed(() => {
+  protected readonly isHighlighted = computed(() => {
     const interaction = this.interaction();
     if (this.currentTab() !== 'Unanswered' || !interaction) return false;
     return isHighlightedOnUnansweredTab(interaction, this.rowContext.lastUpdate());

@@ -150,10 +150,11 @@ export class ContactsListTabsComponent {
   protected readonly hasDragError = computed(
     () => !!this.draggedTypes()?.some((type) => !CONTACT_UPLOAD_ACCEPTED_FILE_TYPES.includes(type)),
   );
-  protected readonly showFilter = computed(() => {
+  private readonly isSortedByTime = computed(() => {
     const tab = this.tab();
     return !!tab && (isRecentTab(tab) || tab === 'Unanswered');
   });
+  protected readonly showFilter = this.isSortedByTime;
   private readonly config = inject(WINDOW_CONFIG);
   protected readonly showHint = toSignal(
     inject(ConfigStateQuery).$subscriptionLimits.pipe(
@@ -173,7 +174,8 @@ export class ContactsListTabsComponent {
   private readonly nextPageTime = computed(() => {
     const list = this.list();
     const oldestLoadedTime = this.oldestLoadedTime();
-    if (!list || !oldestLoadedTime || !this.showFilter() || list.tab !== this.tab()) return null;
+    if (!list || list.tab !== this.tab()) return null;
+    if (!oldestLoadedTime || !this.isSortedByTime()) return null;
     const lastRenderedRow = list.interactions[(this.renderedRange()?.end ?? 0) - 1];
     const lastRenderedTime = lastRenderedRow?.lastRequestTime;
     return lastRenderedTime && lastRenderedTime < oldestLoadedTime ? oldestLoadedTime : null;
@@ -234,13 +236,16 @@ export class ContactsListTabsComponent {
     setTimeout(() => this.isFlashing.set(false), REFRESH_FLASH_MS);
   }
 
-  /** Loads the next page when the list is scrolled. Only tabs sorted by time have pages. */
+  /**
+   * Loads the next page when the user has scrolled to the end of the list. Only tabs that are sorted
+   * by time have pages.
+   */
   protected loadNextPage(): void {
     const oldestLoadedTime = this.oldestLoadedTime();
     // Use the scroll offset, because the range of rendered rows is outdated right after a jump to
     // the end of the list.
     const isScrolled = !!this.viewport()?.measureScrollOffset();
-    if (this.showFilter() && oldestLoadedTime && isScrolled) this.loadBefore(oldestLoadedTime);
+    if (this.isSortedByTime() && oldestLoadedTime && isScrolled) this.loadBefore(oldestLoadedTime);
   }
 
   private loadBefore(time: Date): void {

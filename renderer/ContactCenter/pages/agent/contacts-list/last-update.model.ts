@@ -2,7 +2,7 @@ import { DateTime } from 'luxon';
 
 const locale = { locale: 'en-US' };
 
-/** Returns the day and time of an update in the last 24 hours, or just the date of an older one. */
+/** Returns the day and time of the update, or just the date after more than 24 hours. */
 export function getLastUpdateTimeString(time: string | null | undefined): string {
   const now = DateTime.now();
   const updateTime = time ? DateTime.fromISO(time) : now;

@@ -33,7 +33,7 @@ export function isHiddenMessage(interaction: Interaction): boolean {
   return !lastMessageText || /hidden message/i.test(lastMessageText);
 }
 
-/** Returns text such as "3 Files". Empty for a single file, because the row shows its name. */
+/** Returns text such as "3 Files" if the last message has several files, otherwise ''. */
 export function getFilesText(interaction: Interaction): string {
   const { draft, lastMessageAttachmentCount = 0, lastMessageAttachmentType } = interaction;
   if (draft || lastMessageAttachmentCount <= 1) return '';
@@ -61,8 +61,8 @@ export function isHighlightedOnUnansweredTab(
   const wasAnswered = !unanswered;
   if (wasAnswered) return true;
   if (!lastRequestTime || !lastRefreshTime) return false;
-  const isHiddenUntilRefresh = lastRequestTime.toISOString() > lastRefreshTime;
-  return isHiddenUntilRefresh;
+  const isNewSinceRefresh = lastRequestTime.toISOString() > lastRefreshTime;
+  return isNewSinceRefresh;
 }
 
 /**

@@ -22,9 +22,9 @@ export class RowContextService {
     this.userDay.day(); // Recalculates when a new day begins
     return createRequestTimeFormat();
   });
-  /** When the user last refreshed the Unanswered tab. */
+  /** When the Unanswered tab was last refreshed. */
   readonly lastUpdate = toSignal(inject(InteractionsQuery).unansweredLastTimeUpdate$);
-  /** Returns whether the user is talking to the client of an interaction. */
+  /** Returns whether the user has a call with the client or colleague of an interaction. */
   readonly isConnected = toSignal(
     inject(WebphoneCallQuery)
       .selectConnectedPhoneNumbers(isConversation)

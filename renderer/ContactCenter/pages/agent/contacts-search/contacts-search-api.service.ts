@@ -8,7 +8,7 @@ import { InteractionsMapperService } from '@data/interactions/interactions-mappe
 const contactsEndpoint = 'getContactsCcUrl';
 
 export abstract class ContactsSearchApiService {
-  /** Finds unsaved contacts by part of their phone number. */
+  /** Finds automatic contacts by part of their phone number. */
   abstract findAutoContacts(phone: string): Promise<Interaction[]>;
 }
 

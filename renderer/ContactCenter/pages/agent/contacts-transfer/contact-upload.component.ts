@@ -4,7 +4,7 @@ import { FileDropZoneComponent } from '@ui-kit/files/file-drop-zone.component';
 import { FileRequirementsComponent } from '@ui-kit/files/file-requirements.component';
 import { ClientAnalyticsService } from '@widgets/contact-card/client-analytics.service';
 
-/** Drop zone for a client file to import. The user can also choose the file in a dialog. */
+/** Drop zone for importing clients from a file. The user can also choose the file in a dialog. */
 @Component({
   selector: 'app-contact-upload',
   imports: [FileChooserComponent, FileDropZoneComponent, FileRequirementsComponent],

@@ -59,10 +59,7 @@ import {
 /** After loading, the list needs up to this long to show the new entries. */
 const LIST_SETTLE_MS = 1000;
 
-/**
- * The only class that opens tabs and conversations on the agent page. `getNextState` decides what
- * to open.
- */
+/** Opens tabs and conversations on the agent page. `getNextState` decides what to open. */
 @Service({ autoProvided: false })
 export class OpeningService {
   private readonly interactionsQuery = inject(InteractionsQuery);

@@ -58,8 +58,9 @@ export class MessageEditorAttachmentItemComponent {
   protected readonly escapeHtml = escapeHtml;
   protected readonly isImage = computed(() => isImageFile(this.fileName()));
   protected readonly error = computed(() => {
-    if (this.errorText() || this.fileSizeBytes() <= this.maxFileSizeBytes())
-      return this.errorText();
+    const errorForAllFiles = this.errorText();
+    if (errorForAllFiles) return errorForAllFiles;
+    if (this.fileSizeBytes() <= this.maxFileSizeBytes()) return null;
     const limit = formatFileSize(this.maxFileSizeBytes());
     return `File size exceeded. Your file should be less than ${limit}`;
   });

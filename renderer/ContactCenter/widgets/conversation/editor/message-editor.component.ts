@@ -75,8 +75,8 @@ import { countMmsSymbols, countSmsParts } from './message-segments.model';
 import { PhoneSearchInputComponent } from './phone-search-input.component';
 
 /**
- * The editor for messages to a client or to a typed number. The unsent text and files are
- * remembered for each client, and appear again when the client is reopened.
+ * The editor for messages to a client or to a typed number. The unsent text is stored for each
+ * client. Attached files are discarded, after a warning, when the user opens another client.
  */
 @Component({
   selector: 'app-message-editor',
@@ -129,8 +129,11 @@ export class MessageEditorComponent {
    */
   protected readonly fieldKey = linkedSignal<string, string>({
     source: this.id,
-    computation: (id, previous) =>
-      previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
+    computation: (id, previous) => {
+      const isSameClient =
+        previous !== undefined && this.interactionsQuery.getCurrentId(previous.source) === id;
+      return isSameClient ? previous.value : id;
+    },
   });
   // Updated on each keystroke, because the draft in `interaction` is updated only when the page
   // renders.

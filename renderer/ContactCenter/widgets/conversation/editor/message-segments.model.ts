@@ -19,7 +19,10 @@ const gsm7Codes = new Set(Array.from(GSM7_ALPHABET, (character) => character.cha
 export type PartsAndRemainingSymbols = {
   /** Whether the message is empty, so that its full length is still available. */
   isFull?: boolean;
-  /** How many more characters fit into the last SMS part. Negative if the text is too long. */
+  /**
+   * How many more characters fit into the last SMS part, or into the MMS. Negative if the text is
+   * too long.
+   */
   symbolsLeft: number;
   partCount: number;
 };

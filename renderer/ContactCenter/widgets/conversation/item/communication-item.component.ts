@@ -103,7 +103,10 @@ export class CommunicationItemComponent {
     },
     { equal: deepEqual },
   );
-  /** Whether the editor for a new note is open. Saving the note closes the editor. */
+  /**
+   * Whether the note's editor is open because the user is adding a note, or has returned to unsaved
+   * text.
+   */
   protected readonly noteEdit = linkedSignal({
     source: this.storedNote,
     computation: ({ requestGuid }) => this.unsavedTexts.get(requestGuid) !== null,

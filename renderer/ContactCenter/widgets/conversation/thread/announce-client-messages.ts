@@ -15,7 +15,7 @@ export function announceClientMessages(): void {
   const liveAnnouncer = inject(LiveAnnouncer);
   inject(CommunicationsQuery)
     .clientMessages$.pipe(
-      // Waits until an announcement has ended, because the next one would interrupt it.
+      // Waits until an announcement has started, because the next announcement would cancel it.
       concatMap(({ textModel }) => {
         const client = interactionsQuery.getActive();
         const name = client ? ` from ${getInteractionDisplayName(client)}` : '';

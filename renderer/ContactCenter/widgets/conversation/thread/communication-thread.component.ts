@@ -97,7 +97,8 @@ export class CommunicationThreadComponent {
   protected readonly isNewInteraction = computed(() => isNewMessageId(this.activeId() ?? ''));
   protected readonly showMessageEditor = computed(() => {
     const interaction = this.interaction();
-    if (!interaction || this.isNewInteraction()) return !!interaction;
+    if (!interaction) return false;
+    if (this.isNewInteraction()) return true;
     return !isColleagueInteraction(interaction) && this.businessNumberCountForText() > 0;
   });
 
