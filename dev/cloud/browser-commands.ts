@@ -11,7 +11,7 @@ const configFile = join(import.meta.dirname, '../../renderer/ContactCenter/app.c
 type Purpose = 'calls' | 'data';
 const running = new Map<Purpose, Promise<Cloud>>();
 
-/** Starts the cloud when the first test needs it. */
+/** Returns the cloud for this purpose. The first test that needs the cloud starts it. */
 function findCloud(purpose: Purpose): Promise<Cloud> {
   const cloud = running.get(purpose) ?? startCloud();
   running.set(purpose, cloud);

@@ -50,7 +50,7 @@ const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
     : campaign;
 };
 
-/** Handles all requests for campaigns, and for the notes about the clients that they call. */
+/** Handles requests for campaigns, and for the notes that record lists contain about clients. */
 export function addCampaignRoutes(service: Service): void {
   const { scenario } = service;
 
@@ -227,7 +227,7 @@ export function addCampaignRoutes(service: Service): void {
     return json({});
   });
 
-  /** Returns the notes of all campaign records that contain one of the requested phone numbers. */
+  /** Returns the notes of all records that contain one of the requested phone numbers. */
   addRoute(service, 'GET', `${endpoints.getCampaignsApiUrl}/campaignAttributes`, (request) => {
     const wanted = new Set(readQuery(request, { phones: textList }).phones.map(digitsOf));
     const lists = [...scenario.dialer.recordLists.values()];

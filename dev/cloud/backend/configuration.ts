@@ -81,7 +81,7 @@ function createConfiguration(scenario: Scenario, user: User, origin: string): un
   };
 }
 
-/** Serves the configuration document, which the page loads before anything else. */
+/** Serves the configuration document, which the page loads before all other data. */
 export function addConfigurationRoutes(service: Service): void {
   service.router.on(
     'GET',

@@ -94,7 +94,10 @@ export const withRole = (user: User, roleId: string): User => ({
   access: roleId === 'TenantAdmin' ? everyNumber : user.access,
 });
 
-/** Removes the emergency address if the provider rejects it, and returns the provider's error. */
+/**
+ * Removes the emergency address from the update if the provider rejects the address. The user then
+ * keeps the old address, and the result contains the provider's error.
+ */
 function removeRefusedAddress(update: UserUpdate): { update: UserUpdate; errors: ChangeError[] } {
   const { emergency_address: address, profile } = update;
   const problem = address && !profile.non_us_country ? findAddressProblem(address) : null;

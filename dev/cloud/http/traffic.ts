@@ -18,7 +18,7 @@ export type TrafficRule = {
   /** `*` matches any characters. */
   path: string;
   method?: string;
-  /** The number of requests that the rule applies to. By default it applies to all. */
+  /** The number of requests that the rule applies to. By default, there is no limit. */
   times?: number;
   /**
    * If true, the service processes the request immediately, and the rule only affects the response.
