@@ -3,7 +3,7 @@ import { toUserRecord } from '../records/user-records.ts';
 import { scopesOf } from '../scenario/rights.ts';
 import { impersonatorOf, type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
-import { requireLogin, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const support = 'https://support.brevane.example';
@@ -83,11 +83,8 @@ function createConfiguration(scenario: Scenario, user: User, origin: string): un
 
 /** Serves the configuration document, which the page loads before all other data. */
 export function addConfigurationRoutes(service: Service): void {
-  service.router.on(
-    'GET',
-    '/v4/tenantservice/api/contactcenter/config',
-    requireLogin(service, ({ origin }, user) =>
-      json(createConfiguration(service.scenario, user, origin)),
-    ),
+  const path = '/v4/tenantservice/api/contactcenter/config';
+  addRoute(service, 'GET', path, ({ origin }, user) =>
+    json(createConfiguration(service.scenario, user, origin)),
   );
 }

@@ -89,9 +89,9 @@ export class Traffic {
   }
 
   removeRules(ids?: number[]): void {
-    const isLeaving = ({ id }: ActiveRule) => !ids || ids.includes(id);
-    this.rules.filter(isLeaving).forEach(({ removal }) => removal.abort());
-    this.rules = this.rules.filter((rule) => !isLeaving(rule));
+    const mustBeRemoved = ({ id }: ActiveRule) => !ids || ids.includes(id);
+    this.rules.filter(mustBeRemoved).forEach(({ removal }) => removal.abort());
+    this.rules = this.rules.filter((rule) => !mustBeRemoved(rule));
   }
 
   requests(path = '*'): LoggedRequest[] {
