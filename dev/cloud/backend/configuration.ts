@@ -22,7 +22,10 @@ export const timeZones = [
   { Id: 'Australia/Sydney', Name: '(UTC+10:00) Sydney, Melbourne' },
 ];
 
-/** Pages on localhost can't reach partner services, so their configuration contains no API keys. */
+/**
+ * Whether the page runs in an ordinary browser. There, the host names of partner services don't
+ * lead to this cloud, so the page gets no API keys for these services.
+ */
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
 function createConfiguration(scenario: Scenario, user: User, origin: string): unknown {

@@ -9,7 +9,7 @@ export type LoggedRequest = {
   headers: Record<string, string>;
   /** Parsed JSON, or the text of any other body. For uploaded files, only their size. */
   body: unknown;
-  /** 0 if the response hasn't been sent yet or the connection was cut. */
+  /** 0 if the cloud hasn't responded yet, has cut the connection, or has failed with an error. */
   status: number;
 };
 
