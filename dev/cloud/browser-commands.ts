@@ -9,12 +9,12 @@ const configFile = join(import.meta.dirname, '../../renderer/ContactCenter/app.c
 
 /** Tests that replace all data use a second cloud, so that they don't disturb tests with calls. */
 type Purpose = 'calls' | 'data';
-const running = new Map<Purpose, Promise<Cloud>>();
+const runningClouds = new Map<Purpose, Promise<Cloud>>();
 
-/** Starts the cloud when the first test needs it. */
-function findCloud(purpose: Purpose): Promise<Cloud> {
-  const cloud = running.get(purpose) ?? startCloud();
-  running.set(purpose, cloud);
+/** Returns the cloud for this purpose. The first test that needs the cloud starts it. */
+function getCloud(purpose: Purpose): Promise<Cloud> {
+  const cloud = runningClouds.get(purpose) ?? startCloud();
+  runningClouds.set(purpose, cloud);
   return cloud;
 }
 
@@ -30,7 +30,7 @@ async function readPageConfig(cloudAddress: string): Promise<object> {
 export const cloudCommands = {
   /** Returns the data that a user's page and softphone need to connect to the cloud. */
   async cloudSession(_: unknown, userIndex: number) {
-    const { address, control, scenario } = await findCloud('calls');
+    const { address, control, scenario } = await getCloud('calls');
     const user = [...scenario.users.values()][userIndex];
     if (!user) throw new Error(`There is no user ${userIndex}`);
     return {
@@ -43,18 +43,18 @@ export const cloudCommands = {
     };
   },
   async telephony(_: unknown, name: keyof TelephonyControl, argument?: unknown): Promise<unknown> {
-    const { telephony } = await findCloud('calls');
+    const { telephony } = await getCloud('calls');
     return telephony[name](argument as never);
   },
   /** Returns the address of a cloud whose data the test may replace. */
   async dataCloudAddress(): Promise<string> {
-    const { address } = await findCloud('data');
+    const { address } = await getCloud('data');
     return address;
   },
 };
 
 export async function stopClouds(): Promise<void> {
-  const clouds = await Promise.all(running.values());
-  running.clear();
+  const clouds = await Promise.all(runningClouds.values());
+  runningClouds.clear();
   await Promise.all(clouds.map((cloud) => cloud.stop()));
 }

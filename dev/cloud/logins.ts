@@ -13,7 +13,10 @@ const remarksOn = ({ hasTwoFactor, onboardingState, access, roleId }: User): str
     .filter(Boolean)
     .join('');
 
-/** Lists the logins, one per line. The first three are an administrator, an agent and a manager. */
+/**
+ * Lists logins for developers, one per line: an administrator, an agent, a manager, and all users
+ * with special settings.
+ */
 export function describeLogins({ users, roles }: Scenario): string {
   const toRoleName = ({ roleId }: User) => {
     const role = roles.get(roleId);

@@ -7,7 +7,7 @@ const { values } = parseArgs({
     port: { type: 'string', default: '4300' },
     'secure-port': { type: 'string', default: '4301' },
     scenario: { type: 'string', default: 'company' },
-    /** The number of simulated calls and messages per second. */
+    /** The number of simulated events per second: new calls, steps of live calls, and messages. */
     activity: { type: 'string', default: '0.3' },
   },
 });

@@ -9,7 +9,7 @@ export type Service = { router: Router; scenario: Scenario; tokens: Tokens };
 type UserHandler = (request: CloudRequest, user: User) => CloudAnswer | Promise<CloudAnswer>;
 
 /** Wraps a handler so that it runs only for requests with a valid access token. */
-export function requireLogin({ scenario, tokens }: Service, handler: UserHandler) {
+function requireLogin({ scenario, tokens }: Service, handler: UserHandler) {
   return (request: CloudRequest): CloudAnswer | Promise<CloudAnswer> => {
     const [scheme, token = ''] = (request.headers.authorization ?? '').split(' ');
     const userGuid = scheme === 'Bearer' ? tokens.read('access', token) : null;

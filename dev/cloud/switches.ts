@@ -37,8 +37,8 @@ export function createBrowserSwitches(securePort: number, publicKeyHash: string)
 }
 
 /**
- * Chromium switches that simulate a microphone and speakers, and allow WebRTC connections within
- * this machine.
+ * Chromium switches that simulate a microphone and speakers, let pages use them without asking, and
+ * allow WebRTC connections within this machine.
  */
 export const simulatedDevices = [
   '--use-fake-ui-for-media-stream',

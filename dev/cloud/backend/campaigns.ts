@@ -15,7 +15,7 @@ import {
   textList,
   wholeText,
 } from '../http/shape.ts';
-import { type Campaign, campaignBody, newCampaign } from '../scenario/campaigns.ts';
+import { type Campaign, campaignBody, type ListRow, newCampaign } from '../scenario/campaigns.ts';
 import { scoreCoverage } from '../scenario/coverage.ts';
 import { systemDispositions } from '../scenario/dispositions.ts';
 import { digitsOf } from '../scenario/journal.ts';
@@ -31,8 +31,8 @@ const base = `${endpoints.getCampaignsApiUrl}/campaigns`;
 const PREPARING_MS = 4000;
 const DO_NOT_CALL_LIMIT = 1000;
 
-const byIds = record({ pageSize: number, ids: listOf(text) });
-const pageSize = { PageSize: optional(wholeText), CalcLocalPresenceScore: optional(flagText) };
+const idsBody = record({ pageSize: number, ids: listOf(text) });
+const listQuery = { PageSize: optional(wholeText), CalcLocalPresenceScore: optional(flagText) };
 
 const numbersOf = ({ generalSettings }: Campaign): string[] =>
   (generalSettings.businessNumbers ?? []).map((entry) => entry.number);
@@ -50,7 +50,7 @@ const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
     : campaign;
 };
 
-/** Handles all requests for campaigns, and for the notes about the clients that they call. */
+/** Handles requests for campaigns, and for the notes that record lists contain about clients. */
 export function addCampaignRoutes(service: Service): void {
   const { scenario } = service;
 
@@ -63,7 +63,7 @@ export function addCampaignRoutes(service: Service): void {
     json({ items: [...campaigns].map((campaign) => toAnswer(scenario, campaign)) });
 
   addRoute(service, 'GET', base, (request) => {
-    const { PageSize = 100 } = readQuery(request, pageSize);
+    const { PageSize = 100 } = readQuery(request, listQuery);
     return answerItems([...scenario.dialer.campaigns.values()].slice(0, PageSize));
   });
 
@@ -83,17 +83,17 @@ export function addCampaignRoutes(service: Service): void {
   });
 
   addRoute(service, 'POST', `${base}/query`, (request) => {
-    const { ids } = readBody(request, byIds);
+    const { ids } = readBody(request, idsBody);
     return answerItems(ids.flatMap((id) => scenario.dialer.campaigns.get(id) ?? []));
   });
 
   addRoute(service, 'GET', `${base}/deleted`, (request) => {
-    checkQuery(request, pageSize);
+    checkQuery(request, listQuery);
     return json({ items: [...scenario.dialer.archived.values()] });
   });
 
   addRoute(service, 'POST', `${base}/deleted/query`, (request) => {
-    const { ids } = readBody(request, byIds);
+    const { ids } = readBody(request, idsBody);
     return json({ items: ids.flatMap((id) => scenario.dialer.archived.get(id) ?? []) });
   });
 
@@ -109,18 +109,18 @@ export function addCampaignRoutes(service: Service): void {
   addRoute(service, 'GET', `${base}/user/:guid`, (request) => {
     const { states } = readQuery(request, { states: optional(textList) });
     const { guid } = request.params;
-    const worked = [...scenario.dialer.campaigns.values()].filter(
+    const campaignsOfAgent = [...scenario.dialer.campaigns.values()].filter(
       ({ state, generalSettings }) =>
         (!states || states.includes(state)) &&
         generalSettings.agents?.some(({ userGuid }) => userGuid === guid),
     );
     return json({
-      items: worked.map(({ campaignId, uniqueName }) => ({ campaignId, uniqueName })),
+      items: campaignsOfAgent.map(({ campaignId, uniqueName }) => ({ campaignId, uniqueName })),
     });
   });
 
   addRoute(service, 'GET', `${base}/:id`, (request) => {
-    checkQuery(request, pageSize);
+    checkQuery(request, listQuery);
     return json(toAnswer(scenario, findCampaign(request.params['id'])));
   });
 
@@ -227,16 +227,16 @@ export function addCampaignRoutes(service: Service): void {
     return json({});
   });
 
-  /** Returns the notes of all campaign records that contain one of the requested phone numbers. */
+  /** Returns the notes of all records that contain one of the requested phone numbers. */
   addRoute(service, 'GET', `${endpoints.getCampaignsApiUrl}/campaignAttributes`, (request) => {
-    const wanted = new Set(readQuery(request, { phones: textList }).phones.map(digitsOf));
+    const requestedPhones = readQuery(request, { phones: textList }).phones;
+    const requestedDigits = new Set(requestedPhones.map(digitsOf));
+    const isRequested = ({ phones }: ListRow) =>
+      phones.some((phone) => requestedDigits.has(digitsOf(phone)));
     const lists = [...scenario.dialer.recordLists.values()];
     const attributes = lists.flatMap(({ rows, createdAt }) =>
       rows
-        .filter(
-          ({ phones, notes }) =>
-            notes.length > 0 && phones.some((own) => wanted.has(digitsOf(own))),
-        )
+        .filter((row) => row.notes.length > 0 && isRequested(row))
         .map(({ notes }) => ({ date: createdAt.toISOString(), campaignNotes: notes.join(';') })),
     );
     return json(attributes);

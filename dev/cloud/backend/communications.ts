@@ -1,8 +1,18 @@
 import { json, Refusal } from '../http/router.ts';
-import { dateText, flagText, oneOf, optional, readQuery, text, textList } from '../http/shape.ts';
+import {
+  dateText,
+  flagText,
+  oneOf,
+  optional,
+  readQuery,
+  type RecordOf,
+  text,
+  textList,
+} from '../http/shape.ts';
 import { type Reader, toCommunicationRecord } from '../records/communication-records.ts';
 import { type Communication } from '../scenario/journal.ts';
 import { mayRead, rightsOf } from '../scenario/rights.ts';
+import { type User } from '../scenario/users.ts';
 import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
@@ -30,15 +40,21 @@ export function addCommunicationRoutes(service: Service): void {
     return entry;
   };
 
+  const findEntries = (
+    { guids, UserId: colleagueGuid, Phone: phones = [] }: RecordOf<typeof query>,
+    user: User,
+  ): readonly Communication[] => {
+    const { journal } = scenario;
+    if (guids) return guids.flatMap((guid) => journal.get(guid) ?? []);
+    if (colleagueGuid) return journal.betweenColleagues(user.guid, colleagueGuid);
+    return phones.flatMap((phone) => journal.withClient(phone));
+  };
+
   addRoute(service, 'GET', base, (request, user) => {
-    const { guids, Phone, UserId, earliest, latest } = readQuery(request, query);
+    const filter = readQuery(request, query);
+    const { earliest, latest } = filter;
     const reader: Reader = { user, rights: rightsOf(scenario, user), origin: request.origin };
-    const entries = guids
-      ? guids.flatMap((guid) => scenario.journal.get(guid) ?? [])
-      : UserId
-        ? scenario.journal.betweenColleagues(user.guid, UserId)
-        : (Phone ?? []).flatMap((phone) => scenario.journal.withClient(phone));
-    const page = entries
+    const page = findEntries(filter, user)
       .filter(({ at }) => !latest || at <= new Date(latest))
       .filter(({ at }) => !earliest || at >= new Date(earliest))
       .toSorted((a, b) => b.at.getTime() - a.at.getTime())

@@ -3,7 +3,7 @@ import { toUserRecord } from '../records/user-records.ts';
 import { scopesOf } from '../scenario/rights.ts';
 import { impersonatorOf, type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
-import { requireLogin, type Service } from '../service.ts';
+import { addRoute, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const support = 'https://support.brevane.example';
@@ -22,7 +22,10 @@ export const timeZones = [
   { Id: 'Australia/Sydney', Name: '(UTC+10:00) Sydney, Melbourne' },
 ];
 
-/** Pages on localhost can't reach partner services, so their configuration contains no API keys. */
+/**
+ * Whether the page runs in an ordinary browser. There, the host names of partner services don't
+ * lead to this cloud, so the page gets no API keys for these services.
+ */
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
 function createConfiguration(scenario: Scenario, user: User, origin: string): unknown {
@@ -81,13 +84,10 @@ function createConfiguration(scenario: Scenario, user: User, origin: string): un
   };
 }
 
-/** Serves the configuration document, which the page loads before anything else. */
+/** Serves the configuration document, which the page loads before all other data. */
 export function addConfigurationRoutes(service: Service): void {
-  service.router.on(
-    'GET',
-    '/v4/tenantservice/api/contactcenter/config',
-    requireLogin(service, ({ origin }, user) =>
-      json(createConfiguration(service.scenario, user, origin)),
-    ),
+  const path = '/v4/tenantservice/api/contactcenter/config';
+  addRoute(service, 'GET', path, ({ origin }, user) =>
+    json(createConfiguration(service.scenario, user, origin)),
   );
 }

@@ -37,13 +37,13 @@ export function addContactImportRoutes(
     const [firstName = '', middleName = '', lastName = '', email = '', notes = '', ...cells] = row;
     const phones = cells.map((cell) => cell.replace(/\D/g, '')).filter(Boolean);
     if (phones.length === 0) return { problem: 'No phone number' };
-    const wrong = phones.find((digits) => digits.length < 10 || digits.length > 15);
-    if (wrong) return { problem: `Wrong phone number ${wrong}` };
+    const wrongPhone = phones.find((digits) => digits.length < 10 || digits.length > 15);
+    if (wrongPhone) return { problem: `Wrong phone number ${wrongPhone}` };
     const numbers = phones.map((digits) => `+${digits.length === 10 ? '1' : ''}${digits}`);
-    const holders = numbers.map((number) => scenario.contacts.findByPhone(number));
-    if (holders.some((holder) => holder?.isAutomatic === false)) {
-      return { problem: 'A client with this number exists' };
-    }
+    const isAnyNumberSaved = numbers.some(
+      (number) => scenario.contacts.findByPhone(number)?.isAutomatic === false,
+    );
+    if (isAnyNumberSaved) return { problem: 'A client with this number exists' };
     const id = scenario.contacts.nextId();
     const now = new Date();
     const channels = [

@@ -26,7 +26,7 @@ const query = {
 const hasTakenPart = (user: User, entries: readonly Communication[]): boolean =>
   entries.some((entry) => participantsOf(entry).includes(user.guid));
 
-/** Lists the contacts whose latest call or message matches `isListed`. */
+/** Lists the contacts that `isListed` accepts. Skips contacts without any call or message. */
 function listContactsByLastRequest(
   scenario: Scenario,
   isListed: (request: Communication, contact: Contact) => boolean,

@@ -33,7 +33,10 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
     const kind = kinds[roleId] ?? 'custom';
     return !!role && rights(action, `user:${kind}${part}`) && isCovered(scenario, role, viewer);
   };
-  /** Viewers can only grant access to business numbers that they can use themselves. */
+  /**
+   * Viewers can only add business numbers that they can use themselves. A member's current numbers
+   * are always allowed.
+   */
   const mayGrant = (currentAccess: NumberAccess, newAccess: NumberAccess): boolean => {
     const { access } = viewer;
     if (access.all || currentAccess.all) return true;

@@ -181,15 +181,18 @@ export function addRecordListRoutes(service: Service): void {
   addRoute(service, 'POST', `${base}/:id/local-presence/score/calculate`, (request) => {
     const list = findList(request.params['id']);
     const { businessNumbers } = readBody(request, record({ businessNumbers: listOf(phone) }));
-    const own = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
+    const companyNumbers = [...scenario.numbers.values()]
+      .filter(({ deletedAt }) => !deletedAt)
+      .map(({ number }) => number);
     const areaCodes = areaCodesOf(list);
-    const serves = (code: string) => own.some(({ number }) => isCoveredBy(code, number));
     return json({
       ...scoreCoverage(list, businessNumbers),
-      notInAccountAreaCodes: areaCodes.filter((code) => !serves(code)),
-      suggestedBns: own
-        .map(({ number }) => number)
-        .filter((number) => areaCodes.some((code) => isCoveredBy(code, number))),
+      notInAccountAreaCodes: areaCodes.filter(
+        (areaCode) => !companyNumbers.some((number) => isCoveredBy(areaCode, number)),
+      ),
+      suggestedBns: companyNumbers.filter((number) =>
+        areaCodes.some((areaCode) => isCoveredBy(areaCode, number)),
+      ),
     });
   });
 

@@ -49,9 +49,9 @@ const toCatalog = (
 type StatusBody = Shaped<typeof statusBody>;
 const toStatus = (
   { systemPresence, description = '', ...status }: StatusBody,
-  place: number,
+  defaultOrderIndex: number,
 ): Status => ({
-  orderIndex: place,
+  orderIndex: defaultOrderIndex,
   ...status,
   description,
   presence: systemPresence,

@@ -83,8 +83,13 @@ function findPhoneError(
 }
 
 /** Returns the user's new picture. An empty string removes the picture, and null keeps it. */
-const chooseAvatar = (current: User['avatar'], given: string | null | undefined): User['avatar'] =>
-  given ? Buffer.from(given, 'base64') : given === '' ? null : current;
+function chooseAvatar(
+  currentAvatar: User['avatar'],
+  newAvatar: string | null | undefined,
+): User['avatar'] {
+  if (newAvatar === '') return null;
+  return newAvatar ? Buffer.from(newAvatar, 'base64') : currentAvatar;
+}
 
 /** Returns the user with a new role. Administrators also get access to all business numbers. */
 export const withRole = (user: User, roleId: string): User => ({
@@ -94,7 +99,10 @@ export const withRole = (user: User, roleId: string): User => ({
   access: roleId === 'TenantAdmin' ? everyNumber : user.access,
 });
 
-/** Removes the emergency address if the provider rejects it, and returns the provider's error. */
+/**
+ * Removes the emergency address from the update if the provider rejects the address. The user then
+ * keeps the old address, and the result contains the provider's error.
+ */
 function removeRefusedAddress(update: UserUpdate): { update: UserUpdate; errors: ChangeError[] } {
   const { emergency_address: address, profile } = update;
   const problem = address && !profile.non_us_country ? findAddressProblem(address) : null;
@@ -206,8 +214,8 @@ export function changeUsers(scenario: Scenario, changedUsers: User[]): void {
   usersWithNewRights.forEach(({ guid }) => events.emit('rights', guid));
 }
 
-export function deleteUsers(scenario: Scenario, leaving: User[]): void {
-  const deleted = leaving.map((user) => ({ ...user, isDeleted: true }));
+export function deleteUsers(scenario: Scenario, users: User[]): void {
+  const deleted = users.map((user) => ({ ...user, isDeleted: true }));
   deleted.forEach((user) => scenario.users.set(user.guid, user));
   scenario.events.emit('users', { deleted });
 }

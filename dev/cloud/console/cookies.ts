@@ -7,13 +7,13 @@ export function cookieOf({ headers }: CloudRequest, name: string): string {
   return pairs.find(([key]) => key === `brevane_${name}`)?.[1] ?? '';
 }
 
-const write = (name: string, value: string, lifetimeInSec: number): string =>
+const formatCookie = (name: string, value: string, lifetimeInSec: number): string =>
   `brevane_${name}=${value}; Path=/Panel; Max-Age=${lifetimeInSec}; HttpOnly; SameSite=Lax`;
 
 export const setCookie = (name: string, value: string): string =>
-  write(name, value, THIRTY_DAYS_IN_SEC);
+  formatCookie(name, value, THIRTY_DAYS_IN_SEC);
 
-export const dropCookie = (name: string): string => write(name, '', 0);
+export const dropCookie = (name: string): string => formatCookie(name, '', 0);
 
 /** Sets a cookie for the application's page, which reads the cookie once and then deletes it. */
 export const setPageCookie = (name: string, value: string): string => `${name}=${value}; Path=/`;

@@ -46,7 +46,7 @@ export type CloudControl = {
   /** Revokes all tokens of these kinds that have been issued so far. */
   refuseTokens: (kinds: TokenKind[]) => void;
   setAccessTokenLifetime: (seconds: number) => void;
-  /** Simulates calls and messages from clients. The default is 0 events per second. */
+  /** Simulates new calls, steps of live calls, and messages. The default is 0 events per second. */
   setActivity: (eventsPerSecond: number) => void;
   /** Creates a call that appears in lists but doesn't ring. Returns the call's guid. */
   startCall: (call: StartedCall) => string;
@@ -83,7 +83,10 @@ export type CloudControl = {
   changeCampaign: (change: { id: string; change: Partial<Campaign> }) => void;
   /** Adds or deletes the company's business numbers. */
   changeNumbers: (change: { add?: string[]; remove?: string[] }) => void;
-  /** Makes the user's page reload the next time it checks the login. */
+  /**
+   * Simulates that the user's rights changed while the page was closed. The next time that the user
+   * opens the page, the page reloads once.
+   */
   requireReload: (userGuid: string) => void;
 };
 

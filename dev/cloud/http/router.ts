@@ -54,7 +54,7 @@ export const redirect = (location: string, headers: OutgoingHttpHeaders = {}): C
 
 type Route = { method: string; pattern: RegExp; handler: Handler };
 
-/** Escapes a path for a regular expression, except `*` and `:`, which are wildcards in routes. */
+/** Escapes a path for a regular expression, except `*`, which is a wildcard in routes. */
 export const escapePattern = (text: string): string => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
 
 /** Routes can contain parameters, as in `/users/:id`. A final `*` matches the rest of the path. */

@@ -2,7 +2,7 @@ import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http
 import { type CloudRequest, json, type Router } from './router.ts';
 import { type Traffic } from './traffic.ts';
 
-/** Only pages from the desktop client, the web console or this machine may send requests. */
+/** Only pages of the desktop client, the web console or this machine may read responses. */
 const allowedOrigins =
   /^(https:\/\/(desktop|my)\.brevane\.example|https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?)$/;
 
@@ -49,8 +49,9 @@ async function readRequest(message: IncomingMessage): Promise<[CloudRequest, URL
 }
 
 /**
- * Makes a request fail as in a broken network. Requests other than GET get an invalid response. If
- * the connection closed without a response, browsers would retry these requests.
+ * Makes a request fail as in a broken network. Browsers may retry a request whose connection closes
+ * without a response. A retried POST could take effect twice, so all requests except GET get an
+ * invalid response instead.
  */
 function cutConnection({ method, socket }: IncomingMessage, response: ServerResponse): void {
   if (method === 'GET') response.destroy();

@@ -65,16 +65,17 @@ export const record =
     if (typeof value !== 'object' || value === null || Array.isArray(value)) {
       return refuse(path, 'a record');
     }
-    const unknown = Object.keys(value).find((key) => !(key in fields));
-    if (unknown !== undefined) {
-      throw new Refusal(400, { message: `"${path}" has no field "${unknown}"` });
+    const unknownKey = Object.keys(value).find((key) => !(key in fields));
+    if (unknownKey !== undefined) {
+      throw new Refusal(400, { message: `"${path}" has no field "${unknownKey}"` });
     }
-    const given = new Map(Object.entries(value));
-    const read = Object.entries(fields).map(([key, shape]) => [
+    const uncheckedFields = new Map(Object.entries(value));
+    const checkedFields = Object.entries(fields).map(([key, shape]) => [
       key,
-      shape(given.get(key), `${path}.${key}`),
+      shape(uncheckedFields.get(key), `${path}.${key}`),
     ]);
-    return Object.fromEntries(read.filter(([, part]) => part !== undefined)) as RecordOf<F>;
+    const presentFields = checkedFields.filter(([, fieldValue]) => fieldValue !== undefined);
+    return Object.fromEntries(presentFields) as RecordOf<F>;
   };
 
 export function readBody<T>({ body }: CloudRequest, shape: Shape<T>): T {

@@ -9,7 +9,7 @@ export type LoggedRequest = {
   headers: Record<string, string>;
   /** Parsed JSON, or the text of any other body. For uploaded files, only their size. */
   body: unknown;
-  /** 0 if the response hasn't been sent yet or the connection was cut. */
+  /** 0 if the cloud hasn't responded yet, has cut the connection, or has failed with an error. */
   status: number;
 };
 
@@ -18,7 +18,7 @@ export type TrafficRule = {
   /** `*` matches any characters. */
   path: string;
   method?: string;
-  /** The number of requests that the rule applies to. By default it applies to all. */
+  /** The number of requests that the rule applies to. By default, there is no limit. */
   times?: number;
   /**
    * If true, the service processes the request immediately, and the rule only affects the response.
@@ -89,9 +89,9 @@ export class Traffic {
   }
 
   removeRules(ids?: number[]): void {
-    const isLeaving = ({ id }: ActiveRule) => !ids || ids.includes(id);
-    this.rules.filter(isLeaving).forEach(({ removal }) => removal.abort());
-    this.rules = this.rules.filter((rule) => !isLeaving(rule));
+    const mustBeRemoved = ({ id }: ActiveRule) => !ids || ids.includes(id);
+    this.rules.filter(mustBeRemoved).forEach(({ removal }) => removal.abort());
+    this.rules = this.rules.filter((rule) => !mustBeRemoved(rule));
   }
 
   requests(path = '*'): LoggedRequest[] {

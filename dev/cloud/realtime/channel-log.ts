@@ -2,7 +2,7 @@ import { type WireMessage } from './wire.ts';
 
 const KEPT_MESSAGES = 200;
 
-/** Stores each channel's latest messages, with serial numbers, for clients that reconnect. */
+/** Stores each channel's latest messages, with serial numbers, for pages that reconnect. */
 export class ChannelLog {
   private readonly messages = new Map<string, WireMessage[]>();
   private lastSerial = 0;

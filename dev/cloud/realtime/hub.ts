@@ -6,14 +6,14 @@ import { ChannelLog } from './channel-log.ts';
 import { ACTIONS, ERRORS, FLAGS, isEntering, type WireError, type WireMessage } from './wire.ts';
 
 const MAX_IDLE_MS = 15_000;
-/** A client that reconnects within this time stays online. */
+/** A user whose page reconnects within this time stays online. */
 const GONE_AFTER_MS = 5000;
 
 export type HubRules = {
   /** Returns the user's guid, or null if the token is invalid. */
   readToken: (token: string) => string | null;
   mayAttach: (userGuid: string, channel: string) => boolean;
-  /** Called when the user joins the channel. */
+  /** Called when the user enters the channel's presence set. Subscribing alone isn't enough. */
   onEnter: (userGuid: string, channel: string) => void;
   /** Called when the user's last connection has been closed for a few seconds. */
   onLeave: (userGuid: string) => void;
@@ -33,7 +33,7 @@ export type RealtimeClient = { userGuid: string; channels: string[] };
 export class RealtimeHub {
   private readonly sockets = new WebSocketServer({ noServer: true });
   private readonly connections = new Set<Connection>();
-  /** The connection ids by key. A client that reconnects with its old key keeps its id. */
+  /** The connection ids by key. A page that reconnects with its old key keeps its id. */
   private readonly connectionIdsByKey = new Map<string, string>();
   private readonly log = new ChannelLog();
   private readonly rules: HubRules;
@@ -63,7 +63,7 @@ export class RealtimeHub {
     }));
   }
 
-  /** Cuts all connections, as a broken network would. Clients reconnect by themselves. */
+  /** Cuts all connections, as a broken network would. The pages reconnect by themselves. */
   drop(): void {
     this.connections.forEach(({ socket }) => socket.terminate());
   }
@@ -74,18 +74,18 @@ export class RealtimeHub {
     if (isOffline) this.drop();
   }
 
-  /** Closes all connections with a fatal error, so that clients don't reconnect. */
+  /** Closes all connections with a fatal error, so that the pages don't reconnect. */
   fail(error: WireError): void {
     this.sendToAll({ action: ACTIONS.ERROR, error });
     this.connections.forEach(({ socket }) => socket.close());
   }
 
-  /** Asks every client for a new token. The connections stay open. */
+  /** Asks every page for a new token. The connections stay open. */
   renewTokens(): void {
     this.sendToAll({ action: ACTIONS.AUTH });
   }
 
-  /** Tells all clients that their token has expired. They reconnect with a new token. */
+  /** Tells all pages that their token has expired. They reconnect with a new token. */
   expireTokens(): void {
     this.sendToAll({ action: ACTIONS.DISCONNECTED, error: ERRORS.TOKEN_EXPIRED });
     this.connections.forEach(({ socket }) => socket.close());

@@ -10,7 +10,7 @@ import { type RealtimeHub } from './hub.ts';
 
 const CONTACTS_CHANGED = 1;
 const CONTACTS_IMPORTED = 2;
-/** With more statuses, a message would exceed the realtime service's limit of 64 kB. */
+/** With more statuses, a message could exceed the realtime service's limit of 64 kB. */
 const STATUSES_PER_MESSAGE = 400;
 
 export const channelNames = {
@@ -23,8 +23,8 @@ const presenceChannel = /^(rts|uns)_global\d+$/;
 const statusesPresenceChannel = /^uns_global\d+$/;
 
 /**
- * Users may subscribe to the company's channels and to their own. The channel with the statistics
- * is only for supervisors.
+ * Users may subscribe to the company's channels and to their own. The channel `supervisorData` is
+ * only for supervisors.
  */
 export function mayAttach(scenario: Scenario, userGuid: string, channel: string): boolean {
   const { idx } = scenario.tenant;
@@ -41,7 +41,10 @@ export function mayAttach(scenario: Scenario, userGuid: string, channel: string)
   return allowedChannels.includes(channel) || presenceChannel.test(channel);
 }
 
-/** Sends all statuses to a user who joins the channel, because the page can't request them. */
+/**
+ * Handles a user who enters the presence channel for statuses. Restores the status from before the
+ * user went offline, and sends the statuses of all users, because the page can't request them.
+ */
 export function sendStatusesOnPresence(
   scenario: Scenario,
   hub: RealtimeHub,

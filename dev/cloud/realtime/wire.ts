@@ -1,4 +1,4 @@
-/** The message types of the realtime service's JSON protocol that our client uses. */
+/** The realtime service's message types that the page and this cloud use. */
 export const ACTIONS = {
   HEARTBEAT: 0,
   ACK: 1,
@@ -25,7 +25,7 @@ export const isEntering = ({ action }: PresenceEntry): boolean =>
 
 export const FLAGS = {
   RESUMED: 1 << 2,
-  /** The client may publish, subscribe, enter the presence set and see who is present. */
+  /** The page may publish, subscribe, enter the presence set and see who is present. */
   ALL_MODES: 0b1111 << 16,
 } as const;
 

@@ -12,12 +12,12 @@ const toLastRequest = (scenario: Scenario, contact: Contact) => {
   return request && toRequestRecord(scenario, request, lastEventOf(request));
 };
 
-/** Returns the time of each user's last call or message among `entries`. The keys are user guids. */
+/** Returns the time of each user's last call or message in `entries`. The keys are user guids. */
 export function toRecentAgents(entries: readonly Communication[]): Record<string, string> {
   const times = entries.flatMap((entry) =>
     participantsOf(entry).map((guid) => [guid, entry.at.toISOString()]),
   );
-  return Object.fromEntries(times); // The newest entry comes last, so its time is kept.
+  return Object.fromEntries(times); // Later entries overwrite the times of earlier ones.
 }
 
 /** Converts a contact to the format used in REST responses. */

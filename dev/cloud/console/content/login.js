@@ -1,4 +1,4 @@
-// Stores the computer's time zone. The application warns users whose profile has a different one.
+// Stores the computer's time zone. The application warns users whose profile has another time zone.
 document.cookie = `brevane_clock=${new Date().getTimezoneOffset()}; Path=/Panel`;
 
 for (const toggle of document.querySelectorAll('.toggle')) {
