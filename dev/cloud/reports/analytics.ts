@@ -140,8 +140,8 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
   };
 
   /**
-   * The report shows a total for each employee and a line for each session. A period in a status
-   * counts for both, so this function returns it twice: with and without the id of its session.
+   * The report shows a total for each employee and a line for each session. Each period in a status
+   * counts for both, so this function returns two rows: with and without the id of the session.
    */
   const listStatuses: ListRows = (request) => {
     const period = readPeriod(request);

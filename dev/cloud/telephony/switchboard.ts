@@ -248,10 +248,7 @@ export class Switchboard {
     return [...this.agentCalls].filter(({ context }) => context.data.callid === guid);
   }
 
-  /**
-   * Returns the agent's conversation with the client. Ignores the calls of supervisors who joined
-   * it.
-   */
+  /** Returns the agent's call with the client. Ignores the calls of supervisors who joined them. */
   private conversationOf({ guid }: Call): AgentCall | undefined {
     return this.callsOf(guid).find(
       ({ context, session }) => session && !isSupervision(context.data),

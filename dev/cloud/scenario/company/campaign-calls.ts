@@ -7,7 +7,7 @@ import { type CallBook } from './call-book.ts';
 import { pickMoment } from './conversations.ts';
 import { type Dice } from './dice.ts';
 
-/** The probabilities of the common dispositions. All others share the remaining probability. */
+/** The probabilities of the common dispositions. In all other cases, any disposition is picked. */
 const commonDispositions: [disposition: SystemDisposition, probability: number][] = [
   [dispositions.connected, 0.45],
   [dispositions.noAnswer, 0.2],

@@ -24,6 +24,6 @@ export const unusualUsers: Record<number, Partial<User>> = {
   20: { roleId: analystRoleId },
   23: { isLegacy: true },
   6: { firstName: 'Maximiliana-Konstantina', lastName: 'Featherstonehaugh-Cholmondeley' },
-  // This member has left the company.
+  // In the scenario "company", this member has left.
   41: { roleId: formerRoleId },
 };
