@@ -212,12 +212,12 @@ export class Switchboard {
     const supervisor = this.scenario.users.get(supervisorGuid);
     if (!call || !supervisor) throw new Error('There is no such call or user');
     this.hangUpSimulatedPhone(call, supervisor);
-    const wasSupervisorTheAgent = call.supervisors.some(
+    const hadTakenOverCall = call.supervisors.some(
       (current) => current.guid === supervisorGuid && current.mode === 'Intercept',
     );
     endSupervision(this.scenario, call, supervisorGuid);
     if (mode === null) {
-      if (wasSupervisorTheAgent) completeCall(this.scenario, call);
+      if (hadTakenOverCall) completeCall(this.scenario, call);
       return;
     }
     const conversation = this.conversationOf(call);
@@ -359,6 +359,7 @@ export class Switchboard {
       ({ session }) => session instanceof SimulatedPhone,
     );
     if (isNobodyListening && this.conversationOf(call)) {
+      // Ends only the simulated sound. The stored call continues.
       remainingCalls.forEach((remainingCall) => this.agentCalls.delete(remainingCall));
     }
   }
