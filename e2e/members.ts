@@ -5,8 +5,10 @@ import { button, toast } from './controls.ts';
 import { expect } from './page.ts';
 
 export const nameOf = ({ firstName, lastName }: User): string => `${firstName} ${lastName}`;
+
 export const row = (page: Page, user: User): Locator =>
   page.locator('app-user-list-item', { hasText: nameOf(user) });
+
 /** Clicks and waits for a toast. The wait starts first, because toasts soon disappear. */
 export async function clickFor(target: Locator, text: string): Promise<void> {
   await Promise.all([expect(toast(target.page(), text)).toBeVisible(), target.click()]);

@@ -9,7 +9,7 @@ type PageFixtures = {
   logIn: (roleId?: string) => Promise<User>;
   /**
    * Logs in a second user in a separate browser context. Resolves when the user's page receives
-   * events or, for a new employee, when the welcome page is open.
+   * events or, for a new employee, immediately after the login.
    */
   openAs: (roleIdOrLogin: string | Login) => Promise<{ page: Page; user: User }>;
 };

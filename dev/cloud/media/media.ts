@@ -16,7 +16,7 @@ const refuseMissingFile = (): never => {
   throw new Refusal(404, { message: 'There is no such file' });
 };
 
-/** Repeats the recording until the duration is reached. */
+/** Reads a sound file, and repeats or shortens the sound to fit the duration. */
 async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
   const source = await readFile(join(import.meta.dirname, 'sounds', file)).catch(() =>
     refuseMissingFile(),
@@ -28,7 +28,7 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
   return Buffer.concat([createWaveHeader(sourceHeader, samplesLength), samples]);
 }
 
-/** Copies a sound file's header, and updates its two length fields for the new samples. */
+/** Copies a sound file's header, and updates the length of the file and of the samples. */
 function createWaveHeader(sourceHeader: Buffer, samplesLength: number): Buffer {
   const header = Buffer.from(sourceHeader);
   const fileLength = WAVE_HEADER_LENGTH + samplesLength;
@@ -60,8 +60,8 @@ function answerRange({ headers }: CloudRequest, body: Buffer, name: string): Clo
 }
 
 /**
- * Serves pictures and sounds. Requires no token, because image and audio elements can't send
- * headers.
+ * Serves avatars, sounds and attachments. Requires no token, because image and audio elements can't
+ * send headers.
  */
 export function addMediaRoutes({ router, scenario }: Service): void {
   router.on('GET', `${avatarPath}/:guid`, ({ params }) => {

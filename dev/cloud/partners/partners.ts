@@ -25,7 +25,7 @@ export function addPartnerRoutes(service: Service): void {
 
   serveFile(service, '/conversations-embed.js', 'support-chat.js');
   serveFile(service, '/conversations-visitor', 'chat-frame.html');
-  // The support chat loads these scripts for analytics, advertisements and a cookie banner.
+  // The page loads these scripts together with the support chat. The chat works without them.
   for (const path of ['/analytics/*', '/fb.js', '/v2/:portal/banner.js']) {
     router.on('GET', path, () => emptyScript);
   }

@@ -24,7 +24,7 @@ import { toJsonValue } from './functions.ts';
 import { type Direction, type Line, Query, type Row, sortLines } from './query.ts';
 import { EMPTY_GUID, listEmployees, type Period, toCallRow, toStatusRow } from './rows.ts';
 
-const filters = record({
+const reportFilters = record({
   campaignIds: optional(listOf(text)),
   results: optional(listOf(oneOf('Connected', 'Dropped', 'Missed', 'NoAnswer', 'VoiceMail'))),
   origins: optional(listOf(oneOf('Callback', 'Incoming', 'Internal', 'Outgoing', 'Outcamp'))),
@@ -40,7 +40,7 @@ const filters = record({
 const subQuery = record({ workColumns: listOf(text), groupBy: listOf(text) });
 const direction = oneOf<Direction>('ASC', 'DESC', 'ASC NULLS FIRST', 'DESC NULLS FIRST');
 const reportRequest = record({
-  filters,
+  filters: reportFilters,
   workColumns: optional(listOf(text)),
   breakdowns: optional(listOf(subQuery)),
   showColumns: listOf(text),
@@ -51,6 +51,7 @@ const reportRequest = record({
   pageSize: optional(number),
 });
 type ReportRequest = Shaped<typeof reportRequest>;
+type ReportFilters = ReportRequest['filters'];
 
 const lowerFirst = (word: string): string => word.charAt(0).toLowerCase() + word.slice(1);
 
@@ -58,7 +59,7 @@ const lowerFirst = (word: string): string => word.charAt(0).toLowerCase() + word
 const isWanted = (wanted: readonly string[] | undefined, value: string): boolean =>
   !wanted || wanted.length === 0 || wanted.includes(value);
 
-function readPeriod({ timezoneId, from, to }: ReportRequest['filters']): Period {
+function readPeriod({ timezoneId, from, to }: ReportFilters): Period {
   if (!isTimeZone(timezoneId)) throw new Refusal(400, { message: `No time zone ${timezoneId}` });
   const toTimestamp = (time: string) => DateTime.fromISO(time, { zone: timezoneId }).toMillis();
   return {
@@ -68,12 +69,8 @@ function readPeriod({ timezoneId, from, to }: ReportRequest['filters']): Period 
   };
 }
 
-const isCallWanted = (
-  call: Call,
-  request: ReportRequest['filters'],
-  { from, to }: Period,
-): boolean => {
-  const { campaignIds, results, origins, businessNumbers, workgroupIds } = request;
+const isCallWanted = (call: Call, filters: ReportFilters, { from, to }: Period): boolean => {
+  const { campaignIds, results, origins, businessNumbers, workgroupIds } = filters;
   return (
     call.state === 'completed' &&
     call.at.getTime() >= from &&
@@ -87,7 +84,7 @@ const isCallWanted = (
 };
 
 /** Returns the rows of a report before they are grouped. */
-type ListRows = (request: ReportRequest['filters'], user: User, columns: string[]) => Row[];
+type ListRows = (filters: ReportFilters, user: User, columns: string[]) => Row[];
 type Source = { list: ListRows; fields: string[] };
 
 /** Groups the lines that have equal values in the columns with these aliases. */
@@ -106,46 +103,46 @@ function groupLines(lines: Line[], aliases: string[]): Line[][] {
 export function addAnalyticsRoutes(service: Service, history: StatusHistory): void {
   const { scenario } = service;
 
-  const listCalls = (request: ReportRequest['filters'], user: User): Call[] => {
-    const period = readPeriod(request);
+  const listCalls = (filters: ReportFilters, user: User): Call[] => {
+    const period = readPeriod(filters);
     const rights = rightsOf(scenario, user);
     return scenario.journal
       .all()
       .filter(
         (entry): entry is Call =>
           entry.kind === 'call' &&
-          isCallWanted(entry, request, period) &&
+          isCallWanted(entry, filters, period) &&
           mayRead(rights, user, entry),
       );
   };
 
   /** Returns one row per call. Each call counts only for its owner. */
-  const listOwnCalls: ListRows = (request, user) =>
-    listCalls(request, user).flatMap((call) => {
-      const owner = listEmployees(call).slice(0, 1);
-      return owner.some((guid) => isWanted(request.employeeIds, guid))
-        ? [toCallRow(scenario, call, request.timezoneId, request, owner)]
+  const listOwnCalls: ListRows = (filters, user) =>
+    listCalls(filters, user).flatMap((call) => {
+      const [ownerId = EMPTY_GUID] = listEmployees(call);
+      return isWanted(filters.employeeIds, ownerId)
+        ? [toCallRow(scenario, call, filters.timezoneId, filters, [ownerId])]
         : [];
     });
 
   /** Returns one row per call or, if the report shows employees, one row per call and employee. */
-  const listSharedCalls: ListRows = (request, user, columns) => {
+  const listSharedCalls: ListRows = (filters, user, columns) => {
     const isByEmployee = columns.some((column) => column.includes('assigned_agent_guid'));
-    return listCalls(request, user).flatMap((call) => {
-      const employees = listEmployees(call).filter((guid) => isWanted(request.employeeIds, guid));
+    return listCalls(filters, user).flatMap((call) => {
+      const employees = listEmployees(call).filter((guid) => isWanted(filters.employeeIds, guid));
       if (employees.length === 0) return [];
       const shares = isByEmployee ? employees.map((guid) => [guid]) : [employees];
-      return shares.map((share) => toCallRow(scenario, call, request.timezoneId, request, share));
+      return shares.map((share) => toCallRow(scenario, call, filters.timezoneId, filters, share));
     });
   };
 
   /**
-   * The report shows a total for each employee and a line for each session. A period in a status
-   * counts for both, so this function returns it twice: with and without the id of its session.
+   * The report shows a total for each employee and a line for each session. Each period in a status
+   * counts for both, so this function returns two rows: with and without the id of the session.
    */
-  const listStatuses: ListRows = (request) => {
-    const period = readPeriod(request);
-    const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
+  const listStatuses: ListRows = (filters) => {
+    const period = readPeriod(filters);
+    const guids = [...scenario.users.keys()].filter((guid) => isWanted(filters.employeeIds, guid));
     return history
       .listSpans(period.from, period.to, guids)
       .map((span) => toStatusRow(scenario, span, period))
@@ -155,11 +152,11 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
       });
   };
 
-  const call = createCall({ origin: 'incoming', clientNumber: '', businessNumber: '' });
-  const callFields = Object.keys(toCallRow(scenario, call, 'UTC', {}, []));
-  const span = { userGuid: '', sessionId: '', statusId: '', start: 0, end: 0 };
+  const sampleCall = createCall({ origin: 'incoming', clientNumber: '', businessNumber: '' });
+  const callFields = Object.keys(toCallRow(scenario, sampleCall, 'UTC', {}, []));
+  const sampleSpan = { userGuid: '', sessionId: '', statusId: '', start: 0, end: 0 };
   const statusFields = Object.keys(
-    toStatusRow(scenario, span, { from: 0, to: 0, timezone: 'UTC' }),
+    toStatusRow(scenario, sampleSpan, { from: 0, to: 0, timezone: 'UTC' }),
   );
   const listCampaignCalls: ListRows = (...filterArguments) =>
     listOwnCalls(...filterArguments).filter(({ campaign_id }) => campaign_id !== EMPTY_GUID);
@@ -177,22 +174,22 @@ export function addAnalyticsRoutes(service: Service, history: StatusHistory): vo
   const computeReport = (request: CloudRequest, user: User): [ReportRequest, Line[][]] => {
     const body = readBody(request, reportRequest);
     const { workColumns, breakdowns, groupBy = [], orderBy, sortDirection } = body;
-    const queries = breakdowns ?? (workColumns ? [{ workColumns, groupBy }] : []);
+    const subQueries = breakdowns ?? (workColumns ? [{ workColumns, groupBy }] : []);
     const source = sources[request.params['source'] ?? ''];
-    if (!source || queries.length === 0) throw new Refusal(400, { message: 'No such report' });
-    const computed = queries.map(({ workColumns: columns, groupBy: aliases }) => {
+    if (!source || subQueries.length === 0) throw new Refusal(400, { message: 'No such report' });
+    const queries = subQueries.map(({ workColumns: columns, groupBy: aliases }) => {
       const rows = source.list(body.filters, user, columns);
       return new Query(columns, aliases, rows, source.fields);
     });
     const lines = sortLines(
-      computed.flatMap((query) => query.lines()),
+      queries.flatMap((query) => query.lines()),
       orderBy,
       sortDirection,
     );
-    const totalsQuery = computed.at(-1);
+    const totalsQuery = queries.at(-1);
     const isOnlyInDetails = (alias: string) =>
       totalsQuery?.isNull(alias) || totalsQuery?.isField(alias, 'session_id');
-    const allAliases = queries[0]?.groupBy ?? [];
+    const allAliases = subQueries[0]?.groupBy ?? [];
     const aliasesOfTotals = allAliases.filter((alias) => !isOnlyInDetails(alias));
     const hasDetails = aliasesOfTotals.length < allAliases.length;
     return [body, hasDetails ? groupLines(lines, aliasesOfTotals) : lines.map((line) => [line])];

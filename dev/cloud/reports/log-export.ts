@@ -51,14 +51,14 @@ function readCampaign({ callInfo }: CallItem, { scenario }: Context): string {
   return name ?? scenario.formerNames.get(id) ?? '';
 }
 
-const readDisposition = ({ callInfo }: CallItem): string =>
+const readSystemDisposition = ({ callInfo }: CallItem): string =>
   systemDispositions.find(({ logName }) => logName === callInfo.systemDisposition)?.name ?? '';
 
-const readOutcome = ({ callInfo }: CallItem, { scenario }: Context): string =>
+const readAgentDisposition = ({ callInfo }: CallItem, { scenario }: Context): string =>
   scenario.dialer.agentDispositions.find(({ guid }) => guid === callInfo.agentDisposition)?.name ??
   '';
 
-const time = (head: string, key: keyof CallItem['statistics']): Column<CallItem> => [
+const timeColumn = (head: string, key: keyof CallItem['statistics']): Column<CallItem> => [
   head,
   `statistics.${key}`,
   ({ statistics }) => formatDuration(statistics[key]),
@@ -99,17 +99,17 @@ const callColumns: Column<CallItem>[] = [
   ['Note', 'comment', ({ comment }) => comment ?? ''],
   ['Campaign', 'callInfo.campaignId', readCampaign],
   ['Workgroup', 'callInfo.groups.name', ({ callInfo }) => callInfo.groups[0]?.name ?? ''],
-  ['System disposition', 'callInfo.systemDisposition', readDisposition],
-  ['Agent disposition', 'callInfo.agentDisposition', readOutcome],
+  ['System disposition', 'callInfo.systemDisposition', readSystemDisposition],
+  ['Agent disposition', 'callInfo.agentDisposition', readAgentDisposition],
   ['Total', 'callInfo.duration', ({ callInfo }) => formatDuration(callInfo.duration)],
-  time('Handle', 'handleTime'),
-  time('Preview', 'previewTime'),
-  time('Greetings', 'greetingsTime'),
-  time('Dial', 'dialTime'),
-  time('Wait', 'waitTime'),
-  time('Talk', 'talkTime'),
-  time('Hold', 'holdTime'),
-  time('Transfer', 'transferWaitTime'),
+  timeColumn('Handle', 'handleTime'),
+  timeColumn('Preview', 'previewTime'),
+  timeColumn('Greetings', 'greetingsTime'),
+  timeColumn('Dial', 'dialTime'),
+  timeColumn('Wait', 'waitTime'),
+  timeColumn('Talk', 'talkTime'),
+  timeColumn('Hold', 'holdTime'),
+  timeColumn('Transfer', 'transferWaitTime'),
   [
     'Trace ID',
     'requestGuid',

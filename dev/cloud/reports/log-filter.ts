@@ -22,8 +22,8 @@ const operators: Record<string, (value: unknown, wanted: unknown) => boolean> = 
 };
 
 /**
- * Whether a value matches a filter, such as `{ duration: { eq: 5 } }`, where "eq" is an operator.
- * Empty lists and conditions match everything.
+ * Whether a value matches a filter, such as `{ comment: { contains: 'refund' } }`, where "contains"
+ * is an operator. Empty lists and conditions match everything.
  */
 export function matches(value: unknown, condition: unknown): boolean {
   if (condition === undefined) return true;

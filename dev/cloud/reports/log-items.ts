@@ -119,7 +119,7 @@ function toVoicemailWithTranscript(scenario: Scenario, call: Call, { origin }: R
  * Returns the agent's disposition. An answered campaign call without a disposition gets
  * `EMPTY_GUID`, and any other call gets null.
  */
-const outcomeOf = ({ campaign, answeredAt }: Call): string | null =>
+const agentDispositionOf = ({ campaign, answeredAt }: Call): string | null =>
   campaign?.agentDispositionId ?? (campaign && answeredAt ? EMPTY_GUID : null);
 
 const toCommon = (
@@ -159,7 +159,7 @@ export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
       campaignId: call.campaign?.id ?? null,
       groups: guid ? [{ name: nameWorkgroup(scenario, guid), groupGuid: guid, guid }] : [],
       systemDisposition: dispositionOf(call).logName,
-      agentDisposition: outcomeOf(call),
+      agentDisposition: agentDispositionOf(call),
     },
     voiceMailInfo: voicemail,
     voicemailInfo: voicemail,

@@ -47,22 +47,20 @@ export function addLogRoutes(service: Service): void {
   const isMedia = (entry: Communication): boolean =>
     entry.kind === 'call' && (entry.recording !== null || entry.voicemail !== null);
 
+  const hasType = (entry: Communication, wantedType: Arguments['messagetype']): boolean => {
+    if (entry.kind !== 'message' || !wantedType || wantedType === 'UNKNOWN') return true;
+    const type = entry.attachments.length > 0 ? 'MMS' : 'SMS';
+    return type === wantedType;
+  };
+
   const findItems = (kind: Communication['kind'], wanted: Arguments, reader: Reader): LogItem[] => {
     const [from, to] = [new Date(wanted.from), new Date(wanted.to)];
-    const wantsFiles = { MMS: true, SMS: false, UNKNOWN: undefined }[
-      wanted.messagetype ?? 'UNKNOWN'
-    ];
     const items = scenario.journal
       .all()
       .filter((entry) => entry.kind === kind && entry.at >= from && entry.at <= to)
       .filter((entry) => entry.kind !== 'call' || entry.state === 'completed')
       .filter((entry) => !wanted.mediaOnly || isMedia(entry))
-      .filter(
-        (entry) =>
-          entry.kind !== 'message' ||
-          wantsFiles === undefined ||
-          entry.attachments.length > 0 === wantsFiles,
-      )
+      .filter((entry) => hasType(entry, wanted.messagetype))
       .filter((entry) => mayRead(reader.rights, reader.user, entry))
       .sort((a, b) => b.at.getTime() - a.at.getTime())
       .map((entry) =>

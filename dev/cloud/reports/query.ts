@@ -4,7 +4,7 @@ import { type Expression, parseExpression } from './expression.ts';
 import { compare, functions, Moment, operators, type Value } from './functions.ts';
 
 export type Row = Record<string, Value>;
-/** A line of a report. `read` returns the value in the column with this alias. */
+/** A line of a report. `read` returns the value in the column with the given alias. */
 export type Line = { read: (alias: string) => Value };
 
 type Group = { rows: Row[]; cachedValues: Map<string, Value> };

@@ -58,7 +58,10 @@ export const dispositionOf = ({
     : dispositions.noAgentRoute;
 };
 
-/** Lists the call's owner and all agents who talked, but not agents whose phone only rang. */
+/**
+ * Returns the id of the call's owner, followed by the guids of all other agents who talked. If the
+ * call has no owner in the company, the first id is `EMPTY_GUID`.
+ */
 export function listEmployees(call: Call): string[] {
   const owner = findOwner(call);
   const connected = call.agents.filter(({ wasConnected }) => wasConnected).map(({ guid }) => guid);

@@ -16,7 +16,7 @@ import { phonesOf } from './contacts.ts';
 import { type Call, type CampaignPart, createInboundMessage } from './journal.ts';
 import { recordCommunication, type Scenario } from './scenario.ts';
 
-/** The maximum number of live calls, unless there were already more when the simulation started. */
+/** The maximum number of live calls, unless the sample data already contains more. */
 const MAX_CALLS = 18;
 
 const MAIN_NUMBER = '+18005550142';
@@ -62,7 +62,7 @@ export class Activity {
     if (unwatchedCalls.length > 0) this.advanceCall(this.dice.pick(unwatchedCalls));
   }
 
-  /** Whether a signed-in user is supervising the call. The simulation never ends watched calls. */
+  /** Whether a signed-in user supervises the call. The simulation never changes watched calls. */
   private isWatched({ supervisors }: Call): boolean {
     return supervisors.some(({ guid }) => this.signedInGuids.has(guid));
   }
@@ -96,7 +96,7 @@ export class Activity {
     putCall(this.scenario, call, 'initial');
   }
 
-  /** Returns null if no agent is free to make or take the call. */
+  /** Returns null if no agent is free to make the call. Incoming calls can wait for an agent. */
   private createRandomCall(): Call | null {
     const runningCampaigns = [...this.scenario.dialer.campaigns.values()].filter(
       ({ state }) => state === 'Running',

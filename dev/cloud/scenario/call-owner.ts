@@ -7,8 +7,8 @@ export const GENERAL_VOICEMAIL_BOX_ID = '00000000-0000-0000-0000-000000000001';
 export type CallOwner = { id: string; isOutside: boolean };
 
 /**
- * Returns who is responsible for a call. An unanswered call to a workgroup has no owner. If the
- * client left a voicemail, the general voicemail box is the owner.
+ * Returns who is responsible for a call. An unanswered call to a workgroup has no owner, unless the
+ * client left a voicemail in the general voicemail box. In that case, the box is the owner.
  */
 export function findOwner(call: Call): CallOwner | null {
   const { agents, outsiders, answeredAt, workgroupGuid, voicemail } = call;

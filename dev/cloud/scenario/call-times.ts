@@ -19,7 +19,7 @@ export function timesOf({ at, answeredAt, endedAt, origin, times }: Call) {
     hold,
     transfer,
     talk,
-    /** From the first ring to the end. */
+    /** From the start of the call to its end. */
     total: secondsBetween(at, end),
     /** How long the client waited for an agent. */
     wait: Math.max(0, timeToAnswer - greeting - times.preview),

@@ -127,7 +127,7 @@ function addFinalData(call: Call): void {
   call.recording ??= { file: 'service-call.wav', durationInSec };
 }
 
-/** Stores a new or changed call, and emits `event`. Ended calls get an outcome and a recording. */
+/** Stores a new or changed call, emits `event`, and updates the statuses of the call's agents. */
 export function putCall(scenario: Scenario, call: Call, event: CommunicationEvent): void {
   updatePause(call);
   if (call.state === 'completed') addFinalData(call);

@@ -25,14 +25,14 @@ export type Call = {
   businessNumber: string;
   /** The call's owner comes first. In an internal call, that is the caller. */
   agents: CallAgent[];
-  /** People outside the company who are also on the call. */
+  /** People outside the company, except the client, who took part in the call. */
   outsiders: Outsider[];
   /** The name of the call flow that answered the client. Null if there was none. */
   application: string | null;
   supervisors: CallSupervisor[];
   /** The workgroup whose members were called. Null for direct calls. */
   workgroupGuid: string | null;
-  /** The other agents whose phones rang, and why they didn't answer. */
+  /** The other agents who could have taken the call, and why they didn't. */
   rung: RungAgent[];
   times: CallTimes;
   /** The current hold or transfer, during which the client hears music. */
@@ -58,9 +58,9 @@ export type CallAgent = {
   guid: string;
   wasConnected: boolean;
   hasLeft: boolean;
-  /** Absent if the agent was on the call from the beginning. */
+  /** When the agent joined the call. The default is the call's `answeredAt`. */
   joinedAt?: Date;
-  /** Absent if the agent stayed until the end. */
+  /** When the agent left the call. The default is the call's `endedAt`. */
   leftAt?: Date;
   /** How long the agent was away from the call after transferring it, if the call came back. */
   awayMs: number;
@@ -156,7 +156,7 @@ export const createInboundMessage = (
   comment: null,
 });
 
-/** Returns the guids of the users who took part in the call or sent the message. */
+/** Returns the guids of the call's agents, or of the user who sent the message. */
 export const participantsOf = (entry: Communication): string[] =>
   entry.kind === 'call'
     ? entry.agents.map(({ guid }) => guid)

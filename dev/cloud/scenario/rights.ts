@@ -46,8 +46,8 @@ export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean
 };
 
 /**
- * Returns the scopes that a call or message requires. The page compares them with the user's
- * rights.
+ * Returns the kind of a call or message, its business number and its users. The page uses them to
+ * decide who may see the entry.
  */
 export function readerScopesOf(entry: Communication): string[] {
   return [

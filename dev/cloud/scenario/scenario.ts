@@ -27,7 +27,10 @@ export type Scenario = {
   messagesLimitedUntil: Date;
   statuses: Statuses;
   dialer: Dialer;
-  /** The names of deleted campaigns and workgroups, by guid. Reports need them for old calls. */
+  /**
+   * The names of permanently deleted campaigns and workgroups, by guid. Reports need them for old
+   * calls.
+   */
   formerNames: Map<string, string>;
   /** The managers who are impersonating a user. The keys are the impersonated users' guids. */
   impersonators: Map<string, Manager>;

@@ -21,7 +21,12 @@ export type Status = {
   orderIndex: number;
 };
 
-export type ActiveStatus = { statusId: string; changedAt: Date; innerPresence: Presence | null };
+export type ActiveStatus = {
+  statusId: string;
+  changedAt: Date;
+  /** The meaning of the status that an offline user had before. Null for all other users. */
+  innerPresence: Presence | null;
+};
 
 export type Statuses = {
   updatedAt: Date;

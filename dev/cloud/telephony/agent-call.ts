@@ -32,7 +32,10 @@ export type AgentCallContext = {
   data: CallData;
   ownNumber: string;
   needsWrapUp: boolean;
-  /** Whether the agent can hold, transfer or end the call. Supervisors who only listen can't. */
+  /**
+   * Whether the agent can hold, transfer or end the call. Supervisors can't, unless they have taken
+   * over the call.
+   */
   isControllable: boolean;
   reactionMs: () => number;
   /** Returns the contacts with this number in the company's CRM. */
@@ -51,7 +54,7 @@ export class AgentCall {
   readonly context: AgentCallContext;
   readonly mixer = new Mixer();
   private readonly lifetime = new AbortController();
-  /** Null if the agent has left and the call continues without the agent. */
+  /** Null after the agent has hung up or transferred the call. */
   session: AgentPhone | null;
   private currentState: ControlState = 'dialing';
   private mainParties: Party[] = [];

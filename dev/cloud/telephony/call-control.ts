@@ -3,11 +3,12 @@ import { type SupervisionMode } from './telephony.model.ts';
 /**
  * The states of an agent's call, and how commands can change them:
  *
- *   dialing ──► talking ⇄ held
- *                 │  ▲
- *                 ▼  │                    ┌──► withClient ◄──┐
- *           callingConsultant ──► consulting                  allHeld
- *                                         └──────────────────┘
+ *   dialing ──► talking ◄──► held
+ *                  └────┬─────┘
+ *                       ▼
+ *               callingConsultant ──► consulting ◄──► withClient
+ *                                         ▲               ▲
+ *                                         └──► allHeld ◄──┘
  *
  * From every state with a consultant, the call can return to `talking`. If the agent leaves and the
  * call continues without the agent, the state is `joined`.

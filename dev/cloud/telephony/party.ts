@@ -87,7 +87,7 @@ class Link implements Party {
 
 /**
  * Connects two agents' calls. Each returned party represents one of the calls, and must be added to
- * the other one.
+ * the other call.
  */
 export function linkParties(firstNumbers: string[], secondNumbers: string[]): [Party, Party] {
   const ends: [Link, Link] = [new Link(firstNumbers), new Link(secondNumbers)];

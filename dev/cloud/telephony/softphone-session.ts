@@ -28,8 +28,8 @@ export class CallRefusedError extends Error {
 }
 
 /**
- * Identifies a call in the requests to the softphone. `local` is their From header, `remote` is
- * their To header, and `target` is the softphone's address.
+ * Identifies a call in the platform's requests to the softphone. `local` is the From header,
+ * `remote` is the To header, and `target` is the softphone's address.
  */
 type Dialog = { callId: string; local: string; remote: string; target: string };
 type Identities = { from: string; to: string; headers: SipHeader[] };
@@ -174,7 +174,7 @@ export class SoftphoneSession implements AgentPhone {
       case 'INFO':
         return socket.send(createResponse(request, this.events.command(request.body)));
       case 'CANCEL': {
-        // The cancelled INVITE gets no response of its own, because softphones would ignore it.
+        // The response to the INVITE comes from `answerOffer`.
         socket.send(createResponse(request, 200));
         const isTooLate = this.isAcknowledged;
         return isTooLate ? undefined : this.leave();

@@ -26,7 +26,7 @@ const decoded = Int16Array.from({ length: 256 }, (_, byte) => decodeSample(byte)
 const encodeSample = (sample: number): number => {
   const sign = sample < 0 ? 0x80 : 0;
   const magnitude = Math.min(Math.abs(sample), clip) + bias;
-  const exponent = 24 - Math.clz32(magnitude); // The bias sets the eighth bit or a higher one.
+  const exponent = 24 - Math.clz32(magnitude); // Never negative, because of the bias.
   return ~(sign | (exponent << 4) | ((magnitude >> (exponent + 3)) & 15)) & 0xff;
 };
 

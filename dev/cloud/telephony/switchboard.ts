@@ -212,12 +212,12 @@ export class Switchboard {
     const supervisor = this.scenario.users.get(supervisorGuid);
     if (!call || !supervisor) throw new Error('There is no such call or user');
     this.hangUpSimulatedPhone(call, supervisor);
-    const wasSupervisorTheAgent = call.supervisors.some(
+    const hadTakenOverCall = call.supervisors.some(
       (current) => current.guid === supervisorGuid && current.mode === 'Intercept',
     );
     endSupervision(this.scenario, call, supervisorGuid);
     if (mode === null) {
-      if (wasSupervisorTheAgent) completeCall(this.scenario, call);
+      if (hadTakenOverCall) completeCall(this.scenario, call);
       return;
     }
     const conversation = this.conversationOf(call);
@@ -248,10 +248,7 @@ export class Switchboard {
     return [...this.agentCalls].filter(({ context }) => context.data.callid === guid);
   }
 
-  /**
-   * Returns the agent's conversation with the client. Ignores the calls of supervisors who joined
-   * it.
-   */
+  /** Returns the agent's call with the client. Ignores the calls of supervisors who joined them. */
   private conversationOf({ guid }: Call): AgentCall | undefined {
     return this.callsOf(guid).find(
       ({ context, session }) => session && !isSupervision(context.data),
@@ -362,6 +359,7 @@ export class Switchboard {
       ({ session }) => session instanceof SimulatedPhone,
     );
     if (isNobodyListening && this.conversationOf(call)) {
+      // Ends only the simulated sound. The stored call continues.
       remainingCalls.forEach((remainingCall) => this.agentCalls.delete(remainingCall));
     }
   }

@@ -1,4 +1,4 @@
-// The page's tests also use this file, in the browser, so it must not import anything.
+// The page's tests also use these types, so this file must not import code that needs Node.
 
 /** How an outside number reacts to a call. */
 export type Habit =
@@ -82,7 +82,7 @@ export type TelephonyControl = {
   forgetRegistration: (userGuid: string) => void;
   /** Sends a re-INVITE, which softphones must refuse, and returns the status of the response. */
   reinvite: (callGuid: string) => Promise<number>;
-  /** Returns what each agent on the call hears, and the keys that the agent has pressed. */
+  /** Returns an entry for each agent's phone on the call: who hears whom, and the pressed keys. */
   listen: (callGuid: string) => CallSound[];
   sipLog: () => SipLogEntry[];
   wrapUps: () => WrapUp[];

@@ -25,7 +25,7 @@ export class CallBook {
   private readonly now: number;
   /** The times of all calls, by user and starting hour. */
   private readonly spansByAgentAndHour = new Map<string, Span[]>();
-  /** The time when each user's last call ended, by the user's guid. */
+  /** When each user's last call ended, by the user's guid. Infinity if the call is live. */
   readonly lastCallEnds = new Map<string, number>();
 
   /** The workgroup of each user, by the user's guid. */
@@ -129,7 +129,7 @@ export class CallBook {
       : detailedCall;
   }
 
-  /** Picks up to two agents whose phones rang before the owner answered. */
+  /** Picks up to two other agents of the workgroup who didn't take the call. */
   private pickRungAgents({ memberGuids }: Workgroup, ownerGuid: string): RungAgent[] {
     const count = this.dice.whole(0, 2);
     const rungAgents = new Map<string, RungAgent>();

@@ -7,7 +7,7 @@ import { type CallBook } from './call-book.ts';
 import { pickMoment } from './conversations.ts';
 import { type Dice } from './dice.ts';
 
-/** The probabilities of the common dispositions. All others share the remaining probability. */
+/** The probabilities of the common dispositions. In all other cases, any disposition is picked. */
 const commonDispositions: [disposition: SystemDisposition, probability: number][] = [
   [dispositions.connected, 0.45],
   [dispositions.noAnswer, 0.2],
@@ -32,7 +32,7 @@ type DialedCampaign = {
   until: Date;
   agents: string[];
   /** The dispositions that agents can choose after a call. */
-  outcomes: string[];
+  agentDispositionIds: string[];
   records: ListRow[];
 };
 
@@ -45,7 +45,7 @@ function listDialedCampaigns({ dialer, users }: Scenario, now: Date): DialedCamp
       id: campaignId,
       until: now,
       agents: generalSettings.agents?.map(({ userGuid }) => userGuid) ?? [],
-      outcomes:
+      agentDispositionIds:
         dialerSettings?.agentDispositionAssignments?.map(
           ({ dispositionGuid }) => dispositionGuid,
         ) ?? [],
@@ -57,7 +57,7 @@ function listDialedCampaigns({ dialer, users }: Scenario, now: Date): DialedCamp
     id,
     until: new Date(whenArchived),
     agents: [...users.keys()].slice(0, 12),
-    outcomes: dialer.agentDispositions.slice(0, 5).map(({ guid }) => guid),
+    agentDispositionIds: dialer.agentDispositions.slice(0, 5).map(({ guid }) => guid),
     records: firstList?.rows ?? [],
   }));
   return [...existingCampaigns, ...deletedCampaigns];
@@ -76,7 +76,7 @@ function toOutcome(disposition: SystemDisposition): CallOutcome {
 }
 
 function createCampaignCall(
-  { id, until, agents, outcomes, records }: DialedCampaign,
+  { id, until, agents, agentDispositionIds, records }: DialedCampaign,
   dice: Dice,
 ): Call {
   const disposition = pickDisposition(dice);
@@ -85,7 +85,7 @@ function createCampaignCall(
   const answeredAt = new Date(at.getTime() + dice.whole(4, 20) * 1000);
   const durationInSec = isConnected ? dice.whole(20, 300) : 0;
   // Some agents don't choose a disposition.
-  const hasOutcome = isConnected && outcomes.length > 0 && dice.chance(0.85);
+  const hasAgentDisposition = isConnected && agentDispositionIds.length > 0 && dice.chance(0.85);
   return createCall({
     guid: dice.guid(),
     origin: 'outcamp',
@@ -99,7 +99,7 @@ function createCampaignCall(
     agents: [toFormerAgent(dice.pick(agents), isConnected)],
     campaign: {
       id,
-      agentDispositionId: hasOutcome ? dice.pick(outcomes) : null,
+      agentDispositionId: hasAgentDisposition ? dice.pick(agentDispositionIds) : null,
       systemDispositionId: String(disposition.id),
     },
     recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,

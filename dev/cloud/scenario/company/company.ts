@@ -192,7 +192,7 @@ function startStatusesAfterCalls({ statuses }: Scenario, { lastCallEnds }: CallB
 
 /**
  * Creates the sample company Cedar & Finch, which offers home services in Texas. The same size
- * always gives the same data.
+ * always gives the same users, clients and campaigns. The calls also depend on `now`.
  */
 export function createCompany(size: CompanySize, now = new Date()): Scenario {
   const dice = new Dice(2026);

@@ -44,9 +44,9 @@ const agentDispositionNames = [
   'Decides together with the neighbours after the association’s next meeting',
 ];
 const retriedDispositionNames = ['Call back later', 'Left a message'];
-const USUAL_OUTCOME_COUNT = 7;
+const USUAL_DISPOSITION_COUNT = 7;
 /** In these campaigns, agents can choose from more or fewer dispositions than usual. */
-const outcomeCounts: Record<string, number> = {
+const dispositionCounts: Record<string, number> = {
   'Maintenance plan renewals': agentDispositionNames.length,
   'New homeowners in Round Rock': 0,
 };
@@ -136,17 +136,17 @@ function createDialingSettings(mode: CampaignMode): Partial<CampaignDialerSettin
 
 function createDialerSettings(
   mode: CampaignMode,
-  outcomes: AgentDisposition[],
+  agentDispositions: AgentDisposition[],
 ): CampaignDialerSettings {
   return {
     answeringMachineDetection: mode !== 'Preview',
     ...createDialingSettings(mode),
-    agentDispositionAssignments: outcomes.map(({ guid, name }) => ({
+    agentDispositionAssignments: agentDispositions.map(({ guid, name }) => ({
       dispositionGuid: guid,
       dispositionResult: retriedDispositionNames.includes(name) ? retryTomorrow : final,
     })),
     systemDispositionAssignments: systemDispositions
-      .filter((offered) => isOfferedIn(mode, offered))
+      .filter((disposition) => isOfferedIn(mode, disposition))
       .map((disposition) => ({
         dispositionId: disposition.id,
         dispositionResult: finalDispositions.includes(disposition) ? final : retry,
@@ -237,7 +237,7 @@ export function createDialer(
 ): Dialer {
   const managers = users.filter(({ roleId }) => roleId !== 'TenantAgent');
   const agents = users.filter(({ isDeleted }) => !isDeleted);
-  const outcomes = agentDispositionNames.map((name) => ({ guid: dice.guid(), name }));
+  const agentDispositions = agentDispositionNames.map((name) => ({ guid: dice.guid(), name }));
   const lists = listNames.map((name, listIndex) =>
     createRecordList(name, listIndex, managers, contacts, dice, now),
   );
@@ -249,8 +249,11 @@ export function createDialer(
     const isDraft = state === 'Draft' || state === 'Incomplete';
     const created = new Date(now.getTime() - dice.whole(8, 120) * DAY_IN_MS).toISOString();
     const list = lists[index % lists.length];
-    const offered = outcomes.slice(0, outcomeCounts[name] ?? USUAL_OUTCOME_COUNT);
-    const settings = isDraft ? undefined : createDialerSettings(campaignMode, offered);
+    const offeredDispositions = agentDispositions.slice(
+      0,
+      dispositionCounts[name] ?? USUAL_DISPOSITION_COUNT,
+    );
+    const settings = isDraft ? undefined : createDialerSettings(campaignMode, offeredDispositions);
     if (name === OUTDATED_CAMPAIGN) settings?.systemDispositionAssignments?.splice(2);
     const hasRun = ['Running', 'Paused', 'Completed', 'Expired'].includes(state);
     return {
@@ -266,7 +269,10 @@ export function createDialer(
         localPresence: index % 3 === 0,
         businessNumbers: isDraft ? [] : [{ number: '+15125550177' }, { number: '+12145550118' }],
         agents: agents
-          .filter((_, place) => place < 2 || place % 6 === index % 6)
+          .filter((_, agentIndex) => {
+            const isInEveryCampaign = agentIndex < 2;
+            return isInEveryCampaign || agentIndex % 6 === index % 6;
+          })
           .slice(0, 12)
           .map(({ guid }) => ({ userGuid: guid })),
         businessHours: { timezone: 'America/Chicago', weekSchedule: structuredClone(week) },
@@ -290,7 +296,7 @@ export function createDialer(
   return {
     campaigns: new Map(campaigns.map((campaign) => [campaign.campaignId, campaign])),
     archived: byId(archived),
-    agentDispositions: outcomes,
+    agentDispositions,
     recordLists: byId(lists),
     doNotCallLists: byId([doNotCall]),
     campaignDoNotCall: new Map(),

@@ -43,13 +43,13 @@ export function startCalls(
   const { journal, contacts, statuses, dialer } = scenario;
   const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
   const campaigns = [...dialer.campaigns.values()].filter(({ state }) => state === 'Running');
-  const free = new Set(agents.map(({ guid }) => guid));
-  /** Reserves a free agent for a call, preferably one from `wanted`. */
-  const takeAgent = (wanted: string[] = []): CallAgent => {
-    const [anyAgent] = free;
-    const guid = wanted.find((candidate) => free.has(candidate)) ?? anyAgent;
+  const freeGuids = new Set(agents.map(({ guid }) => guid));
+  /** Reserves a free agent for a call, preferably one from `preferredGuids`. */
+  const takeAgent = (preferredGuids: string[] = []): CallAgent => {
+    const [anyAgent] = freeGuids;
+    const guid = preferredGuids.find((candidate) => freeGuids.has(candidate)) ?? anyAgent;
     if (guid === undefined) throw new Error('There are more calls than agents');
-    free.delete(guid);
+    freeGuids.delete(guid);
     return toCallAgent(guid, { wasConnected: true });
   };
 
@@ -61,7 +61,7 @@ export function startCalls(
     const clientNumber = (records ? dice.pick(records).phones : phonesOf(dice.pick(clients)))[0];
     if (!clientNumber) continue;
     const at = new Date(now.getTime() - dice.whole(20, isWaiting ? 90 : 900) * 1000);
-    const guids = campaign?.generalSettings.agents?.map(({ userGuid }) => userGuid);
+    const campaignAgentGuids = campaign?.generalSettings.agents?.map(({ userGuid }) => userGuid);
     const call = createCall({
       origin: scene.origin,
       clientNumber,
@@ -72,7 +72,7 @@ export function startCalls(
       waitingSince: isWaiting ? at : null,
       agents: isWaiting
         ? []
-        : Array.from({ length: 1 + (scene.colleagues ?? 0) }, () => takeAgent(guids)),
+        : Array.from({ length: 1 + (scene.colleagues ?? 0) }, () => takeAgent(campaignAgentGuids)),
       outsiders: scene.hasOutsider
         ? [{ name: 'Luis, plumber on call', phone: '+15125550190', role: 'merged' }]
         : [],

@@ -114,7 +114,7 @@ function createUser(index: number, dice: Dice, now: Date): User {
   };
 }
 
-/** Creates `count` users and two deleted ones, whose names still appear in old calls. */
+/** Creates `count` users, and two more who have left the company. */
 export function createUsers(count: number, dice: Dice, now: Date): User[] {
   return Array.from({ length: count + 2 }, (_, index) => {
     const user = { ...createUser(index, dice, now), ...unusualUsers[index] };

@@ -26,7 +26,7 @@ const longNote = [
   .repeat(5)
   .slice(0, COMMENT_LIMIT);
 
-const joined = (
+const createAgent = (
   guid: string,
   role: CallAgent['role'],
   { wasConnected = true } = {},
@@ -39,11 +39,14 @@ const joined = (
 export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, now: Date): void {
   const { contacts, journal, formerNames, users, workgroups } = scenario;
   const people = [...users.values()];
-  const [former] = people.filter(({ isDeleted }) => isDeleted).map(({ guid }) => guid);
-  const [owner, asked, merged, taker, resting] = people.slice(8).map(({ guid }) => guid);
+  const [formerGuid] = people.filter(({ isDeleted }) => isDeleted).map(({ guid }) => guid);
+  const [ownerGuid, consultantGuid, mergedGuid, receiverGuid, restingGuid] = people
+    .slice(8)
+    .map(({ guid }) => guid);
   const [team] = workgroups;
   const [voicemail] = voicemails;
-  if (!former || !owner || !asked || !merged || !taker || !resting || !team || !voicemail) return;
+  if (!formerGuid || !ownerGuid || !consultantGuid || !mergedGuid) return;
+  if (!receiverGuid || !restingGuid || !team || !voicemail) return;
 
   // 9 am in Texas, the day before yesterday.
   const morning = new Date(now.getTime() - 2 * DAY_IN_MS).setUTCHours(15, 0, 0, 0);
@@ -63,9 +66,12 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   };
   contacts.put(contact);
 
-  let place = 0;
-  const addCall = (details: Partial<Call>, start = morning + place * 10 * MINUTE_IN_MS): void => {
-    place += 1;
+  let callIndex = 0;
+  const addCall = (
+    details: Partial<Call>,
+    start = morning + callIndex * 10 * MINUTE_IN_MS,
+  ): void => {
+    callIndex += 1;
     const at = new Date(start);
     const isConnected = (details.outcome ?? 'connected') === 'connected';
     const answeredAt = new Date(start + 12_000);
@@ -80,7 +86,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
         at,
         answeredAt: isConnected ? answeredAt : null,
         endedAt: new Date(answeredAt.getTime() + (isConnected ? 240_000 : 0)),
-        agents: [toFormerAgent(owner, isConnected)],
+        agents: [toFormerAgent(ownerGuid, isConnected)],
         recording: isConnected ? { file: 'service-call.wav', durationInSec: 240 } : null,
         times: { greeting: 3, preview: 0, hold: 0, transfer: 0, wrapUp: 0 },
         isRead: true,
@@ -92,14 +98,14 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   addCall({
     workgroupGuid: team.guid,
     agents: [
-      toFormerAgent(owner),
-      joined(asked, 'consultant'),
-      joined(merged, 'merged'),
-      joined(taker, 'transferReceiver', { wasConnected: false }),
+      toFormerAgent(ownerGuid),
+      createAgent(consultantGuid, 'consultant'),
+      createAgent(mergedGuid, 'merged'),
+      createAgent(receiverGuid, 'transferReceiver', { wasConnected: false }),
     ],
     rung: [
-      { guid: former, result: 'declined' },
-      { guid: resting, result: 'doNotDisturb' },
+      { guid: formerGuid, result: 'declined' },
+      { guid: restingGuid, result: 'doNotDisturb' },
     ],
     outsiders: [{ name: 'Luis, plumber on call', phone: '+15125550190', role: 'merged' }],
     comment: longNote,
@@ -114,10 +120,10 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
     ...unanswered,
     outcome: 'voiceMail',
     rung,
-    agents: [joined(taker, 'voicemailReceiver', { wasConnected: false })],
+    agents: [createAgent(receiverGuid, 'voicemailReceiver', { wasConnected: false })],
     voicemail: message,
   });
-  const removed = { byGuid: former, at: new Date(morning + 90 * MINUTE_IN_MS) };
+  const removed = { byGuid: formerGuid, at: new Date(morning + 90 * MINUTE_IN_MS) };
   addCall({ outcome: 'voiceMail', voicemail: { ...voicemail, removed } });
   // The client hung up during the greeting.
   addCall({ outcome: 'missed', agents: [] });
@@ -126,7 +132,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
     agents: [],
     outsiders: [{ name: 'Night service', phone: '+15125550191', role: 'owner' }],
   });
-  addCall({ agents: [toFormerAgent(former)], businessNumber: FORMER_NUMBER });
+  addCall({ agents: [toFormerAgent(formerGuid)], businessNumber: FORMER_NUMBER });
 
   const [formerTeam, formerCampaign] = [dice.guid(), dice.guid()];
   formerNames.set(formerTeam, 'Night shift');

@@ -13,6 +13,7 @@ export const unusualUsers: Record<number, Partial<User>> = {
   // A new member who hasn't done any onboarding steps.
   3: { onboardingState: 1, emergencyAddress: null, avatar: null, lastLogin: null },
   5: { access: { all: false, calls: [], messages: [] } },
+  6: { firstName: 'Maximiliana-Konstantina', lastName: 'Featherstonehaugh-Cholmondeley' },
   8: { isLegacy: true },
   9: { mayChangePassword: false },
   10: { passwordHelp: 'ResetPassword' },
@@ -23,7 +24,6 @@ export const unusualUsers: Record<number, Partial<User>> = {
   19: { roleId: trainerRoleId },
   20: { roleId: analystRoleId },
   23: { isLegacy: true },
-  6: { firstName: 'Maximiliana-Konstantina', lastName: 'Featherstonehaugh-Cholmondeley' },
-  // This member has left the company.
+  // In the scenario "company", this member has left.
   41: { roleId: formerRoleId },
 };
