@@ -51,8 +51,8 @@ export class SupervisorStatisticsComponent {
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /**
-   * The time of the last update if realtime events were lost. Null during normal operation, because
-   * each event would change the time and render the statistics again.
+   * The time of the last update if realtime events are missing. Null during normal operation,
+   * because each event would change the time and render the statistics again.
    */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,

@@ -10,7 +10,7 @@ import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
 import * as PermissionTexts from '../permissions/permission-texts.model';
 import { RoleActionsSectionComponent } from '../permissions/role-actions-section.component';
 
-/** Shows whether a role can see all calls, or only the calls of certain business numbers. */
+/** Shows which calls a role can see, and whether the role can play recordings. */
 @Component({
   selector: 'app-calls-section',
   imports: [
