@@ -14,7 +14,7 @@ const editor: Route = {
   component: EditRolePageComponent,
   canActivate: [canManageRolesGuard],
   canDeactivate: [discardRoleChangesGuard],
-  // Runs the guard even if only the query parameters change, because they contain the id of the
+  // Runs the guards even if only the query parameters change, because one of them is the id of the
   // role to copy.
   runGuardsAndResolvers: 'paramsOrQueryParamsChange',
 };

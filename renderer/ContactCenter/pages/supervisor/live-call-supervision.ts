@@ -9,7 +9,7 @@ import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-ca
 import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
 import type { SuperviseRequest } from './call-row/live-call-row.model';
 
-/** Supervises live calls with the softphone. Ignores further requests while one is in progress. */
+/** Supervises live calls with the softphone. Ignores clicks while a request is in progress. */
 @Service({ autoProvided: false })
 export class LiveCallSupervision {
   private readonly toast = inject(ToastNotificationsService);

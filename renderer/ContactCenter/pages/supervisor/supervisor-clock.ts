@@ -3,10 +3,10 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { interval } from 'rxjs';
 
-/** The durations on the page update twice a second, so that they never skip a second. */
+/** The durations on the dashboard update twice a second, so that they never skip a second. */
 const PERIOD_MS = 500;
 
-/** The clock behind all durations on the page, so that they all change at the same time. */
+/** The clock for the durations on the dashboard, so that they all change at the same time. */
 @Service({ autoProvided: false })
 export class SupervisorClock {
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);

@@ -90,7 +90,7 @@ export class SupervisorWorkplacePageComponent {
   constructor() {
     inject(AnalyticsScreen).value = AnalyticsScreenName.SWS;
     effect(() => this.storageService.setItem(SELECTED_TAB_KEY, this.dashboardMode()));
-    // The conversations load only when something subscribes to them.
+    // The first subscription starts the realtime updates of the open conversation.
     inject(CommunicationsQuery).selectAll().pipe(takeUntilDestroyed()).subscribe();
     this.realtimeInteractionsQuery.activatedCall$
       .pipe(

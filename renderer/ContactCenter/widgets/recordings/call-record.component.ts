@@ -62,7 +62,7 @@ export class CallRecordComponent {
    */
   readonly options = input<readonly OptionsMenuOption[]>([]);
 
-  /** Emits initially, and whenever playback starts or stops. */
+  /** Emits whether the recording is playing, initially and after each change. */
   readonly recordPlaying = output<boolean>();
   readonly showVoiceToTextThread = output();
   readonly voicemailDeleted = output();

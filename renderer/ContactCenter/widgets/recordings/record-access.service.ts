@@ -11,8 +11,8 @@ export class RecordAccessService {
   private readonly communicationsService = inject(CommunicationsService);
 
   /**
-   * Subscribes when the service is created, because the query notices changes to the user's rights
-   * only while it has subscribers.
+   * Subscribes when the service is created, because the query doesn't notice changes to the user's
+   * rights before its first subscription.
    */
   private readonly areChecksRequired = toSignal(
     this.communicationsQuery.select('accessChecksRequired'),

@@ -73,7 +73,7 @@ export class RecordPlayerComponent {
     Math.min(Math.ceil(this.playerData().currentTime), this.duration()),
   );
   /** The pointer's position on the progress bar, from 0 to 1. */
-  protected readonly pointed = signal(0);
+  protected readonly pointerPosition = signal(0);
 
   protected readonly queryParams = computed(() => {
     const { navigation, requestGuid } = this.record() ?? {};
@@ -90,10 +90,10 @@ export class RecordPlayerComponent {
     inject(DestroyRef).onDestroy(() => this.recordPlayerController.stop());
   }
 
-  protected point({ clientX, currentTarget }: PointerEvent): void {
+  protected trackPointer({ clientX, currentTarget }: PointerEvent): void {
     if (!(currentTarget instanceof Element)) return;
     const { left, width } = currentTarget.getBoundingClientRect();
-    this.pointed.set(limit((clientX - left) / width, { min: 0, max: 1 }));
+    this.pointerPosition.set(limit((clientX - left) / width, { min: 0, max: 1 }));
   }
 
   protected play(): void {

@@ -8,14 +8,12 @@ import { type PlayerData, type RecordPlayData, RecordPlayingState } from './reco
 const { Playing, Paused, Stopped } = RecordPlayingState;
 
 /**
- * Owns the only audio element of the page, so that only one recording plays at a time. At the end
- * of a recording, the audio element pauses and goes back to the beginning.
+ * Plays all recordings with the same audio element, so that only one recording plays at a time. At
+ * the end of a recording, the audio element pauses and goes back to the beginning.
  *
- *              play
- *          ┌──────────┐
- * Stopped ─┴─> Playing <──> Paused
- *    ^            │            │
- *    └────────────┴────────────┘
+ * Stopped ──> Playing <──> Paused
+ *    ^           │            │
+ *    └───────────┴────────────┘
  */
 @Service()
 export class RecordPlayerController {

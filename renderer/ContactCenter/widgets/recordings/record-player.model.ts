@@ -22,7 +22,7 @@ export type RecordPlayData = {
   navigation?: RecordNavigation;
 };
 
-/** The conversation that the recording belongs to. The player links to it. */
+/** The conversation that the player links to. */
 export type RecordNavigation = {
   /** The route of the page that shows the conversation. */
   routerTarget: readonly string[];

@@ -78,7 +78,7 @@ import { map } from 'rxjs';
   `,
 })
 export class StatisticsThresholdSelectorComponent {
-  /** Emits the new limit in whole seconds. */
+  /** Emits the new threshold in whole seconds. */
   readonly save = output<number>();
 
   protected readonly threshold = new FormControl<InputText>(

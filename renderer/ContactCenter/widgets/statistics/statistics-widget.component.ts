@@ -35,7 +35,7 @@ export class StatisticsWidgetComponent {
   readonly isFirst = input(false, { transform: booleanAttribute });
   /** Whether the value is updated in real time. If so, a dot marks the value. */
   readonly isRealtime = input(false, { transform: booleanAttribute });
-  /** Whether realtime events were lost. If so, the header shows the time of the last update. */
+  /** Whether realtime events are missing. If so, the header shows the time of the last update. */
   readonly realtimeError = input(false, { transform: booleanAttribute });
   readonly lastUpdatedAt = input<string | null>(null);
 }

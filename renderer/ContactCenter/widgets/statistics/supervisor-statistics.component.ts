@@ -6,7 +6,7 @@ import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interaction
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
 import { SupervisorStatisticsQuery } from '@data/statistics/supervisor-statistics.query';
 import { formatUserTime } from '@core/utils/date-format.model';
-import { distinctUntilChanged, map, of, switchMap, timer } from 'rxjs';
+import { distinctUntilChanged, map, type Observable, of, switchMap, timer } from 'rxjs';
 import { formatWait } from './statistics-format.model';
 import { StatisticsServiceLevelComponent } from './statistics-service-level.component';
 import { StatisticsWidgetComponent } from './statistics-widget.component';
@@ -51,8 +51,8 @@ export class SupervisorStatisticsComponent {
   });
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /**
-   * The time of the last update if realtime events were lost. Null during normal operation, because
-   * each event would change the time and render the statistics again.
+   * The time of the last update if realtime events are missing. Null during normal operation,
+   * because each event would change the time and render the statistics again.
    */
   protected readonly lastUpdatedAt = computed(() =>
     this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,
@@ -72,7 +72,7 @@ export class SupervisorStatisticsComponent {
   });
   private readonly longestWait = toSignal(
     toObservable(this.earliestStart).pipe(
-      switchMap((start) => (start ? this.selectWait(start) : of(start === null ? null : '--:--'))),
+      switchMap((start) => this.selectWait(start)),
       distinctUntilChanged(),
     ),
     { initialValue: null },
@@ -109,7 +109,9 @@ export class SupervisorStatisticsComponent {
     return this.isLoading() || !calls ? null : String(calls.length);
   }
 
-  private selectWait(start: string) {
+  private selectWait(start: string | null): Observable<string | null> {
+    if (start === null) return of(null);
+    if (start === '') return of('--:--');
     return timer(0, TICKER_INTERVAL_MS).pipe(
       map(() => formatWait(this.realtimeInteractionsQuery.getSecondsSince(start))),
     );

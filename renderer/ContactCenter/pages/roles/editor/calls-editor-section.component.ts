@@ -16,7 +16,7 @@ import { injectMayGrant } from './inject-may-grant';
 const mediaTooltip =
   'When disabled, users won’t be able to play or download media files like call recordings or voicemails, except personal voicemails';
 
-/** Lets the user choose which calls a role can see, and whether it can play their recordings. */
+/** Lets the user choose which calls a role can see, and whether the role can play recordings. */
 @Component({
   selector: 'app-calls-editor-section',
   imports: [

@@ -10,8 +10,8 @@ import {
   RoleTooltipConstants,
 } from '../permissions/permission-texts.model';
 import {
+  allowReports,
   listReportsRights,
-  openReports,
   readReportsChoice,
   type ReportsChoice,
   reportsRights,
@@ -37,16 +37,16 @@ import { injectMayGrant } from './inject-may-grant';
     <ng-template #details>
       <app-access-choices
         label="Report types"
-        [disabled]="!isOpen()"
+        [disabled]="!hasAccess()"
         [choices]="kinds()"
         [chosen]="choice().kind"
         (picked)="change({ kind: $event })"
       />
       <hr />
-      <span [appTooltip]="isOpen() && !mayExport() ? notAllowed : null">
+      <span [appTooltip]="hasAccess() && !mayExport() ? notAllowed : null">
         <mat-checkbox
           [checked]="choice().hasExport"
-          [disabled]="!isOpen() || !mayExport()"
+          [disabled]="!hasAccess() || !mayExport()"
           (change)="change(toggleExport(choice()))"
           >{{ labels.export }}</mat-checkbox
         >
@@ -76,7 +76,7 @@ export class ReportsEditorSectionComponent {
         ? previous.value
         : readReportsChoice(rights),
   });
-  protected readonly isOpen = computed(() => this.choice().action === 'view');
+  protected readonly hasAccess = computed(() => this.choice().action === 'view');
   protected readonly progress = computed(() => progressByReportAction(this.value()));
   protected readonly mayExport = computed(() => this.mayGrant(reportsRights.export));
   protected readonly choices = computed((): AccessChoice<ReportsChoice['action']>[] => [
@@ -96,7 +96,7 @@ export class ReportsEditorSectionComponent {
   );
 
   protected choose(action: ReportsChoice['action']): void {
-    this.change(action === 'view' ? openReports(this.choice(), this.mayGrant) : { action });
+    this.change(action === 'view' ? allowReports(this.choice(), this.mayGrant) : { action });
   }
 
   protected change(changes: Partial<ReportsChoice>): void {

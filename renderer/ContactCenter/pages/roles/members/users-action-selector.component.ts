@@ -16,8 +16,9 @@ import { combineLatest, concat, debounceTime, map, of, switchMap, timer } from '
 import { injectMayAddMembers } from './may-add-members';
 import { type UserListAction, UserViewComponent } from './user-view.component';
 
-const PAUSE_MS = 300;
-const LOADING_SIGN_MS = 100;
+const DEBOUNCE_MS = 300;
+/** After each change of the filter, the list shows loading placeholders for this long. */
+const PLACEHOLDERS_MS = 100;
 const ROW_HEIGHT = 64;
 
 /** Lists the members of a role. The user can search them, change their roles and add members. */
@@ -50,11 +51,11 @@ export class UsersActionSelectorComponent {
   /** The debounced role and search text. Null until the first debounce has ended. */
   private readonly filter = toSignal(
     combineLatest([toObservable(this.targetRole), toObservable(this.search)]).pipe(
-      debounceTime(PAUSE_MS),
+      debounceTime(DEBOUNCE_MS),
       switchMap(([role, text]) =>
         concat(
-          of({ role, text, isShown: false }),
-          timer(LOADING_SIGN_MS).pipe(map(() => ({ role, text, isShown: true }))),
+          of({ role, text, hasPlaceholders: true }),
+          timer(PLACEHOLDERS_MS).pipe(map(() => ({ role, text, hasPlaceholders: false }))),
         ),
       ),
     ),
@@ -85,8 +86,9 @@ export class UsersActionSelectorComponent {
   private readonly rolesStatus = this.rolesQuery.selectSignal((roles) => roles.getValue());
   protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
     const filter = this.filter();
+    if (this.isLoading() || !filter || filter.hasPlaceholders) return 'loading';
     // Until the debounce has ended, the list still contains the members of the previous role.
-    if (this.isLoading() || !filter?.isShown || filter.role !== this.targetRole()) return 'loading';
+    if (filter.role !== this.targetRole()) return 'loading';
     if (!this.usersQuery.getHasCache()) return 'failed';
     return this.highlight() && this.users().length === 0 ? 'unmatched' : 'filled';
   });

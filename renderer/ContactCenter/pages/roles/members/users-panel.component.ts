@@ -84,7 +84,7 @@ export class UsersPanelComponent {
   protected readonly roleId = inject(RolesQuery).selectSignal((roles) => roles.getActiveId());
   protected readonly isNew = computed(() => this.uiAction() === 'new');
 
-  /** What the user is doing. Resets when the user opens another role or the role editor. */
+  /** Resets to "rest" when the user opens another role or the role editor. */
   protected readonly task = linkedSignal<ViewState, Task>({
     source: computed(() => ({ uiAction: this.uiAction(), roleId: this.roleId() })),
     computation: ({ uiAction, roleId }, previous) =>

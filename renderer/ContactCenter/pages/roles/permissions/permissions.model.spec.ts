@@ -12,8 +12,8 @@ import {
 } from './option-area.model';
 import * as PermissionActions from './permission-actions.model';
 import {
+  allowReports,
   listReportsRights,
-  openReports,
   readReportsChoice,
   toggleExport,
 } from './reports-choice.model';
@@ -91,11 +91,11 @@ it.each<[string, string[], ReportsAccess[]]>([
   ['only the download', ['exports'], ['export']],
 ])('grants %s if the user may not grant more', (_, scopes, expected) => {
   const mayGrant = allow(...scopes.map((scope) => `full reports:${scope}`));
-  const opened = openReports(readReportsChoice(['none']), mayGrant);
-  expect(listReportsRights(opened)).toEqual(expected);
+  const choice = allowReports(readReportsChoice(['none']), mayGrant);
+  expect(listReportsRights(choice)).toEqual(expected);
   // Restores the kind of reports that the user chose earlier.
   const basic = { ...readReportsChoice(['viewBasic']), action: 'none' as const };
-  expect(listReportsRights(openReports(basic, mayGrant))).toEqual(['viewBasic']);
+  expect(listReportsRights(allowReports(basic, mayGrant))).toEqual(['viewBasic']);
 });
 
 it('changes to "No access" when the last right to reports is unchecked', () => {

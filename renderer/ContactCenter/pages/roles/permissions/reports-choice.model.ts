@@ -33,7 +33,7 @@ export function listReportsRights({ action, kind, hasExport }: ReportsChoice): R
  * Gives the role access to reports. Restores the kind of reports that was selected earlier. If
  * there is none, selects the broadest kind that the signed-in user may grant.
  */
-export function openReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsChoice {
+export function allowReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsChoice {
   if (choice.kind !== 'none') return { ...choice, action: 'view' };
   const kind = (['viewAll', 'viewBasic'] as const).find((value) => mayGrant(reportsRights[value]));
   return { action: 'view', kind: kind ?? 'none', hasExport: mayGrant(reportsRights.export) };

@@ -6,7 +6,7 @@ export type RoleUiAction = 'view' | 'edit' | 'new';
 /** What the user is doing on the roles page. `RolesStore` contains the id of the open role. */
 export type RolesViewState = {
   uiAction: RoleUiAction;
-  /** The id of the role that is being copied into a new one. */
+  /** The id of the role that the new role is copied from. Null if the user isn't copying a role. */
   copyFrom: string | null;
 };
 

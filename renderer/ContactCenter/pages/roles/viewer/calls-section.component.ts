@@ -10,7 +10,7 @@ import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
 import * as PermissionTexts from '../permissions/permission-texts.model';
 import { RoleActionsSectionComponent } from '../permissions/role-actions-section.component';
 
-/** Shows whether a role can see all calls, or only the calls of certain business numbers. */
+/** Shows which calls a role can see, and whether the role can play recordings. */
 @Component({
   selector: 'app-calls-section',
   imports: [
@@ -28,7 +28,9 @@ export class CallsSectionComponent {
   readonly calls = input.required<Role['calls']>();
   readonly media = input.required<MediaAccess[]>();
 
-  private readonly numbers = toSignal(inject(BusinessNumbersQuery).all$, { initialValue: [] });
+  private readonly businessNumbers = toSignal(inject(BusinessNumbersQuery).all$, {
+    initialValue: [],
+  });
 
   protected readonly help = PermissionTexts.RoleTooltipConstants.SCOPE;
   protected readonly scope = computed(() => PermissionTexts.CallsScopeLabels[this.calls().scope]);
@@ -39,8 +41,8 @@ export class CallsSectionComponent {
   protected readonly isFormerShown = signal(false);
 
   private listNumbers(kind: NumbersListKind) {
-    const held = this.calls().numbers.filter(({ accessType }) => accessType === kind);
-    const texts = new Set(held.map(({ number }) => number));
-    return this.numbers().filter(({ number }) => texts.has(number));
+    const roleNumbers = this.calls().numbers.filter(({ accessType }) => accessType === kind);
+    const phoneNumbers = new Set(roleNumbers.map(({ number }) => number));
+    return this.businessNumbers().filter(({ number }) => phoneNumbers.has(number));
   }
 }

@@ -150,7 +150,7 @@ export class RoleViewerComponent {
   }
 
   /**
-   * Reloads the roles, because a colleague may have created the missing one since the last load.
+   * Reloads the roles, because a colleague may have created the missing role since the last load.
    */
   protected async reloadMissingRole(): Promise<void> {
     const missingId = this.missingId();

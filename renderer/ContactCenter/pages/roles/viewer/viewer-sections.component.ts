@@ -240,8 +240,10 @@ export class TeamSectionComponent {
   protected readonly membersAction = computed(() => {
     const { operations, forRoles } = this.userAccess();
     const action = PermissionActions.resultingBasicActionForUsers(operations);
-    const managed = action === 'edit' && forRoles.length === 1 ? kindNames[forRoles[0] ?? ''] : '';
-    return `${PermissionTexts.BasicAccessLabels[action]} ${managed ?? ''}`;
+    const label = PermissionTexts.BasicAccessLabels[action];
+    const managesOneKind = action === 'edit' && forRoles.length === 1;
+    const managedKind = managesOneKind ? kindNames[forRoles[0] ?? ''] : undefined;
+    return managedKind ? `${label} ${managedKind}` : label;
   });
   protected readonly operations = computed(() =>
     listLabels(

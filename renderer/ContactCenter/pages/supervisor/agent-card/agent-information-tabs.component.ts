@@ -30,7 +30,7 @@ const tabs: readonly { id: AgentInformationTab; label: string }[] = [
 })
 export class AgentInformationTabsComponent {
   readonly activeTab = input<AgentInformationTab>('campaigns');
-  /** A count is undefined if its entries could not be loaded. */
+  /** The number of entries in each tab. Undefined if the entries are loading or failed to load. */
   readonly counts = input.required<Record<AgentInformationTab, number | undefined>>();
   readonly tabChanged = output<AgentInformationTab>();
 

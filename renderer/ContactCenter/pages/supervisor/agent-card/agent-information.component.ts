@@ -72,18 +72,18 @@ export class AgentInformationComponent {
   protected readonly activeTab = signal<AgentInformationTab>('campaigns');
   private readonly userGuid$ = toObservable(this.userGuid).pipe(filterTruthy());
 
-  /** Whether the supervisor may see the agent's access settings. Null until this is known. */
-  private readonly access$ = this.userGuid$.pipe(
+  /** Whether the supervisor may see the agent's phone numbers. Null until this is known. */
+  private readonly numbersPermission$ = this.userGuid$.pipe(
     switchMap((guid) =>
-      this.selectAccessSettingsPermission(guid).pipe(
-        map((isAllowed) => ({ guid, isAllowed })),
+      this.selectNumbersPermission(guid).pipe(
+        map((mayViewNumbers) => ({ guid, mayViewNumbers })),
         startWith(null),
       ),
     ),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
-  protected readonly hasAccessSettings = toSignal(
-    this.access$.pipe(map((access) => access?.isAllowed)),
+  protected readonly mayViewNumbers = toSignal(
+    this.numbersPermission$.pipe(map((permission) => permission?.mayViewNumbers)),
   );
   protected readonly campaigns = toSignal(
     this.userGuid$.pipe(
@@ -100,9 +100,9 @@ export class AgentInformationComponent {
   );
   protected readonly retry = new Subject<void>();
   protected readonly numbers = toSignal(
-    this.access$.pipe(
-      switchMap((access) =>
-        access ? this.selectNumbers(access.guid, access.isAllowed) : of(undefined),
+    this.numbersPermission$.pipe(
+      switchMap((permission) =>
+        permission ? this.selectNumbers(permission.guid, permission.mayViewNumbers) : of(undefined),
       ),
     ),
   );
@@ -118,12 +118,13 @@ export class AgentInformationComponent {
 
   constructor() {
     this.userGuid$.pipe(takeUntilDestroyed()).subscribe((guid) => this.refresh(guid));
-    this.access$
+    this.numbersPermission$
       .pipe(
-        map((access) => (access?.isAllowed ? access.guid : null)),
+        map((permission) => (permission?.mayViewNumbers ? permission.guid : null)),
         distinctUntilChanged(),
         filterDefined(),
-        // Refresh only access settings that are already loaded. `selectNumbers` loads missing ones.
+        // The agent's access settings determine their phone numbers. Refresh only settings that are
+        // already loaded, because `selectNumbers` loads missing settings.
         filter((guid) => !!this.userDetailsQuery.getEntity(guid)?.access_settings),
         takeUntilDestroyed(),
       )
@@ -156,7 +157,7 @@ export class AgentInformationComponent {
       .pipe(catchError(() => numbersAfterRetryClick$.pipe(startWith('failed' as const))));
   }
 
-  private selectAccessSettingsPermission(guid: string) {
+  private selectNumbersPermission(guid: string) {
     return this.usersQuery.selectExistingUserByGuid(guid).pipe(
       filter((user) => user !== undefined),
       switchMap((user) => this.userAccessControlService.getActionsMapForUser(user)),

@@ -75,32 +75,28 @@ export class UserStatusCardComponent {
   protected readonly options = computed((): OptionsMenuOption[] => {
     const guid = this.loadedUserGuid();
     if (!guid || !this.userAccessControlService.mayViewUsers()) return [];
+    const options: OptionsMenuOption[] = [];
     const reportLink = this.reportLink();
-    const reports: OptionsMenuOption[] = reportLink
-      ? [
-          {
-            label: 'Reports',
-            icon: IconBarGraphComponent,
-            action: () => void this.router.navigateByUrl(reportLink),
-          },
-        ]
-      : [];
-    const link = this.superviseLink();
-    const supervise: OptionsMenuOption[] =
-      link && this.maySupervise()
-        ? [
-            {
-              label: 'Supervise',
-              icon: IconEyeComponent,
-              action: () => this.locationService.goTo(link),
-            },
-          ]
-        : [];
-    const profile = {
+    if (reportLink) {
+      options.push({
+        label: 'Reports',
+        icon: IconBarGraphComponent,
+        action: () => void this.router.navigateByUrl(reportLink),
+      });
+    }
+    const superviseLink = this.superviseLink();
+    if (superviseLink && this.maySupervise()) {
+      options.push({
+        label: 'Supervise',
+        icon: IconEyeComponent,
+        action: () => this.locationService.goTo(superviseLink),
+      });
+    }
+    options.push({
       label: 'Profile',
       icon: IconProfileComponent,
       action: () => void this.router.navigate([...this.membersRoutes.view, guid]),
-    };
-    return [...reports, ...supervise, profile];
+    });
+    return options;
   });
 }

@@ -88,8 +88,9 @@ export function describeConference(call: InteractionDataEvent, findUser: FindUse
   const connectedUsers = getConnectedUsers(call);
   const bargingInfos = (call.supervisorInfos ?? []).filter(({ role }) => role === 'BargeIn');
   const hasAgent = connectedUsers.length > 0;
-  const isClientWithSeveralPeople = connectedUsers.length + bargingInfos.length >= 2;
-  if (!hasAgent || !isClientWithSeveralPeople) return [];
+  const clientCount = 1;
+  const participantCount = clientCount + connectedUsers.length + bargingInfos.length;
+  if (!hasAgent || participantCount <= 2) return [];
   const supervisors = describeSupervisors({ ...call, supervisorInfos: bargingInfos }, findUser);
   const agents = connectedUsers
     .map((connectedUser) => describeConnectedUser(connectedUser, findUser))

@@ -4,7 +4,7 @@ import { SupervisorRoleComponent } from '@data/people/supervisor-role.component'
 import { UserIconComponent } from '@data/people/user-icon.component';
 import type { CallPerson } from './live-call-row.model';
 
-/** Lists everyone in a conference, or only the supervisors if the call isn't a conference. */
+/** Lists the participants of a conference, or the supervisors of a call. Set only one input. */
 @Component({
   selector: 'app-realtime-call-item-menu',
   imports: [PhonePipe, SupervisorRoleComponent, UserIconComponent],

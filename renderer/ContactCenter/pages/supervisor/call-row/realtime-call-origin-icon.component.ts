@@ -28,7 +28,9 @@ export class RealtimeCallOriginIconComponent {
 
   protected readonly icon = computed(() => {
     if (this.event() === 'transfer') return 'icon-event-transfer';
-    const direction = directions[this.origin() ?? 'undefined'];
-    return direction && `icon-event-${direction}${this.event() === 'hold' ? '-hold' : ''}`;
+    const origin = this.origin();
+    const direction = origin && directions[origin];
+    if (!direction) return undefined;
+    return this.event() === 'hold' ? `icon-event-${direction}-hold` : `icon-event-${direction}`;
   });
 }

@@ -141,7 +141,7 @@ export class RealtimeDashboardWidgetComponent {
     return this.activeMode() === 'outcamp' && hasCampaigns;
   });
 
-  /** The guids of the agents on the board. Undefined until the workgroups have loaded. */
+  /** The guids of the agents on the board. Undefined until the users and workgroups have loaded. */
   protected readonly usersFiltered = toSignal(
     combineLatest({
       users: this.usersQuery.selectAllExistingUsers(),
