@@ -254,7 +254,10 @@ export abstract class MemberFormPageBase {
     else if (formErrors$.value.address) viewState$.next('emergency');
   }
 
-  /** Returns the backend's response, which can be a refusal. Null if there was no response. */
+  /**
+   * Returns the backend's response, which can be a refusal. Returns null if the picture can't be
+   * read or the backend doesn't respond.
+   */
   private async sendForm(
     editedForm: MemberFormValue,
     initialForm: MemberFormValue,
