@@ -52,9 +52,12 @@ export const isNameTaken = (draft: StatusesDraft, name: string, renamedId?: stri
     (status) => status.id !== renamedId && normalize(status.name) === normalize(name),
   );
 
-/** Whether no other visible status has the same presence, such as "Available". */
-export const isLastVisible = (draft: StatusesDraft, { id, systemPresence }: MainStatus): boolean =>
-  !listStatuses(draft).some(
+/** Whether another visible status has the same presence, such as "Available". */
+export const hasVisibleAlternative = (
+  draft: StatusesDraft,
+  { id, systemPresence }: MainStatus,
+): boolean =>
+  listStatuses(draft).some(
     (status) =>
       status.id !== id && status.systemPresence === systemPresence && isSelectableAny(status),
   );
