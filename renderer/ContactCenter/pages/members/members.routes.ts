@@ -17,8 +17,9 @@ import { ProfileViewPageComponent } from './profile/profile-view-page.component'
 
 const { view, edit, id, invite, profile } = membersRouteNames;
 /**
- * The path of the member list when no member is open. Otherwise, the member's guid follows the
- * slash. All redirects lead directly to this path, because the router doesn't follow a second one.
+ * The path of the member list while no member is open. When a member is open, the member's guid
+ * follows the slash. All redirects lead directly to this path, because the router doesn't follow a
+ * second redirect.
  */
 const listPath = `${view}/`;
 

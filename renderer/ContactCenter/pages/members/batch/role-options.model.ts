@@ -14,7 +14,10 @@ function findCommonRole(users: readonly User[]): string | null {
   return roleIds.size === 1 ? firstRoleId : null;
 }
 
-/** Lists default roles first, then custom roles, then roles that the user may not assign. */
+/**
+ * Lists default roles first, then custom roles, then roles that the signed-in user may not assign.
+ * `users` are the selected members.
+ */
 export function createRoleOptions(roles: readonly Role[], users: readonly User[]): RoleOption[] {
   const commonRoleId = findCommonRole(users);
   const findObstacle = ({ id, isCovered }: Role): string | null => {

@@ -24,7 +24,8 @@ export class BulkInviteController {
   private async sendInvitation(value: BulkInviteValue): Promise<void> {
     this.restorableValue = null;
     await this.usersService.bulkInvite(toAgents(value));
-    const hasReport = !!this.usersQuery.getValue().bulkInviteResult?.file;
-    if (!hasReport) this.restorableValue = value;
+    // After processing an invitation, the backend returns a file with the result for each agent.
+    const isProcessed = !!this.usersQuery.getValue().bulkInviteResult?.file;
+    if (!isProcessed) this.restorableValue = value;
   }
 }

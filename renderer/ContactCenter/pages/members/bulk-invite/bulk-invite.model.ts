@@ -7,7 +7,7 @@ export type BulkInviteValue = {
   domain: string;
   /** The initial password of all agents. */
   password: string;
-  /** The agents' full names. Some may still be empty. */
+  /** The agents' full names. */
   users: readonly string[];
 };
 
@@ -15,11 +15,9 @@ export const DefaultPasswordLength = 20;
 export const MaxInvitesPerBulk = 50;
 
 export const toAgents = ({ domain, password, users }: BulkInviteValue): BulkInviteAgent[] =>
-  users
-    .filter((name) => name.trim())
-    .map((name) => ({
-      ...splitFullName(name),
-      login: generateEmail(name, domain),
-      password,
-      roleId: UserRole.TenantAgent,
-    }));
+  users.map((name) => ({
+    ...splitFullName(name),
+    login: generateEmail(name, domain),
+    password,
+    roleId: UserRole.TenantAgent,
+  }));

@@ -121,7 +121,8 @@ export class UserDetailsCardComponent {
   });
 
   constructor() {
-    // Reloads the details when the member's role changes, because the cached ones may be outdated.
+    // Loads the details when the user opens a member. Reloads them when the member's role changes,
+    // because the cached details may be outdated.
     effect(() => {
       this.role();
       this.loadOpenMember();

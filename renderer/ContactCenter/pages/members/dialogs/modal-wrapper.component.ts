@@ -35,7 +35,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
     </div>
   `,
   styleUrl: './modal-wrapper.component.scss',
-  host: { '(keydown.escape)': 'closeWithoutInput()' },
+  host: { '(keydown.escape)': 'closeUnlessEdited()' },
 })
 export class ModalWrapperComponent {
   readonly header = input.required<string>();
@@ -47,10 +47,10 @@ export class ModalWrapperComponent {
   constructor() {
     selectAddressChanges(inject(Router))
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.closeWithoutInput());
+      .subscribe(() => this.closeUnlessEdited());
   }
 
-  protected closeWithoutInput(): void {
+  protected closeUnlessEdited(): void {
     if (!this.hasInput()) this.closed.emit();
   }
 }

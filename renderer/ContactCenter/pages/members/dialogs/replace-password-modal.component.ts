@@ -92,7 +92,7 @@ export class ReplacePasswordModalComponent {
       this.toastNotificationsService.openSuccess(`Password for user ${name} has been updated`);
       this.close();
     } catch (error) {
-      // `UsersService` has already shown the error.
+      // `UsersService` has already shown the error, but its text for a 403 response is too general.
       if (error instanceof HttpErrorResponse && error.status === 403) {
         this.toastNotificationsService.openError('Changing password is not allowed');
       }

@@ -53,7 +53,10 @@ export function applyMemberChanges(
   };
 }
 
-/** Returns only the fields that the user has changed. */
+/**
+ * Returns only the fields that the user has changed. If one forwarding number has changed, returns
+ * all forwarding numbers.
+ */
 function listProfileChanges(
   initialValue: MemberProfileMapper.ProfileFormValue,
   editedValue: MemberProfileMapper.ProfileFormValue,

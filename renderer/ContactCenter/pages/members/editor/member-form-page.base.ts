@@ -70,9 +70,7 @@ export abstract class MemberFormPageBase {
    */
   private initialForm: MemberFormValue | null = null;
 
-  /**
-   * True until the member's data has been loaded into the form, and while the form is being saved.
-   */
+  /** True until the member has been loaded, and while the member is being saved or deleted. */
   protected readonly loading = signal(true);
   private readonly isSaving = toSignal(this.editorStateController.saving$);
   /** The errors that the backend returned for the last save. */
@@ -254,7 +252,10 @@ export abstract class MemberFormPageBase {
     else if (formErrors$.value.address) viewState$.next('emergency');
   }
 
-  /** Returns the backend's response, which can be a refusal. Null if there was no response. */
+  /**
+   * Returns the backend's response, which can be a refusal. Returns null if the picture can't be
+   * read or the backend doesn't respond.
+   */
   private async sendForm(
     editedForm: MemberFormValue,
     initialForm: MemberFormValue,

@@ -50,7 +50,10 @@ export class MembersEditorMenuComponent {
   readonly userGuid = input('');
   readonly showPermissions = input(true, { transform: booleanAttribute });
   readonly showSettings = input(true, { transform: booleanAttribute });
-  /** Whether the chosen role has fixed permissions. If so, the menu shows a notice. */
+  /**
+   * Whether the chosen role prevents the user from changing the business numbers. If so, the menu
+   * shows a notice.
+   */
   readonly blockPermissions = input(false, { transform: booleanAttribute });
   readonly action = output<'openSettings'>();
 

@@ -58,6 +58,7 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
   readonly locked = input(false, { transform: booleanAttribute });
 
   private readonly userAccessControlService = inject(UserAccessControlService);
+  /** Whether the signed-in user has access to all business numbers. */
   protected readonly hasAllNumbers = this.userAccessControlService.hasAllNumbersAssigned();
   protected readonly hasAnyNumber = toSignal(this.userAccessControlService.hasAnyNumberAssigned(), {
     initialValue: true,
@@ -98,9 +99,9 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
   }
 
   private createOptions(numbers: readonly BusinessNumber[]): AccessOptions {
-    const { all: hasAllNumbers, calls, messages } = untracked(this.value);
-    const isUnrestricted = hasAllNumbers || !this.writtenValue();
-    if (isUnrestricted) return numbers.map(createTickedOption);
+    const { all: mayMemberUseAll, calls, messages } = untracked(this.value);
+    const areAllTicked = mayMemberUseAll || !this.writtenValue();
+    if (areAllTicked) return numbers.map(createTickedOption);
     const [callNumbers, messageNumbers] = [new Set(calls), new Set(messages)];
     const options: BusinessNumberAccessOption[] = [];
     for (const businessNumber of numbers) {

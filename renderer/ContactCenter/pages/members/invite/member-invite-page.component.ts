@@ -130,6 +130,7 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     return this.userDetailsService.loadDetails(guid).catch(() => null);
   }
 
+  /** Shows an error if the user may not duplicate this member. */
   private async mayCopy({ profile }: UserDetails): Promise<boolean> {
     if (!profile) return false;
     const mayInvite = await this.userAccessControlService.mayInviteRole(profile.role);

@@ -4,7 +4,8 @@ import type { User } from '@data/users/user.model';
 
 export type MembersFilter = {
   /**
-   * The ids of the roles to show, including a pseudo-role for legacy members. Null means all roles.
+   * The ids of the roles to show. `LEGACY_FAKE_ROLE_ID` shows the legacy members. Null means all
+   * roles.
    */
   roles: readonly string[] | null;
   substr: string;

@@ -71,7 +71,8 @@ export class MembersListPageComponent {
     void inject(RolesQuery).refresh();
     this.usersQuery.keepLegacyFlagsCurrent();
     const usersService = inject(UsersService);
-    // The guid in the URL changes when the user opens a link. Without a guid, no member is open.
+    // The router keeps this page when only the guid in the URL changes. If the URL has no guid, no
+    // member is open.
     const guid$ = inject(ActivatedRoute).paramMap.pipe(
       map((params) => params.get(membersRouteNames.id) || null),
     );

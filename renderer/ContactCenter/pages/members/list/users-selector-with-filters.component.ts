@@ -120,7 +120,7 @@ export class UsersSelectorWithFiltersComponent {
     const filter = computed((): MembersFilter => ({ roles: this.roles(), substr: this.search() }));
     toObservable(filter)
       .pipe(skip(1), debounceTime(SAVE_DEBOUNCE_MS), takeUntilDestroyed())
-      .subscribe((changed) => this.storeFilter(changed));
+      .subscribe((changedFilter) => this.storeAndReportFilter(changedFilter));
   }
 
   protected applyRoles(roles: string[]): void {
@@ -154,7 +154,7 @@ export class UsersSelectorWithFiltersComponent {
     this.userActionsController.selection$.next(selection);
   }
 
-  private storeFilter(filter: MembersFilter): void {
+  private storeAndReportFilter(filter: MembersFilter): void {
     this.storageService.setItem(FILTER_KEY, filter);
     if (filter.substr.trim()) {
       this.analyticsService.sendEvent('Members_Search', this.analyticsScreen.value, {

@@ -5,7 +5,10 @@ import { EditorContextStore } from './editor-context.store';
 export class EditorContextService {
   private readonly editorContextStore = inject(EditorContextStore);
 
-  /** Call this after the backend has refused an extension that seemed to be free. */
+  /**
+   * Reloads the reserved extensions. Call this after the backend has refused an extension that
+   * seemed to be free.
+   */
   async refreshOccupacy(): Promise<void> {
     await this.editorContextStore.init({ skipLoadingIndication: true });
   }

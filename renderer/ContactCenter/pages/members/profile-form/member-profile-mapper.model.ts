@@ -23,7 +23,7 @@ export type ProfileFormValue = {
   email: string;
   /** Missing if the user may not change the extension. */
   extension?: string | null;
-  /** The forwarding numbers, with an empty string for each empty field of the form. */
+  /** The forwarding numbers. An empty field of the form becomes an empty string. */
   phones: string[];
   timezone: string;
 };

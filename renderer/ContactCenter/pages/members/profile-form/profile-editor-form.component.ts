@@ -212,8 +212,8 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
       untracked(() => errors.forEach((error) => this.showFieldError(error)));
     });
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.report(this.getValue()));
-    // Asynchronous validators can finish long after the last input, so the page has to validate
-    // again.
+    // Asynchronous validators can finish long after the last input, so the form of the page has to
+    // validate this control again.
     this.form.statusChanges
       .pipe(distinctUntilChanged(), takeUntilDestroyed())
       .subscribe(() => this.validateAgain());
@@ -250,8 +250,8 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   }
 
   /**
-   * An unchanged profile is always valid. Otherwise, a missing field would prevent the user from
-   * saving other sections.
+   * The unchanged profile of an existing member is always valid. Otherwise, a missing field would
+   * prevent the user from saving other sections.
    */
   validate(): Observable<ValidationErrors | null> {
     const { form } = this;

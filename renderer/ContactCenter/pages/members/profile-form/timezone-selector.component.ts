@@ -50,7 +50,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: TimezoneSelectorComponent, multi: true }],
 })
 export class TimezoneSelectorComponent implements ControlValueAccessor {
-  /** The time zone in the saved profile. The field marks it as "Profile time zone". */
+  /** The time zone before the user's changes. The field marks it as "(Profile time zone)". */
   readonly initialTimezoneId = input<string | null>(null);
 
   private readonly zones = toSignal(inject(ConfigStateQuery).selectTimezones(), {

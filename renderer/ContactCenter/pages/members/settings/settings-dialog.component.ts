@@ -63,7 +63,7 @@ export class SettingsDialogComponent {
     inject<SettingsDialogData>(MAT_DIALOG_DATA).userId,
   );
   protected readonly isLoading = signal(true);
-  /** True until the page in the iframe reports that it has no unsaved changes. */
+  /** Whether the iframe has unsaved changes. True until the iframe first reports its state. */
   private isDirty = true;
   private readonly closing = new SingleRun();
 

@@ -106,7 +106,7 @@ export const userEmailAsyncValidator =
       return isTaken ? { userEmail: 'duplicate' } : null;
     } catch (error) {
       if (!(error instanceof InvalidLocalPartError)) {
-        // Doesn't log the error itself, because it contains a URL with the login.
+        // Doesn't log the error itself, because it may contain a URL with the login.
         console.error('userEmailAsyncValidator: the login could not be checked');
       }
       return { userEmail: 'forbidden-symbols' };
@@ -127,7 +127,10 @@ export const normalizeUserName = (name: string): string =>
     .trim()
     .toLowerCase();
 
-/** `duplicates` lists the names that occur twice in the form, normalised by `normalizeUserName`. */
+/**
+ * `duplicates` lists the names that occur more than once in the form. They are normalised like the
+ * results of `normalizeUserName`.
+ */
 export function getUserNameErrorText(
   { value, errors }: Pick<AbstractControl<string | null>, 'value' | 'errors'>,
   duplicates: readonly string[] = [],

@@ -6,8 +6,8 @@ import {
 } from '@data/statuses/main-status.model';
 import type { ButtonAssignmentSettings } from '../rows/button-assignment.model';
 import {
+  hasVisibleAlternative,
   isAutomaticStatus,
-  isLastVisible,
   MAX_STATUS_NAME_LENGTH,
   MIN_STATUS_NAME_LENGTH,
   type StatusesDraft,
@@ -31,8 +31,8 @@ export function getStatusSettings(
 ): ButtonAssignmentSettings {
   const { isSystem, systemPresence } = status;
   const isVisible = isSelectableAny(status);
-  const areSimilarStatusesHidden = isLastVisible(draft, status);
-  const mustStayVisible = isVisible && areSimilarStatusesHidden;
+  const hasAlternative = hasVisibleAlternative(draft, status);
+  const mustStayVisible = isVisible && !hasAlternative;
   const isAutomaticSystemStatus = isSystem && isAutomaticStatus(status);
   const mayRename = mayEdit && !isAutomaticSystemStatus;
   const isPresenceFixed = isSystem || isSaved;
@@ -47,11 +47,11 @@ export function getStatusSettings(
     edit: { allow: mayRename },
     delete: {
       allow: true,
-      disabled: !mayEdit || isSystem || areSimilarStatusesHidden,
+      disabled: !mayEdit || isSystem || !hasAlternative,
       disabledTooltip:
-        areSimilarStatusesHidden && !isSystem
-          ? 'At least one visible status with the same property is required to delete this status'
-          : 'Default statuses cannot be deleted',
+        isSystem || hasAlternative
+          ? 'Default statuses cannot be deleted'
+          : 'At least one visible status with the same property is required to delete this status',
     },
     check: {
       disabled: !mayEdit || mustStayVisible,

@@ -45,16 +45,19 @@ const normalize = (name: string): string => name.trim().toLowerCase();
 
 /**
  * Whether another status already has this name. Ignores case, and spaces at the start and end.
- * `renamedId` is the status that is being renamed.
+ * `renamedId` is the id of the status that is being renamed.
  */
 export const isNameTaken = (draft: StatusesDraft, name: string, renamedId?: string): boolean =>
   listStatuses(draft).some(
     (status) => status.id !== renamedId && normalize(status.name) === normalize(name),
   );
 
-/** Whether no other visible status has the same presence, such as "Available". */
-export const isLastVisible = (draft: StatusesDraft, { id, systemPresence }: MainStatus): boolean =>
-  !listStatuses(draft).some(
+/** Whether another visible status has the same presence, such as "Available". */
+export const hasVisibleAlternative = (
+  draft: StatusesDraft,
+  { id, systemPresence }: MainStatus,
+): boolean =>
+  listStatuses(draft).some(
     (status) =>
       status.id !== id && status.systemPresence === systemPresence && isSelectableAny(status),
   );
@@ -145,7 +148,7 @@ export const isCustomStatusAdded = (savedDraft: StatusesDraft, draft: StatusesDr
 
 /**
  * Whether the user has deleted a saved custom status. If so, saving needs a confirmation, because
- * agents with this status get another one.
+ * agents who have this status are moved to another status.
  */
 export const isCustomStatusDeleted = (savedDraft: StatusesDraft, draft: StatusesDraft): boolean =>
   savedDraft.customStatuses.filter(isKnownSelectable).some(isMissingIn(draft.customStatuses));

@@ -112,6 +112,7 @@ export class StatusesEditorContainerComponent {
         ?.systemStatuses.filter(({ selectable }) => selectable !== 'automatic')
         .map((status) => ({ ...status, id: status.systemPresence })) ?? [],
   );
+  /** The id of the custom status whose presence menu is open. */
   private readonly activeStatusId = signal<string | null>(null);
   private readonly activeStatus = computed(() =>
     this.draft()?.customStatuses.find(({ id }) => id === this.activeStatusId()),

@@ -27,8 +27,8 @@ import {
 import { StatusesEditorContainerComponent } from './statuses-editor-container.component';
 
 /**
- * After a save, events about changed statuses are ignored for this long, because the save itself
- * has probably caused them.
+ * For this long after a save, a change of the statuses doesn't make the draft outdated, because the
+ * save itself has probably caused the change.
  */
 const ownUpdatePeriodMs = 10_000;
 
@@ -81,10 +81,7 @@ export class StatusesEditorComponent {
   protected readonly savedStatuses = signal<SavedStatuses | null>(null);
   protected readonly draft = signal<StatusesDraft | null>(null);
   protected readonly saving = new SingleRun();
-  /**
-   * True while saving and shortly afterwards. Events about changed statuses are then ignored,
-   * because the save itself has probably caused them.
-   */
+  /** True during a save and, if the save succeeds, for `ownUpdatePeriodMs` afterwards. */
   private readonly saveButtonJustPressed = signal(false);
   private ownUpdateTimer?: ReturnType<typeof setTimeout>;
 
@@ -101,7 +98,10 @@ export class StatusesEditorComponent {
   private readonly lastUpdate = this.mainStatusesQuery.selectSignal(
     (statuses) => statuses.getValue().lastUpdate,
   );
-  /** Whether a colleague has changed the statuses since the draft was created. */
+  /**
+   * Whether the user has changed the draft, but a colleague has changed the statuses since the
+   * draft was created. Saving is then disabled.
+   */
   private readonly isDraftOutdated = computed(() => {
     const [savedStatuses, lastUpdate] = [this.savedStatuses(), this.lastUpdate()];
     if (!savedStatuses || !lastUpdate || !this.isDraftChanged() || this.saveButtonJustPressed()) {
