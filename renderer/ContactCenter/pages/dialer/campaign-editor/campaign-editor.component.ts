@@ -46,7 +46,7 @@ const addDefaultSettings = (campaign: Campaign, mode = campaign.mode): Campaign 
   dialerSettings: completeDialerSettings({ ...campaign, mode }),
 });
 
-/** Returns a warning if a colleague's changes have overridden the user's changes. */
+/** Returns the warnings to show if a colleague has changed the campaign during the edit. */
 function listWarnings(
   editedCampaign: Campaign,
   mergedCampaign: Campaign,
@@ -205,8 +205,8 @@ export class CampaignEditorComponent {
   }
 
   /**
-   * Adds the editor's coverage score to the campaign, unless a colleague has changed the record
-   * list or the phone numbers.
+   * Saves the editor's coverage score with the campaign. If a colleague has changed the record list
+   * or the phone numbers, that score no longer applies, so the campaign is saved without a score.
    */
   private addCoverage(mergedCampaign: Campaign, editedCampaign: Campaign): Campaign {
     const isCoverageKnown = hasSameListAndNumbers(mergedCampaign, editedCampaign);

@@ -23,8 +23,8 @@ export class RecordListChoice {
     inject(CampaignEditorQuery).selectUpdate(({ recordLists }) => recordLists[0]),
   );
   /**
-   * Whether the campaign's list exists. A newly imported list may not have been loaded yet, so the
-   * active list also counts as existing.
+   * Whether the campaign's list exists. An import makes its list the active one before the list is
+   * loaded, so the active list always counts as existing.
    */
   private readonly doesListExist = inject(RecordListsQuery).selectSignal((lists) => {
     const id = this.campaignListId();

@@ -78,8 +78,8 @@ export class CampaignEditorStepDialerComponent {
   }
 
   /**
-   * Selects the mode immediately, but renders its form after the next frame. Otherwise, the click
-   * would feel slow.
+   * Changes the mode after the next frame, because rendering the form of the new mode takes time.
+   * Otherwise, the radio button would react late to the click.
    */
   protected onModeChanged(mode: CampaignMode): void {
     this.isModeChanging.set(true);

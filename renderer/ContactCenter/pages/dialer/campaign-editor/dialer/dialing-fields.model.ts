@@ -29,7 +29,7 @@ const MAX_ATTEMPTS_MIN = 1;
 const MAX_ATTEMPTS_MAX = 20;
 const ABANDON_RATE_MIN = 1;
 const ABANDON_RATE_MAX = 100;
-/** The next four constants are in seconds. */
+// The next four constants are in seconds.
 const MIN_RINGING_AGENT_TIME = 15;
 const MAX_RINGING_AGENT_TIME = 120;
 const MIN_AUTO_ANSWER_TIME = 1;

@@ -55,7 +55,7 @@ export class DialingSettingsComponent {
   protected readonly shownAutoAnswerTime = computed(
     () => this.settings().autoAnswerTimeSecs ?? DEFAULT_AUTO_ANSWER_TIME,
   );
-  /** Undefined if the stored number isn't one of the options. The menu then shows "Auto". */
+  /** The selected option. A stored number that isn't one of the options is shown as "Auto". */
   protected readonly callsPerAgent = computed(() =>
     callsPerAgentOptions.find((option) => option === this.settings().fixedDialingRate),
   );

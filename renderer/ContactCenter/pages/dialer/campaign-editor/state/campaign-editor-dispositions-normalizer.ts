@@ -6,7 +6,7 @@ import { fitAssignmentsToMode } from './campaign-delta.model';
 import { CampaignEditorQuery } from './campaign-editor.query';
 import { CampaignEditorService } from './campaign-editor.service';
 
-/** Adjusts the edited campaign's system dispositions when the dialing mode changes. */
+/** Adds and removes the edited campaign's system dispositions so that they fit its dialing mode. */
 @Service({ autoProvided: false })
 export class CampaignEditorDispositionsNormalizer {
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);

@@ -2,8 +2,8 @@ import type { Campaign } from '@data/campaigns/campaign.model';
 import type { CoverageView } from '../../local-presence/local-presence.model';
 
 /**
- * Returns the coverage that was saved with the campaign, or null if the campaign has no phone
- * numbers or no record list.
+ * Returns the coverage that was saved with the campaign. Null if the campaign was saved without
+ * coverage, or if it has no record list.
  */
 export function toCoverageView(campaign: Campaign): CoverageView | null {
   const { id, name, localPresenceCoverage, recordLists, generalSettings } = campaign;
