@@ -47,7 +47,7 @@ const addDefaultSettings = (campaign: Campaign, mode = campaign.mode): Campaign 
 });
 
 /** Returns the warnings to show if a colleague has changed the campaign during the edit. */
-function listWarnings(
+function collectWarnings(
   editedCampaign: Campaign,
   mergedCampaign: Campaign,
   { hasKeptAllChanges }: { hasKeptAllChanges: boolean },
@@ -143,7 +143,7 @@ export class CampaignEditorComponent {
         const mergedCampaign = addDefaultSettings(merge.campaign);
         const isListDeleted = await this.reportDeletedList(storedCampaign, mergedCampaign);
         if (isListDeleted) return null;
-        warnings = listWarnings(editedCampaign, mergedCampaign, merge);
+        warnings = collectWarnings(editedCampaign, mergedCampaign, merge);
         return this.addCoverage(mergedCampaign, editedCampaign);
       },
     );

@@ -70,9 +70,9 @@ export class CampaignEditorStepDialerComponent {
     effect(() => {
       const campaign = this.campaign();
       if (!campaign) return;
-      const completed = completeDialerSettings(campaign);
-      if (completed !== campaign.dialerSettings) {
-        this.campaignEditorService.setDialerSettings(completed);
+      const completeSettings = completeDialerSettings(campaign);
+      if (completeSettings !== campaign.dialerSettings) {
+        this.campaignEditorService.setDialerSettings(completeSettings);
       }
     });
   }

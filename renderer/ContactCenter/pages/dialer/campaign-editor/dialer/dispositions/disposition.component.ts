@@ -129,9 +129,9 @@ export class DispositionComponent {
   }
 
   protected toggle(): void {
-    const isWanted = !this.isActive();
-    this.enabled.emit(isWanted);
-    this.campaignEditorAnalytics.sendEnabledAgentDispositionEvent(isWanted);
+    const willBeActive = !this.isActive();
+    this.enabled.emit(willBeActive);
+    this.campaignEditorAnalytics.sendEnabledAgentDispositionEvent(willBeActive);
   }
 
   protected updateAssignment(assignment: DispositionAssignment): void {
