@@ -205,8 +205,8 @@ export class CampaignEditorComponent {
   }
 
   /**
-   * Saves the editor's coverage score with the campaign. If a colleague has changed the record list
-   * or the phone numbers, that score no longer applies, so the campaign is saved without a score.
+   * Returns the campaign with the editor's coverage score. If a colleague has changed the record
+   * list or the phone numbers, that score no longer applies, so the campaign gets no score.
    */
   private addCoverage(mergedCampaign: Campaign, editedCampaign: Campaign): Campaign {
     const isCoverageKnown = hasSameListAndNumbers(mergedCampaign, editedCampaign);

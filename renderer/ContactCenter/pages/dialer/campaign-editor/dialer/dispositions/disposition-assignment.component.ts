@@ -54,8 +54,8 @@ export class DispositionAssignmentComponent {
   readonly assignment = input.required<DispositionAssignment>();
   readonly defaults = input.required<RetryDefaults>();
   /**
-   * Whether the number of attempts can be set here. For agent dispositions, the campaign's setting
-   * always applies.
+   * Whether the menu has a field for the number of attempts. For agent dispositions, the campaign's
+   * setting always applies.
    */
   readonly canSetMaxAttempts = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });

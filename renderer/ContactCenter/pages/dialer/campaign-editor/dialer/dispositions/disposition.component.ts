@@ -92,7 +92,10 @@ export class DispositionComponent {
     this.switch()?.focus();
   }
 
-  /** If other campaigns also use the disposition, asks the user whether to continue. */
+  /**
+   * Opens the name field. If other campaigns also use the disposition, asks the user whether to
+   * continue.
+   */
   protected async startEditingName(): Promise<void> {
     this.isNameEdited.set(true);
     const isSharedDisposition = !this.create() && this.isUsedInCampaigns();
