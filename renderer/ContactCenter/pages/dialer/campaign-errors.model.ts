@@ -4,7 +4,7 @@ import type { Campaign } from '@data/campaigns/campaign.model';
 
 /**
  * Returns an error message for the user, or an empty string if there is none. `notFoundText` is the
- * message for responses with status 404.
+ * message for responses with status 404 that contain no message.
  */
 export function readErrorText(error: unknown, notFoundText = ''): string {
   if (typeof error === 'string') return error;

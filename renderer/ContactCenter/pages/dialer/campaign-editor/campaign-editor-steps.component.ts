@@ -67,8 +67,8 @@ export class CampaignEditorStepsComponent {
   );
 
   constructor() {
-    // Ignores errors, because the service has already shown them. The next change in the editor
-    // calculates the area code coverage again.
+    // Ignores errors, because the service has already shown them. The coverage score is calculated
+    // again when the user changes the phone numbers or the record list.
     inject(LocalPresenceSynchronizer)
       .trySynchronize()
       .catch(() => {});

@@ -46,8 +46,8 @@ const addDefaultSettings = (campaign: Campaign, mode = campaign.mode): Campaign 
   dialerSettings: completeDialerSettings({ ...campaign, mode }),
 });
 
-/** Returns a warning if a colleague's changes have overridden the user's changes. */
-function listWarnings(
+/** Returns the warnings to show if a colleague has changed the campaign during the edit. */
+function collectWarnings(
   editedCampaign: Campaign,
   mergedCampaign: Campaign,
   { hasKeptAllChanges }: { hasKeptAllChanges: boolean },
@@ -143,7 +143,7 @@ export class CampaignEditorComponent {
         const mergedCampaign = addDefaultSettings(merge.campaign);
         const isListDeleted = await this.reportDeletedList(storedCampaign, mergedCampaign);
         if (isListDeleted) return null;
-        warnings = listWarnings(editedCampaign, mergedCampaign, merge);
+        warnings = collectWarnings(editedCampaign, mergedCampaign, merge);
         return this.addCoverage(mergedCampaign, editedCampaign);
       },
     );
@@ -205,8 +205,8 @@ export class CampaignEditorComponent {
   }
 
   /**
-   * Adds the editor's coverage score to the campaign, unless a colleague has changed the record
-   * list or the phone numbers.
+   * Returns the campaign with the editor's coverage score. If a colleague has changed the record
+   * list or the phone numbers, that score no longer applies, so the campaign gets no score.
    */
   private addCoverage(mergedCampaign: Campaign, editedCampaign: Campaign): Campaign {
     const isCoverageKnown = hasSameListAndNumbers(mergedCampaign, editedCampaign);

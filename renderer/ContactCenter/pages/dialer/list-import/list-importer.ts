@@ -90,7 +90,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
    * abort the upload.
    */
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
-  /** Called after the success message if at least one record was imported. */
+  /** Called when at least one record has been imported. */
   protected handleSuccess(_job: Job, _result: ListUploadResult): void {}
   /** Called when the import has failed, but may succeed if the user tries again. */
   protected handleFailure(_job: Job): void {}

@@ -9,7 +9,7 @@ export type LocalPresenceScore = LocalPresenceCoverage & {
 };
 
 export type CoverageView = LocalPresenceCoverage & {
-  /** The campaign that the coverage was saved with. Missing in the campaign editor. */
+  /** Set only in the campaigns table. The editor shows the coverage of unsaved changes. */
   campaignId?: string;
   listId: string;
   campaignName: string;

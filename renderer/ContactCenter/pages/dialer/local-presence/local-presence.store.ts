@@ -2,9 +2,12 @@ import { computed, Service, signal } from '@angular/core';
 import type { LocalPresenceScore } from './local-presence.model';
 
 export type LocalPresenceState = LocalPresenceScore & {
-  /** Whether the score is up to date with the phone numbers and the record list. */
+  /**
+   * Whether the score belongs to the current phone numbers and record list. Already true while that
+   * score is being calculated.
+   */
   valid: boolean;
-  /** Whether a new score is being calculated. If so, the state has the previous score. */
+  /** Whether a new score is being calculated. Until it arrives, the state has the previous score. */
   loading: boolean;
 };
 

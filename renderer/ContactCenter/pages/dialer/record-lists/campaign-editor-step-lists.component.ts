@@ -153,8 +153,8 @@ export class CampaignEditorStepListsComponent {
 
   private findOperation(listId: string, replacement?: Replacement): ListImportJob['operation'] {
     if (listId === NEW_LIST_ID) return 'create';
-    const isStillWanted = replacement === this.recordListMatching.replacement;
-    return replacement?.listId === listId && isStillWanted ? 'replace' : 'append';
+    const isReplaceCancelled = replacement !== this.recordListMatching.replacement;
+    return replacement?.listId === listId && !isReplaceCancelled ? 'replace' : 'append';
   }
 
   private isUsed(listId: string): boolean {

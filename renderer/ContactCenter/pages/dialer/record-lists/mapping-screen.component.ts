@@ -83,9 +83,10 @@ export class MappingScreenComponent {
     }),
   );
   protected readonly fields = computed(() => {
-    const selected = this.matches().get(this.selectedColumn() ?? -1);
+    const column = this.selectedColumn();
+    const selectedField = column === null ? undefined : this.matches().get(column);
     return ColumnCodeLabel.map(({ code, label }) => {
-      const isSelected = code === selected;
+      const isSelected = code === selectedField;
       return {
         code,
         label,

@@ -23,10 +23,10 @@ export class RecordListChoice {
     inject(CampaignEditorQuery).selectUpdate(({ recordLists }) => recordLists[0]),
   );
   /**
-   * Whether the campaign's list exists. A newly imported list may not have been loaded yet, so the
-   * active list also counts as existing.
+   * Whether the campaign's list exists. An import makes its list the active one before the list is
+   * loaded, so the active list always counts as existing.
    */
-  private readonly doesListExist = inject(RecordListsQuery).selectSignal((lists) => {
+  private readonly listExists = inject(RecordListsQuery).selectSignal((lists) => {
     const id = this.campaignListId();
     return !!id && (lists.hasEntity(id) || lists.getActiveId() === id);
   });
@@ -34,7 +34,7 @@ export class RecordListChoice {
    * The id of the selected list. Empty if the campaign will get a new list, or if its list was
    * deleted.
    */
-  readonly listId = computed(() => (this.doesListExist() && this.campaignListId()) || NEW_LIST_ID);
+  readonly listId = computed(() => (this.listExists() && this.campaignListId()) || NEW_LIST_ID);
 
   private warningId?: string;
 

@@ -106,8 +106,8 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
 }
 
 /**
- * Provided by the whole campaign editor, so that an import continues when the user leaves the
- * record list step.
+ * The campaign editor provides these services, not its record list step. Otherwise, the user would
+ * lose the column mapping and the progress of an import by opening another step.
  */
 export const recordListProviders: Provider[] = [
   RecordListChoice,

@@ -70,7 +70,7 @@ export class RecordListsComponent {
       }),
     ),
   );
-  /** The id of the selected list, or null if the list hasn't been loaded yet. */
+  /** The id of the selected list. Null for a new list, and until the list has been loaded. */
   private readonly shownId = computed(
     () => this.lists().find(({ id }) => id === this.selectedId())?.id ?? null,
   );

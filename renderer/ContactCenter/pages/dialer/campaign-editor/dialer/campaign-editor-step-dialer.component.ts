@@ -70,16 +70,16 @@ export class CampaignEditorStepDialerComponent {
     effect(() => {
       const campaign = this.campaign();
       if (!campaign) return;
-      const completed = completeDialerSettings(campaign);
-      if (completed !== campaign.dialerSettings) {
-        this.campaignEditorService.setDialerSettings(completed);
+      const completeSettings = completeDialerSettings(campaign);
+      if (completeSettings !== campaign.dialerSettings) {
+        this.campaignEditorService.setDialerSettings(completeSettings);
       }
     });
   }
 
   /**
-   * Selects the mode immediately, but renders its form after the next frame. Otherwise, the click
-   * would feel slow.
+   * Changes the mode after the next frame, because rendering the form of the new mode takes time.
+   * Otherwise, the radio button would react late to the click.
    */
   protected onModeChanged(mode: CampaignMode): void {
     this.isModeChanging.set(true);

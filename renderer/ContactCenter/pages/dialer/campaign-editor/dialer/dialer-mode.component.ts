@@ -21,7 +21,7 @@ import { startedText } from './dialing-fields.model';
         (change)="modeChanged.emit($event.value)"
       >
         @for (option of availableModes; track option.mode) {
-          @let lock = isInProgress() ? startedText : option.enabled ? null : 'Coming soon';
+          @let lock = getLockReason(option);
           <div [appTooltip]="lock">
             <mat-radio-button
               class="option"
@@ -52,6 +52,11 @@ export class DialerModeComponent {
   readonly modeChanged = output<CampaignMode>();
 
   protected readonly availableModes = campaignModeOptions;
-  protected readonly isInProgress = computed(() => isCampaignInProgress(this.campaignState()));
-  protected readonly startedText = startedText;
+  private readonly isInProgress = computed(() => isCampaignInProgress(this.campaignState()));
+
+  /** Returns the reason why the mode can't be selected, or null if it can be. */
+  protected getLockReason({ enabled }: { enabled: boolean }): string | null {
+    if (this.isInProgress()) return startedText;
+    return enabled ? null : 'Coming soon';
+  }
 }

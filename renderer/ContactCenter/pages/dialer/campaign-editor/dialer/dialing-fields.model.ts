@@ -29,7 +29,7 @@ const MAX_ATTEMPTS_MIN = 1;
 const MAX_ATTEMPTS_MAX = 20;
 const ABANDON_RATE_MIN = 1;
 const ABANDON_RATE_MAX = 100;
-/** The next four constants are in seconds. */
+// The next four constants are in seconds.
 const MIN_RINGING_AGENT_TIME = 15;
 const MAX_RINGING_AGENT_TIME = 120;
 const MIN_AUTO_ANSWER_TIME = 1;
@@ -128,7 +128,7 @@ const attempts: FieldGroup = {
   title: 'Dialing attempts',
   fields: [defaultRetryPeriod, maxAttempts],
 };
-const automaticTiming: FieldGroup = {
+const progressiveAndPredictiveTiming: FieldGroup = {
   title: 'Timing settings',
   fields: [ringingAgentTime, wrapUpTime, maxRingTime],
 };
@@ -139,15 +139,20 @@ const automaticTiming: FieldGroup = {
  */
 export const fieldGroups: Record<CampaignMode, readonly FieldGroup[]> = {
   Preview: [{ title: 'Timing settings', fields: [previewTime, wrapUpTime, maxRingTime] }, attempts],
-  Progressive: [automaticTiming, attempts],
-  Predictive: [automaticTiming, attempts, { title: 'Performance metrics', fields: [abandonRate] }],
+  Progressive: [progressiveAndPredictiveTiming, attempts],
+  Predictive: [
+    progressiveAndPredictiveTiming,
+    attempts,
+    { title: 'Performance metrics', fields: [abandonRate] },
+  ],
   Automatic: [],
 };
 
 /**
- * Whether the dialer places the calls itself and connects an agent only after someone has answered.
+ * In both modes, the dialer places the calls itself and connects an agent only after someone has
+ * answered.
  */
-export const isAutomaticMode = (mode: CampaignMode): boolean =>
+export const isProgressiveOrPredictive = (mode: CampaignMode): boolean =>
   mode === 'Progressive' || mode === 'Predictive';
 
 /**
@@ -159,20 +164,22 @@ export function completeDialerSettings({
   state,
   dialerSettings,
 }: Pick<Campaign, 'mode' | 'state' | 'dialerSettings'>): DialerSettings {
-  const block = settingsByMode[mode];
-  if (!block) return dialerSettings;
-  const settings: DialingSettings = dialerSettings[block] ?? {};
-  const missing = fieldGroups[mode]
+  const settingsKey = settingsByMode[mode];
+  if (!settingsKey) return dialerSettings;
+  const settings: DialingSettings = dialerSettings[settingsKey] ?? {};
+  const missingFields = fieldGroups[mode]
     .flatMap(({ fields }) => fields)
     .filter(({ key }) => typeof settings[key] !== 'number');
   const isDetectionMissing =
-    isAutomaticMode(mode) && state === 'Draft' && dialerSettings.answeringMachineDetection == null;
-  if (missing.length === 0 && !isDetectionMissing) return dialerSettings;
-  const defaults = missing.map(({ key, defaultValue }) => [key, defaultValue]);
+    isProgressiveOrPredictive(mode) &&
+    state === 'Draft' &&
+    dialerSettings.answeringMachineDetection == null;
+  if (missingFields.length === 0 && !isDetectionMissing) return dialerSettings;
+  const defaults = missingFields.map(({ key, defaultValue }) => [key, defaultValue]);
   return {
     ...dialerSettings,
     ...(isDetectionMissing && { answeringMachineDetection: true }),
-    [block]: { ...settings, ...Object.fromEntries(defaults) },
+    [settingsKey]: { ...settings, ...Object.fromEntries(defaults) },
   };
 }
 
@@ -187,7 +194,7 @@ export function findLockReason(
     settings,
   }: { mode: CampaignMode; isInProgress: boolean; settings: DialingSettings },
 ): string | null {
-  if (!isAutomaticMode(mode)) return null;
+  if (!isProgressiveOrPredictive(mode)) return null;
   if (isFixedOnStart && isInProgress) return startedText;
   const isAutoAnswerOn = settings.autoAnswerTimeSecs != null;
   if (key === 'ringingAgentTimeSecs' && isAutoAnswerOn) {

@@ -13,7 +13,7 @@ import {
   type DialingSettings,
   fieldGroups,
   findLockReason,
-  isAutomaticMode,
+  isProgressiveOrPredictive,
 } from './dialing-fields.model';
 import { modeTexts } from './mode-texts.model';
 
@@ -50,19 +50,19 @@ export class DialingSettingsComponent {
   protected readonly autoAnswerTime = autoAnswerTime;
   protected readonly texts = computed(() => modeTexts[this.mode()]);
   protected readonly groups = computed(() => fieldGroups[this.mode()]);
-  protected readonly hasAutoAnswer = computed(() => isAutomaticMode(this.mode()));
+  protected readonly hasAutoAnswer = computed(() => isProgressiveOrPredictive(this.mode()));
   protected readonly isAutoAnswerOn = computed(() => this.settings().autoAnswerTimeSecs != null);
   protected readonly shownAutoAnswerTime = computed(
     () => this.settings().autoAnswerTimeSecs ?? DEFAULT_AUTO_ANSWER_TIME,
   );
-  /** Undefined if the stored number isn't one of the options. The menu then shows "Auto". */
+  /** The selected option. A stored number that isn't one of the options is shown as "Auto". */
   protected readonly callsPerAgent = computed(() =>
     callsPerAgentOptions.find((option) => option === this.settings().fixedDialingRate),
   );
   /** The feature whose title the user is hovering over. A tooltip explains what is new about it. */
   protected readonly hoveredFeature = signal<string | null>(null);
 
-  protected valueOf({ key, defaultValue }: DialingField): number {
+  protected getValue({ key, defaultValue }: DialingField): number {
     return this.settings()[key] ?? defaultValue;
   }
 

@@ -101,14 +101,14 @@ export class CampaignEditorStepGeneralComponent {
   }
 
   protected async reloadPhones(): Promise<void> {
-    const numbersBefore = this.businessNumbersQuery.getValue().ids;
+    const previousNumbers = this.businessNumbersQuery.getValue().ids;
     const reloading = this.businessNumbersService.reload({ skipLoadingIndication: false });
     this.campaignEditorAnalytics.sendRefreshBnList();
     const isReloaded = await reloading;
     if (!isReloaded) return;
     this.toastNotificationsService.openSuccess('Business number list refreshed successfully.');
-    const numbersAfter = this.businessNumbersQuery.getValue().ids;
-    const { added, removed } = diffByKey(numbersBefore, numbersAfter);
+    const currentNumbers = this.businessNumbersQuery.getValue().ids;
+    const { added, removed } = diffByKey(previousNumbers, currentNumbers);
     const haveNumbersChanged = added.length > 0 || removed.length > 0;
     if (haveNumbersChanged) await this.synchronizeCoverage();
   }

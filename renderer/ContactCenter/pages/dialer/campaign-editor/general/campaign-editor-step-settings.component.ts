@@ -97,9 +97,11 @@ export class CampaignEditorStepSettingsComponent {
     effect(() => {
       const { end } = this.period();
       const state = this.campaignState();
-      if (!end || (state !== 'Draft' && state !== 'Incomplete')) return;
-      const today = DateTime.now().setZone(this.timezone()).startOf('day');
-      if (DateTime.fromISO(end) <= today) this.campaignEditorService.setEndDate(undefined);
+      const isUnfinished = state === 'Draft' || state === 'Incomplete';
+      if (!end || !isUnfinished) return;
+      const startOfToday = DateTime.now().setZone(this.timezone()).startOf('day');
+      const isEndInPast = DateTime.fromISO(end) <= startOfToday;
+      if (isEndInPast) this.campaignEditorService.setEndDate(undefined);
     });
   }
 

@@ -12,7 +12,6 @@ const MONTHS_AHEAD = 3;
 
 const toIsoText = (date: DateTime): IsoText | null => date.toISO();
 const later = (a: DateTime, b: DateTime) => (a > b ? a : b);
-const toIso = (date: DateTime) => date.toISO() ?? undefined;
 
 /** Converts a date to the given time zone, so that date fields show the day in that time zone. */
 export const toZone = (zone: string, date: IsoText | undefined): IsoText | null =>
@@ -24,13 +23,13 @@ export const toZone = (zone: string, date: IsoText | undefined): IsoText | null 
  */
 export const toStartOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
-  return toIso(moveDayToZone(date, zone).startOf('day'));
+  return moveDayToZone(date, zone).startOf('day').toISO() ?? undefined;
 };
 
 /** Like `toStartOfDay`, but returns the end of the day. */
 export const toEndOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
-  return toIso(moveDayToZone(date, zone).endOf('day'));
+  return moveDayToZone(date, zone).endOf('day').toISO() ?? undefined;
 };
 
 /** Returns the earliest and latest day that the user can pick for the campaign's start and end. */
@@ -71,7 +70,9 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
   const toWeekday = (date: IsoText) => DateTime.fromISO(date, { zone }).weekday % DAYS_IN_WEEK;
   const firstWeekday = toWeekday(start);
   const lastWeekday = toWeekday(end);
-  const endsInNextWeek = lastWeekday <= firstWeekday;
+  const isSingleDay = firstWeekday === lastWeekday;
+  if (isSingleDay) return true;
+  const endsInNextWeek = lastWeekday < firstWeekday;
   return endsInNextWeek
     ? day >= firstWeekday || day <= lastWeekday
     : day >= firstWeekday && day <= lastWeekday;

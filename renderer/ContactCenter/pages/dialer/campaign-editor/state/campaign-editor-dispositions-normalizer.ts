@@ -6,7 +6,7 @@ import { fitAssignmentsToMode } from './campaign-delta.model';
 import { CampaignEditorQuery } from './campaign-editor.query';
 import { CampaignEditorService } from './campaign-editor.service';
 
-/** Adjusts the edited campaign's system dispositions when the dialing mode changes. */
+/** Adds and removes the edited campaign's system dispositions so that they fit its dialing mode. */
 @Service({ autoProvided: false })
 export class CampaignEditorDispositionsNormalizer {
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);
@@ -14,21 +14,22 @@ export class CampaignEditorDispositionsNormalizer {
   private readonly campaignsQuery = inject(CampaignsQuery);
 
   constructor() {
-    const allowed$ = this.campaignEditorQuery
+    const allowedDispositions$ = this.campaignEditorQuery
       .selectUpdate(({ mode }) => mode)
       .pipe(switchMap((mode) => this.campaignsQuery.selectDispositionsByMode(mode)));
     combineLatest([
       this.campaignEditorQuery.selectUpdate(
         ({ dialerSettings }) => dialerSettings.dispositionAssignments,
       ),
-      allowed$,
+      allowedDispositions$,
       this.campaignsQuery.select('defaultAssignments'),
     ])
       .pipe(takeUntilDestroyed())
-      .subscribe(([assignments = {}, allowed, defaults]) => {
-        const allowedIds = allowed.map(({ id }) => id);
-        const fitted = fitAssignmentsToMode(assignments, allowedIds, defaults);
-        if (fitted !== assignments) this.campaignEditorService.setDispositionAssignments(fitted);
+      .subscribe(([assignments = {}, allowedDispositions, defaultResults]) => {
+        const allowedIds = allowedDispositions.map(({ id }) => id);
+        const fittingAssignments = fitAssignmentsToMode(assignments, allowedIds, defaultResults);
+        if (fittingAssignments === assignments) return;
+        this.campaignEditorService.setDispositionAssignments(fittingAssignments);
       });
   }
 }

@@ -92,7 +92,7 @@ export class CampaignEditorService {
 
   /**
    * Prevents saving while the user is mapping the columns of a file, or while an import is creating
-   * the campaign's record list.
+   * or replacing a record list. Null allows saving again.
    */
   setListUpload(listUpload: CampaignEditorState['listUpload']): void {
     this.campaignEditorStore.update({ listUpload });

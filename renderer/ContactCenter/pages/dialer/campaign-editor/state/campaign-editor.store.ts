@@ -8,13 +8,16 @@ import { type CampaignEditorStep, campaignEditorSteps } from './campaign-editor-
 export type CampaignEditorState = {
   /** Null until the campaign and everything else that the editor needs have been loaded. */
   editedCampaignId: string | null;
-  /** The campaign as it was when the user opened the editor. Null if the campaign doesn't exist. */
+  /**
+   * The campaign as it was when the user opened the editor. Null until it has been loaded, and if it
+   * doesn't exist.
+   */
   campaignBeforeEdit: Campaign | null;
   delta: CampaignDelta;
   stepper: { steps: readonly CampaignEditorStep[]; activeStep: number };
   /** Whether the user has deselected a record list or changed its records. */
   isRecordListEdited: boolean;
-  /** The current step of a record list upload, which prevents saving. Null without an upload. */
+  /** The step of a record list upload that prevents saving, or null if no upload prevents it. */
   listUpload: 'matching' | 'importing' | null;
 };
 

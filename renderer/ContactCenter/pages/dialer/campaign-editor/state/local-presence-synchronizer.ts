@@ -14,8 +14,8 @@ export class LocalPresenceSynchronizer {
   private readonly localPresenceService = inject(LocalPresenceService);
 
   /**
-   * Calculates a new coverage score. Returns null if the campaign has no phone numbers or no record
-   * list. If the calculation fails, shows the error to the user before throwing it.
+   * Calculates a new coverage score. Returns null if there is nothing to calculate, or if a newer
+   * calculation has started in the meantime. Shows errors to the user before throwing them.
    */
   async trySynchronize(): Promise<LocalPresenceScore | null> {
     const { generalSettings, recordLists } = await firstValueFrom(

@@ -8,7 +8,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { StepMarks } from '../state/campaign-editor-steps.model';
 
 /**
- * An editor step with its number and an icon for its status. The projected content summarises the
+ * An editor step with its number and an icon for its status. The projected content summarizes the
  * step's settings.
  */
 @Component({
@@ -29,7 +29,10 @@ export class CampaignEditorStepperItemComponent {
   readonly marks = input.required<StepMarks>();
   readonly active = input(false, { transform: booleanAttribute });
   readonly compact = input(false, { transform: booleanAttribute });
-  /** A note about the step, as HTML. Shown only in the compact layout, as a tooltip. */
+  /**
+   * A note about the step, as HTML. The step's number gets an info icon. In the compact layout, a
+   * tooltip shows the text.
+   */
   readonly infoTooltip = input<string | null>(null);
   readonly showConnector = input(true, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });

@@ -90,10 +90,12 @@ export class CampaignEditorStepperComponent {
   );
 
   protected readonly steps = computed(() => {
-    const [campaign, stored, stepper] = [this.campaign(), this.storedCampaign(), this.stepper()];
-    if (!campaign || !stored || !stepper) return [];
+    const campaign = this.campaign();
+    const storedCampaign = this.storedCampaign();
+    const stepper = this.stepper();
+    if (!campaign || !storedCampaign || !stepper) return [];
     const { agents, recordLists } = campaign;
-    const resolved = {
+    const countsAndCoverage = {
       numbers: this.numbersCount(),
       agents: (this.areUsersLoaded() ? this.agents() : agents).length,
       lists: this.areListsLoaded() ? Number(!!this.recordListChoice.listId()) : recordLists.length,
@@ -104,9 +106,10 @@ export class CampaignEditorStepperComponent {
       type: step.type,
       title: step.title,
       isActive: position === stepper.activeStep,
-      isDisabled: isCampaignInProgress(stored.state) && step.disableOnRunningCampaign(stored),
-      marks: getStepMarks(step, campaign, resolved),
-      note: findStepNote(step.type, campaign, resolved),
+      isDisabled:
+        isCampaignInProgress(storedCampaign.state) && step.disableOnRunningCampaign(storedCampaign),
+      marks: getStepMarks(step, campaign, countsAndCoverage),
+      note: findStepNote(step.type, campaign, countsAndCoverage),
     }));
   });
   protected readonly modeLabel = computed(() => {

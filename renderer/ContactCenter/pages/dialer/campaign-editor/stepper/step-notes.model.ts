@@ -2,7 +2,7 @@ import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignEditorStepType, type ChosenCounts } from '../state/campaign-editor-steps.model';
 
 type ChosenCountsAndCoverage = ChosenCounts & {
-  /** Whether some area codes in the record list have no matching phone number. */
+  /** Whether the campaign's phone numbers leave some area codes of the record list uncovered. */
   isCoverageIncomplete: boolean;
 };
 

@@ -1,10 +1,7 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
 import type { CoverageView } from '../../local-presence/local-presence.model';
 
-/**
- * Returns the coverage that was saved with the campaign, or null if the campaign has no phone
- * numbers or no record list.
- */
+/** Returns the campaign's coverage score, or null if the score or the record list is missing. */
 export function toCoverageView(campaign: Campaign): CoverageView | null {
   const { id, name, localPresenceCoverage, recordLists, generalSettings } = campaign;
   const { businessNumbers, localPresence } = generalSettings;

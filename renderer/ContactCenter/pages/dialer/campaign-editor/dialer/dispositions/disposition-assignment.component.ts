@@ -54,8 +54,8 @@ export class DispositionAssignmentComponent {
   readonly assignment = input.required<DispositionAssignment>();
   readonly defaults = input.required<RetryDefaults>();
   /**
-   * Whether the number of attempts can be set here. For agent dispositions, the campaign's setting
-   * always applies.
+   * Whether the menu has a field for the number of attempts. For agent dispositions, the campaign's
+   * setting always applies.
    */
   readonly canSetMaxAttempts = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -67,6 +67,10 @@ export class DispositionAssignmentComponent {
   protected readonly isFinal = computed(() => this.assignment().resultCode === 'Final');
   protected readonly label = computed(() => (this.isFinal() ? 'Final' : 'Retry'));
 
+  /**
+   * The form for the stored assignment. Only new values in the assignment update this form. A reload
+   * or a new default of the campaign must not reset what the user has entered.
+   */
   private readonly initialForm = computed(
     () => {
       const assignment = this.assignment();
@@ -74,8 +78,6 @@ export class DispositionAssignmentComponent {
         toAssignmentForm(assignment, this.defaults(), this.canSetMaxAttempts()),
       );
     },
-    // Compares the values, because a reload creates new objects with the same values. Those must
-    // not reset what the user has entered.
     { equal: deepEqual },
   );
   /** The values in the menu. The user can close and reopen the menu without losing them. */

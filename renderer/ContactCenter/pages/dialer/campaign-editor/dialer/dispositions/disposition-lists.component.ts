@@ -28,7 +28,7 @@ import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.compone
 import { IconPlusComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { switchMap } from 'rxjs';
-import { isAutomaticMode, startedText } from '../dialing-fields.model';
+import { isProgressiveOrPredictive, startedText } from '../dialing-fields.model';
 import type { RetryDefaults } from './assignment-form.model';
 import { DispositionComponent } from './disposition.component';
 import { listUsedDispositionIds } from './used-dispositions.model';
@@ -74,11 +74,15 @@ export class DispositionListsComponent {
   });
 
   private readonly mode = computed(() => this.campaign().mode);
-  protected readonly isAutomatic = computed(() => isAutomaticMode(this.mode()));
+  protected readonly isProgressiveOrPredictiveCampaign = computed(() =>
+    isProgressiveOrPredictive(this.mode()),
+  );
   /**
    * True if a progressive or predictive campaign has started. Its dispositions are then read-only.
    */
-  protected readonly isLocked = computed(() => this.isAutomatic() && this.isInProgress());
+  protected readonly isLocked = computed(
+    () => this.isProgressiveOrPredictiveCampaign() && this.isInProgress(),
+  );
   protected readonly isDetectionOn = computed(
     () => !!this.campaign().dialerSettings.answeringMachineDetection,
   );
@@ -128,21 +132,18 @@ export class DispositionListsComponent {
    */
   protected getLockReason({ id }: Disposition): string | null {
     if (this.isLocked()) return startedText;
-    const needsDetection = this.isAutomatic() && id === SystemDispositionId.answeringMachine;
+    const needsDetection =
+      this.isProgressiveOrPredictiveCampaign() && id === SystemDispositionId.answeringMachine;
     return needsDetection && !this.isDetectionOn()
       ? 'This option is unavailable when Answering machine detection is disabled'
       : null;
   }
 
   protected switchDisposition(id: string, isOn: boolean): void {
-    const { [id]: enabledAssignment, ...otherAssignments } = this.enabledAssignments();
-    if (!isOn) {
-      this.dispositionAssignmentChanged.emit(otherAssignments);
-      return;
-    }
-    const previousAssignment = enabledAssignment ?? this.changedAssignments()[id];
-    const assignment = previousAssignment ?? { resultCode: 'Final' };
-    this.dispositionAssignmentChanged.emit({ ...otherAssignments, [id]: assignment });
+    const assignments: DispositionAssignments = { ...this.enabledAssignments() };
+    if (isOn) assignments[id] = this.changedAssignments()[id] ?? { resultCode: 'Final' };
+    else delete assignments[id];
+    this.dispositionAssignmentChanged.emit(assignments);
   }
 
   protected updateAssignment(id: string, assignment: DispositionAssignment): void {

@@ -92,7 +92,10 @@ export class DispositionComponent {
     this.switch()?.focus();
   }
 
-  /** If other campaigns also use the disposition, asks the user whether to continue. */
+  /**
+   * Opens the name field. If other campaigns also use the disposition, asks the user whether to
+   * continue.
+   */
   protected async startEditingName(): Promise<void> {
     this.isNameEdited.set(true);
     const isSharedDisposition = !this.create() && this.isUsedInCampaigns();
@@ -129,9 +132,9 @@ export class DispositionComponent {
   }
 
   protected toggle(): void {
-    const isWanted = !this.isActive();
-    this.enabled.emit(isWanted);
-    this.campaignEditorAnalytics.sendEnabledAgentDispositionEvent(isWanted);
+    const willBeActive = !this.isActive();
+    this.enabled.emit(willBeActive);
+    this.campaignEditorAnalytics.sendEnabledAgentDispositionEvent(willBeActive);
   }
 
   protected updateAssignment(assignment: DispositionAssignment): void {
