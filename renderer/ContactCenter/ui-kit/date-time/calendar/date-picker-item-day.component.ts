@@ -49,8 +49,8 @@ export class DatePickerItemDayComponent {
   });
 
   /**
-   * The dates that a click on this day would select. The clicked day gets the time of the selected
-   * date, or the current time if no date is selected.
+   * The dates that a click on this day would select. A new date gets the time of the date that is
+   * already selected, or else the current time.
    */
   private readonly potentialDates = computed(() => {
     const date = this.date();

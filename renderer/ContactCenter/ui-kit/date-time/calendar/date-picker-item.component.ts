@@ -91,7 +91,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   readonly config = input<DatePickerItemConfig>({});
   /** When this observable emits a date, the calendar shows the date's month. */
   readonly moveToDate = input<Observable<DateText>>();
-  /** Emits the complete selection when the user changes it. */
+  /** Emits all selected dates when the user changes the selection. */
   readonly selected = output<DateList>();
 
   readonly stateQuery = inject(DatePickerItemQuery);

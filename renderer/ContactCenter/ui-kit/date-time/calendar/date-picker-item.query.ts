@@ -39,7 +39,7 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
       .at(0);
   });
 
-  /** Emits the dates picked by the user, not those set by the form. */
+  /** Emits the dates that the user picks in this calendar, and null before the first selection. */
   readonly internalDates$ = this.select('selectedDates').pipe(
     filter(({ isExternal }) => !isExternal),
     map(({ value }) => value),
