@@ -188,8 +188,8 @@ export class TextInputInlineComponent {
   /** The new text while it is being saved, otherwise the current text. */
   protected readonly shownText = computed(() => {
     const isBeingSaved = this.loading() && !this.isEditing();
-    const savingText = isBeingSaved ? this.submittedText() : null;
-    return savingText ?? this.currentText();
+    const textBeingSaved = isBeingSaved ? this.submittedText() : null;
+    return textBeingSaved ?? this.currentText();
   });
 
   onEdit(isEditing: boolean): void {

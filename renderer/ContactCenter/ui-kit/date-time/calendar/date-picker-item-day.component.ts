@@ -56,9 +56,9 @@ export class DatePickerItemDayComponent {
     const date = this.date();
     if (date === null) return null;
     const selectedDates = this.stateQuery.selectedDates();
-    const model = selectedDates?.find(isDefined) ?? this.stateQuery.now();
+    const dateWithTime = selectedDates?.find(isDefined) ?? this.stateQuery.now();
     return getPotentialDates(
-      moveToDay(model, date),
+      moveToDay(dateWithTime, date),
       selectedDates,
       this.stateQuery.state().valueCount,
     );
