@@ -113,8 +113,11 @@ export class ChartBoardComponent {
     this.infoTrigger()?.openMenu();
   }
 
-  /** Closes the details. If the user opened them with a bar's label, the label is focused again. */
-  protected closeInfo(): void {
+  /**
+   * Ends the highlight of the bar after its details popup has closed. If the user opened the popup
+   * with the bar's label, the label is focused again.
+   */
+  protected returnFromInfo(): void {
     this.infoBarKey.set(null);
     if (this.lastClickedBar instanceof HTMLButtonElement) this.lastClickedBar.focus();
   }

@@ -37,7 +37,7 @@ export type ChartColors = { color?: string; border?: string };
 export type ChartMeta = {
   charts?: readonly (ChartDescriptor | undefined)[];
   axis?: { entities?: Readonly<Record<string, ChartAxisEntity>> };
-  /** The thickness of a bar in px. */
+  /** The maximum thickness of a bar in px. */
   entity?: { size?: number };
   /** Maps the key of a series or slice to its colours. */
   theme?: Readonly<Record<string, ChartColors>>;

@@ -37,8 +37,8 @@ export const seriesOf = (chart: StackedChartData): string[] => [
 ];
 
 /**
- * Returns the total length of the gaps before and after a segment. Only the last segment of a
- * horizontal bar has both gaps.
+ * Returns the total length of the gaps around a segment. The last segment of a horizontal bar has a
+ * second gap at its end.
  */
 function getGapLength(segmentEnd: number, { direction, length: axisLength }: Options): number {
   const isLastSegment = segmentEnd >= axisLength * 0.99;

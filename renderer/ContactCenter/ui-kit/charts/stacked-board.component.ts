@@ -79,7 +79,7 @@ export class StackedBoardComponent {
    * Returns the CSS width of a chart. Hidden charts are counted too, so that the visible charts
    * keep their width when the user hides one.
    */
-  private getChartWidth(chart: StackedChartData): string | null {
+  private getChartWidth(chart: StackedChartData): string {
     const { self: charts, meta } = this.data();
     if (meta?.widthCalculation !== 'dynamic') {
       return `calc((100% - ${charts.length - 1} * var(--chart-gap)) / ${charts.length})`;

@@ -2,8 +2,8 @@ import { DateTime } from 'luxon';
 import type { Month } from './months.model';
 
 /**
- * An ISO date and time with a UTC offset. The functions in this file compare days and months as
- * strings and ignore the offset.
+ * An ISO date, usually with a time and a UTC offset. The functions in this file compare days and
+ * months as strings and ignore the offset.
  */
 export type DateText = string;
 /** One date, or the start and the end of a range. */

@@ -73,6 +73,7 @@ export class DropdownFilterComponent {
   protected readonly isLarge = computed(() => this.popupWidth() > defaultPopupWidth);
   protected readonly overlay = computed(() => {
     const { withValue, withoutValue } = largePopupOffset;
+    const largeOffset = this.isCustomValue() ? withValue : withoutValue;
     return {
       origin: this.element,
       hasBackdrop: true,
@@ -80,7 +81,7 @@ export class DropdownFilterComponent {
       lockPosition: true,
       push: true,
       viewportMargin: 8,
-      offsetX: this.isLarge() ? (this.isCustomValue() ? withValue : withoutValue) : 0,
+      offsetX: this.isLarge() ? largeOffset : 0,
     };
   });
   protected readonly empty = computed((): EmptyChoice | null => {

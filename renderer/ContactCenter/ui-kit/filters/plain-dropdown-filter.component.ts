@@ -118,7 +118,8 @@ export class PlainDropdownFilterComponent {
 
   protected toggle(id: string): void {
     const ids = new Set(this.draftIds());
-    if (!ids.delete(id)) ids.add(id);
+    if (ids.has(id)) ids.delete(id);
+    else ids.add(id);
     this.draftIds.set(ids);
   }
 

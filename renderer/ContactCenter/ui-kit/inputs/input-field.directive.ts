@@ -180,9 +180,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   private reportVisitToForm?: () => void;
 
   constructor() {
-    const force = false;
     effect(() => {
-      if (this.isEditing()) untracked(() => this.focus(force));
+      if (this.isEditing()) untracked(() => this.focus());
     });
   }
 
@@ -190,7 +189,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
    * Focuses the field once it has been rendered. Without `force`, this only happens if
    * `focusIfEdit` is set and the user isn't typing in another field.
    */
-  focus(force: boolean): void {
+  focus(force = false): void {
     const isUserTypingElsewhere = !!document.activeElement?.matches(':read-write');
     setTimeout(() => {
       const mayTakeFocus = this.focusIfEdit() && !isUserTypingElsewhere;

@@ -39,10 +39,13 @@ export class InputComponent extends InputFieldDirective {
   readonly errorText = input<string | null>();
   readonly pendingDelete = input(false, { transform: booleanAttribute });
 
-  /** Emits after each validation while the user is typing. True if the text is invalid. */
+  /** Emits after each validation of the typed text. True if the text is invalid. */
   readonly inputError = output<boolean>();
   readonly waitForDelete = output<boolean>();
-  /** Emits when the field gains or loses focus. True if the text is unsaved. */
+  /**
+   * Emits when the field gains or loses focus, and on each click outside the field. True if the
+   * text is unsaved.
+   */
   readonly clickout = output<boolean>();
 
   protected override readonly isEditing = linkedSignal(() => this.edit());

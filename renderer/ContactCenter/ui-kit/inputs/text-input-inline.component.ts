@@ -63,7 +63,10 @@ export class TextInputInlineComponent {
   readonly edit = input(false, { transform: booleanAttribute });
   /** Text that the user typed earlier but didn't save. The editor opens with this text. */
   readonly unsavedText = input<string | null>(null);
-  /** Whether Enter or an outside click closes the editor if the user hasn't changed the text. */
+  /**
+   * Whether the editor closes when the user presses Enter or leaves the field without changing the
+   * text. If there is no saved text, the editor stays open.
+   */
   readonly closeUnchanged = input(false, { transform: booleanAttribute });
   readonly type = input<InputType>('text');
   readonly placeholder = input('');
@@ -128,7 +131,10 @@ export class TextInputInlineComponent {
     computation: () => false,
   });
   protected readonly isHovered = signal(false);
-  /** The text that the user saved last. If saving fails, the editor reopens with this text. */
+  /**
+   * The text that replaces the saved text when the editor opens. After a failed save, this is the
+   * text that the user tried to save. For a new record, this is `unsavedText`.
+   */
   private readonly submittedText = linkedSignal<{ id: RecordId; text: string }, string | null>({
     source: () => ({ id: this.recordId(), text: this.savedText() }),
     computation: ({ id }, previous) =>
@@ -150,8 +156,8 @@ export class TextInputInlineComponent {
   });
 
   /**
-   * The visible error. This is the parent component's `error` until the user types, and then the
-   * result of validating the typed text.
+   * The visible error. This is the parent component's `error` until the typed text is validated.
+   * Only email addresses and extensions are validated.
    */
   protected readonly shownError = linkedSignal<unknown, boolean | string | null>({
     source: () => ({ id: this.recordId(), error: this.error(), isEditing: this.isEditing() }),
@@ -182,8 +188,8 @@ export class TextInputInlineComponent {
   /** The new text while it is being saved, otherwise the current text. */
   protected readonly shownText = computed(() => {
     const isBeingSaved = this.loading() && !this.isEditing();
-    const savingText = isBeingSaved ? this.submittedText() : null;
-    return savingText ?? this.currentText();
+    const textBeingSaved = isBeingSaved ? this.submittedText() : null;
+    return textBeingSaved ?? this.currentText();
   });
 
   onEdit(isEditing: boolean): void {

@@ -10,7 +10,7 @@ import {
 
 /**
  * A slide in `app-inline-content-slider`. Mark its videos with `#videoElement`, so that they stop
- * when the slide is removed.
+ * when the slide is destroyed.
  */
 @Component({
   selector: 'app-content-slide-item',
@@ -29,7 +29,7 @@ export class ContentSlideItemComponent {
   }
 }
 
-/** Stops a video. Without this, a removed video element would continue to play and load. */
+/** Stops a video and its download. Otherwise the browser may continue to load a removed video. */
 function unloadVideo(video: HTMLVideoElement): void {
   video.pause();
   video.currentTime = 0;

@@ -49,16 +49,16 @@ export class DatePickerItemDayComponent {
   });
 
   /**
-   * The dates that a click on this day would select. The clicked day gets the time of the selected
-   * date, or the current time if no date is selected.
+   * The dates that a click on this day would select. A new date gets the time of the date that is
+   * already selected, or else the current time.
    */
   private readonly potentialDates = computed(() => {
     const date = this.date();
     if (date === null) return null;
     const selectedDates = this.stateQuery.selectedDates();
-    const model = selectedDates?.find(isDefined) ?? this.stateQuery.now();
+    const dateWithTime = selectedDates?.find(isDefined) ?? this.stateQuery.now();
     return getPotentialDates(
-      moveToDay(model, date),
+      moveToDay(dateWithTime, date),
       selectedDates,
       this.stateQuery.state().valueCount,
     );

@@ -91,7 +91,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   readonly config = input<DatePickerItemConfig>({});
   /** When this observable emits a date, the calendar shows the date's month. */
   readonly moveToDate = input<Observable<DateText>>();
-  /** Emits the complete selection when the user changes it. */
+  /** Emits all selected dates when the user changes the selection. */
   readonly selected = output<DateList>();
 
   readonly stateQuery = inject(DatePickerItemQuery);
@@ -135,27 +135,29 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
 
   protected readonly arrows = computed(() => {
     const { minDate, maxDate, synchronizer } = this.stateQuery.state();
+    if (synchronizer.isControlDisabled) return [];
     const year = this.changingPeriodData()?.year;
-    const unit = year === undefined ? 'month' : 'year';
-    const shown = year === undefined ? formatMonth(this.stateQuery.month()) : formatYear(year);
+    const isMonthListOpen = year !== undefined;
+    const unit = isMonthListOpen ? 'year' : 'month';
+    const shownPeriod = isMonthListOpen ? formatYear(year) : formatMonth(this.stateQuery.month());
+    const toPeriod = (date: DateText) => date.slice(0, shownPeriod.length);
     const arrows = [
       {
         step: -1,
         testId: 'date-picker-arrow-back',
         label: `Previous ${unit}`,
-        isShown: synchronizer.isLeftArrowShown,
-        isDisabled: !!minDate && shown <= minDate.slice(0, shown.length),
+        isShown: isMonthListOpen || synchronizer.isLeftArrowShown,
+        isDisabled: !!minDate && shownPeriod <= toPeriod(minDate),
       },
       {
         step: 1,
         testId: 'date-picker-arrow-next',
         label: `Next ${unit}`,
-        isShown: synchronizer.isRightArrowShown,
-        isDisabled: !!maxDate && shown >= maxDate.slice(0, shown.length),
+        isShown: isMonthListOpen || synchronizer.isRightArrowShown,
+        isDisabled: !!maxDate && shownPeriod >= toPeriod(maxDate),
       },
     ];
-    if (synchronizer.isControlDisabled) return [];
-    return unit === 'year' ? arrows : arrows.filter(({ isShown }) => isShown);
+    return arrows.filter(({ isShown }) => isShown);
   });
 
   constructor() {

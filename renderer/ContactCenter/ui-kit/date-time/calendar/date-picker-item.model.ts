@@ -41,7 +41,7 @@ export const weekDayLabels: Record<CalendarWeekDay, string> = {
 
 export type DatePickerItemConfig = {
   firstWeekDay?: CalendarWeekDay | null;
-  /** The time zone that determines which day is today. */
+  /** The time zone of the calendar, for example to find out which day is today. */
   timezone?: string;
   month?: Month | null;
   year?: number | null;

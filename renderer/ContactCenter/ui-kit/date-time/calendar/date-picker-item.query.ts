@@ -24,22 +24,22 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
   /** The first month that can be selected, for example "2026-03". */
   readonly minMonth = computed(() => {
     const { minDate, synchronizer } = this.state();
-    const months = [minDate && toMonth(minDate), synchronizer.minSelectableMonth];
-    return months
+    const lowerLimits = [minDate && toMonth(minDate), synchronizer.minSelectableMonth];
+    return lowerLimits
       .filter((month) => !!month)
       .sort()
       .at(-1);
   });
   readonly maxMonth = computed(() => {
     const { maxDate, synchronizer } = this.state();
-    const months = [maxDate && toMonth(maxDate), synchronizer.maxSelectableMonth];
-    return months
+    const upperLimits = [maxDate && toMonth(maxDate), synchronizer.maxSelectableMonth];
+    return upperLimits
       .filter((month) => !!month)
       .sort()
       .at(0);
   });
 
-  /** Emits the dates picked by the user, not those set by the form. */
+  /** Emits the dates that the user picks in this calendar, and null before the first selection. */
   readonly internalDates$ = this.select('selectedDates').pipe(
     filter(({ isExternal }) => !isExternal),
     map(({ value }) => value),

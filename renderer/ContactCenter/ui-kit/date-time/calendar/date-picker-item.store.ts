@@ -22,7 +22,7 @@ export type DatePickerItemState = {
   valueCount: 1 | 2;
   month: Month;
   year: number;
-  /** `isExternal` is false only if the user picked the dates in this calendar. */
+  /** `isExternal` is false if the user picked the dates in this calendar. */
   selectedDates: { value: DateList | null; isExternal: boolean };
   timezone?: string;
   synchronizer: DatePickerItemSynchronizerState;

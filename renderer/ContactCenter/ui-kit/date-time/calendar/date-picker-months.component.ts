@@ -35,17 +35,19 @@ export class DatePickerMonthsComponent {
   private readonly stateQuery = inject(DatePickerItemQuery);
 
   protected readonly months = computed(() => {
-    const shown = formatMonth(this.stateQuery.month());
-    const current = toMonth(this.stateQuery.now());
-    const [min, max] = [this.stateQuery.minMonth(), this.stateQuery.maxMonth()];
+    const calendarMonth = formatMonth(this.stateQuery.month());
+    const currentMonth = toMonth(this.stateQuery.now());
+    const minMonth = this.stateQuery.minMonth();
+    const maxMonth = this.stateQuery.maxMonth();
     return monthLabels.map(({ month, label }) => {
-      const text = formatMonth({ year: this.year(), month });
+      const listedMonth = formatMonth({ year: this.year(), month });
       return {
         month,
         label,
-        isActive: text === shown,
-        isCurrent: text === current,
-        isDisabled: (!!min && text < min) || (!!max && text > max),
+        isActive: listedMonth === calendarMonth,
+        isCurrent: listedMonth === currentMonth,
+        isDisabled:
+          (!!minMonth && listedMonth < minMonth) || (!!maxMonth && listedMonth > maxMonth),
       };
     });
   });

@@ -31,8 +31,8 @@ import {
 import { SegmentsComponent } from './segments.component';
 
 /**
- * A date field. The user types the date or picks it from a calendar. Either way, only the day of
- * the value changes, while its time of day and UTC offset stay the same.
+ * A date field. The user types the date or picks it from a calendar. A typed date keeps the time of
+ * day and the UTC offset of the previous value. A date from the calendar gets the current time.
  */
 @Component({
   selector: 'app-date-input',
@@ -55,7 +55,7 @@ import { SegmentsComponent } from './segments.component';
 export class DateInputComponent extends BaseValueAccessor<DateText> {
   readonly min = input<DateText | null>(null);
   readonly max = input<DateText | null>(null);
-  /** The time zone that determines which day the calendar marks as today. */
+  /** The time zone of the calendar. Typed dates don't use this time zone. */
   readonly timezone = input<string>();
   /** Emit `true` to focus the month, and `false` to remove the focus from this field. */
   readonly focusControl = input<Observable<boolean>>();

@@ -32,7 +32,8 @@ export function toClockTime(value: string): ClockTime {
 }
 
 /**
- * Converts an hour typed in 24-hour format, for example 14 to 2 PM. Hours up to 12 keep AM or PM.
+ * Converts an hour typed in 24-hour format, for example 14 to 2 PM. Hours from 1 to 12 keep AM or
+ * PM.
  */
 function correctHour(hour: number): Partial<ClockTime> {
   if (hour <= 0 || hour === 24) return { hour: 12, meridiem: 'AM' };

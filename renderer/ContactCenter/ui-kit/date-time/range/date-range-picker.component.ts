@@ -103,7 +103,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   readonly maxDate = input<DateText | null>();
   /** The longest range allowed. 0 means no limit. */
   readonly limitInDays = input<number | null>();
-  /** The end of a message that begins with "To select a period beyond 30 days, ". */
+  /** Completes messages such as "To select a period beyond 30 days, …". */
   readonly limitActionMessage = input<string>();
   /** The selected preset. To select a preset initially, also set `isFullDay`. */
   readonly activePeriodId = input<DatePeriodPresetId | null>();
@@ -145,7 +145,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   );
 
   protected readonly draft = signal(emptyDraft);
-  /** The dates in the chosen time zone. */
+  /** The draft's dates, moved to the chosen time zone. The local times stay the same. */
   protected readonly dates = computed(() =>
     moveToZone(this.draft().dates, this.chosenTimezoneId()),
   );
