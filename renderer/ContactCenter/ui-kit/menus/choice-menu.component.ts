@@ -13,7 +13,7 @@ export type Choice<Id extends string> = { id: Id; label: string; testId?: string
 
 /**
  * A menu in which the user chooses one entry. When the menu opens, the chosen entry has the focus.
- * If the menu is inside another menu, choosing an entry closes only the inner one.
+ * If this menu is inside another menu, choosing an entry doesn't close the outer menu.
  */
 @Component({
   selector: 'app-choice-menu',

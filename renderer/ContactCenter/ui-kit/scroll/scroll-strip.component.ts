@@ -16,7 +16,7 @@ import { HideScrollbarDirective } from './hide-scrollbar.directive';
 import { measureOverflow } from './overflow.model';
 
 const scrollDistancePx = 150;
-/** The width of a scroll button and the fade behind it. */
+/** The width of the fade behind a scroll button, which is wider than the button. */
 const buttonWidthPx = 32;
 
 /** A row that scrolls horizontally, with a scroll button on each side where content is hidden. */
@@ -104,7 +104,10 @@ export class ScrollStripComponent {
   private readonly scroller = viewChild.required<ElementRef<HTMLElement>>('scroller');
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   protected readonly scrollDistancePx = scrollDistancePx;
-  /** The element that `reveal` has scrolled to. Null once the user has scrolled it out of view. */
+  /**
+   * The element that `reveal` has scrolled to. Null once the user has scrolled any part of the
+   * element out of view.
+   */
   private revealedElement: Element | null = null;
   protected readonly overflow = signal({ left: false, right: false }, { equal: deepEqual });
 

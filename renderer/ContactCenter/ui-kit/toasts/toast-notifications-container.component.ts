@@ -8,7 +8,10 @@ import { pairwiseWithStart } from '@core/utils/stream-operators.model';
 import { riseAboveTypedField } from './rise-above-typed-field';
 import { ToastNotificationComponent } from './toast-notification.component';
 
-/** Shows one toast at a time. The timers of the other toasts are paused. */
+/**
+ * Shows one toast at a time. When another toast covers a toast, the covered toast's timer is
+ * cancelled. The timer starts from the beginning when the toast reappears.
+ */
 @Component({
   selector: 'app-toast-notifications-container',
   imports: [ToastNotificationComponent],

@@ -37,9 +37,9 @@ const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } 
 const alignmentFactors = { start: 0, center: 0.5, end: 1 } as const;
 
 /**
- * Returns the side and the upper left corner of a tooltip. If there is too little space on the
- * preferred side, the tooltip moves to the opposite one. It always stays within the window. The
- * size of `bubble` includes the gap between the tooltip and the element.
+ * Returns the side and the upper left corner of a tooltip. If the tooltip doesn't fit on the
+ * preferred side, it moves to the opposite side, unless there is even less space. The size of
+ * `bubble` includes the gap between the tooltip and the element.
  */
 export function placeTooltip({
   host,
