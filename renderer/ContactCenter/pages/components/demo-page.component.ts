@@ -30,11 +30,11 @@ export class DemoPageComponent {
   private readonly parameters = toSignal(inject(ActivatedRoute).queryParamMap);
   protected readonly chosenSection = computed(() => this.parameters()?.get('section'));
   protected readonly shownSections = computed(() => {
-    const chosen = this.chosenSection();
-    return chosen
-      ? this.sections().filter(
-          (section) => reflectComponentType(section)?.selector === `app-${chosen}-demo`,
-        )
-      : this.sections();
+    const sectionName = this.chosenSection();
+    if (!sectionName) return this.sections();
+    const selector = `app-${sectionName}-demo`;
+    return this.sections().filter(
+      (section) => reflectComponentType(section)?.selector === selector,
+    );
   });
 }

@@ -17,7 +17,7 @@ import { measureOverflow } from './overflow.model';
 
 const scrollDistancePx = 150;
 /** The width of the fade behind a scroll button, which is wider than the button. */
-const buttonWidthPx = 32;
+const fadeWidthPx = 32;
 
 /** A row that scrolls horizontally, with a scroll button on each side where content is hidden. */
 @Component({
@@ -147,10 +147,10 @@ export class ScrollStripComponent {
     const scrollerBox = scroller.getBoundingClientRect();
     const elementBox = element.getBoundingClientRect();
     // A scroll button never covers the first or last element, because the row ends there.
-    const leftButtonWidth = element.previousElementSibling ? buttonWidthPx : 0;
-    const rightButtonWidth = element.nextElementSibling ? buttonWidthPx : 0;
-    const visibleLeft = scrollerBox.left + leftButtonWidth;
-    const visibleRight = scrollerBox.right - rightButtonWidth;
+    const leftFadeWidth = element.previousElementSibling ? fadeWidthPx : 0;
+    const rightFadeWidth = element.nextElementSibling ? fadeWidthPx : 0;
+    const visibleLeft = scrollerBox.left + leftFadeWidth;
+    const visibleRight = scrollerBox.right - rightFadeWidth;
     if (elementBox.left < visibleLeft) return elementBox.left - visibleLeft;
     if (elementBox.right > visibleRight) return elementBox.right - visibleRight;
     return 0;

@@ -42,9 +42,14 @@ export class ToastNotificationsContainerComponent {
   protected readonly toastAutoDeleteService = inject(ToastAutoDeleteService);
   private readonly visibleToast$ = inject(ToastNotificationsQuery).visibleToast$;
   private readonly visibleToast = toSignal(this.visibleToast$);
-  protected readonly toasts = computed(() =>
-    [this.visibleToast()].filter((toast) => toast !== undefined),
-  );
+  /**
+   * Contains at most one toast. With `@for`, each toast has its own element, so that the previous
+   * toast can fade out.
+   */
+  protected readonly toasts = computed(() => {
+    const toast = this.visibleToast();
+    return toast ? [toast] : [];
+  });
 
   constructor() {
     this.visibleToast$
